@@ -1,0 +1,36 @@
+import { addExtension, Packr } from "msgpackr";
+
+// Numbers of the wire format: both ends are always of the same build, so they may change freely.
+const errorExtension = 1;
+
+addExtension({
+  Class: Error,
+  type: errorExtension,
+  write: (error: Error & { code?: unknown }) => [
+    error.name,
+    error.message,
+    error.stack,
+    error.code,
+    error.cause,
+  ],
+  read: ([name, message, stack, code, cause]: readonly unknown[]) => {
+    const error = new Error(String(message), cause === undefined ? undefined : { cause });
+    const own = { name, stack, ...(code === undefined ? {} : { code }) };
+
+    for (const [key, value] of Object.entries(own)) {
+      Object.defineProperty(error, key, { value, configurable: true, writable: true });
+    }
+
+    return error;
+  },
+});
+
+const packr = new Packr({ moreTypes: true, copyBuffers: true });
+
+/**
+ * Turns a value into bytes that `decode` turns back, in the other process, into an equal value:
+ * also where JSON would lose it (undefined, dates, bytes, maps, sets, errors with their cause).
+ */
+export const encode = (value: unknown): Uint8Array => packr.pack(value);
+
+export const decode = (bytes: Uint8Array): unknown => packr.unpack(bytes);

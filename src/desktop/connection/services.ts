@@ -1,0 +1,87 @@
+export type Release = () => void;
+
+export type MessageListener<Sender> = (message: unknown, sender: Sender) => void;
+export type RequestHandler<Sender> = (request: unknown, sender: Sender) => unknown;
+export type StreamHandler<Sender> = (
+  request: unknown,
+  sender: Sender,
+  signal: AbortSignal,
+) => AsyncIterable<unknown>;
+
+/** What one process does for the others, by name. All peers of a process share one. */
+export type Services<Sender> = {
+  /** Every listener of a name is told each message once. */
+  readonly onMessage: (name: string, listener: MessageListener<Sender>) => Release;
+  /** A name has one handler at a time; a second one throws. */
+  readonly onRequest: (name: string, handler: RequestHandler<Sender>) => Release;
+  readonly onStream: (name: string, handler: StreamHandler<Sender>) => Release;
+
+  readonly tell: (name: string, message: unknown, sender: Sender) => void;
+  readonly answer: (name: string, request: unknown, sender: Sender) => Promise<unknown>;
+  readonly open: (
+    name: string,
+    request: unknown,
+    sender: Sender,
+    signal: AbortSignal,
+  ) => AsyncIterable<unknown>;
+};
+
+export const createServices = <Sender>(): Services<Sender> => {
+  const listeners = new Map<string, Set<MessageListener<Sender>>>();
+  const requestHandlers = new Map<string, RequestHandler<Sender>>();
+  const streamHandlers = new Map<string, StreamHandler<Sender>>();
+
+  const setOnce = <Handler>(handlers: Map<string, Handler>, name: string, handler: Handler) => {
+    if (handlers.has(name)) {
+      throw new Error(`Tried to handle "${name}" twice`);
+    }
+
+    handlers.set(name, handler);
+
+    return () => {
+      if (handlers.get(name) === handler) {
+        handlers.delete(name);
+      }
+    };
+  };
+
+  const handlerOf = <Handler>(handlers: Map<string, Handler>, name: string) => {
+    const handler = handlers.get(name);
+
+    if (!handler) {
+      throw new Error(`Nobody handles "${name}"`);
+    }
+
+    return handler;
+  };
+
+  return {
+    onMessage: (name, listener) => {
+      const own: MessageListener<Sender> = (message, sender) => listener(message, sender);
+      const ofName = listeners.get(name) ?? new Set();
+      listeners.set(name, ofName.add(own));
+
+      return () => {
+        ofName.delete(own);
+      };
+    },
+    onRequest: (name, handler) => setOnce(requestHandlers, name, handler),
+    onStream: (name, handler) => setOnce(streamHandlers, name, handler),
+
+    tell: (name, message, sender) => {
+      for (const listener of [...(listeners.get(name) ?? [])]) {
+        try {
+          listener(message, sender);
+        } catch (error) {
+          // One listener's failure is its own: the others still hear the message, and it is told as any uncaught error.
+          queueMicrotask(() => {
+            throw error;
+          });
+        }
+      }
+    },
+    answer: async (name, request, sender) => handlerOf(requestHandlers, name)(request, sender),
+    open: (name, request, sender, signal) =>
+      handlerOf(streamHandlers, name)(request, sender, signal),
+  };
+};

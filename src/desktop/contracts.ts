@@ -1,0 +1,97 @@
+/** Where a window lies, in the desktop's coordinates. */
+export type Bounds = {
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+};
+
+export type WindowState = "normal" | "maximized" | "minimized" | "fullscreen";
+
+export type Display = {
+  readonly id: number;
+  /** The part of the display that panels and docks leave free. */
+  readonly workArea: Bounds;
+  readonly isPrimary: boolean;
+};
+
+/** What the shell does by itself when the user picks a menu entry of this role. */
+export type MenuRole =
+  | "undo"
+  | "redo"
+  | "cut"
+  | "copy"
+  | "paste"
+  | "selectAll"
+  | "resetZoom"
+  | "zoomIn"
+  | "zoomOut"
+  | "minimize"
+  | "zoom"
+  | "togglefullscreen"
+  | "front"
+  | "close"
+  | "quit";
+
+export type MenuEntry =
+  | { readonly type: "separator"; readonly id?: string }
+  | {
+      readonly type?: "normal" | "submenu";
+      readonly id?: string;
+      readonly label?: string;
+      readonly role?: MenuRole;
+      readonly enabled?: boolean;
+      readonly toolTip?: string;
+      /** For example "CmdOrCtrl+Shift+P" or "Ctrl+Plus". */
+      readonly accelerator?: string;
+      readonly click?: () => void;
+      readonly submenu?: MenuTemplate;
+    };
+
+export type MenuTemplate = readonly MenuEntry[];
+
+export type MessageBoxOptions = {
+  readonly type?: "info" | "warning" | "error" | "question";
+  readonly title?: string;
+  readonly message: string;
+  readonly detail?: string;
+  /** One button per text; "OK" alone when left out. */
+  readonly buttons?: readonly string[];
+  readonly defaultButton?: number;
+  /** What Escape answers. */
+  readonly cancelButton?: number;
+};
+
+export type FileFilter = {
+  readonly name: string;
+  /** Without the dot; "*" lets every file through. */
+  readonly extensions: readonly string[];
+};
+
+export type OpenDialogOptions = {
+  readonly title?: string;
+  readonly message?: string;
+  readonly defaultPath?: string;
+  readonly buttonLabel?: string;
+  readonly filters?: readonly FileFilter[];
+  /** Files are picked unless "openDirectory" is given. */
+  readonly properties?: readonly (
+    | "openFile"
+    | "openDirectory"
+    | "multiSelections"
+    | "showHiddenFiles"
+    | "createDirectory"
+  )[];
+};
+
+export type OpenDialogAnswer = { readonly canceled: boolean; readonly paths: readonly string[] };
+
+export type SaveDialogOptions = {
+  readonly title?: string;
+  readonly message?: string;
+  readonly defaultPath?: string;
+  readonly buttonLabel?: string;
+  readonly filters?: readonly FileFilter[];
+};
+
+export type SaveDialogAnswer = { readonly canceled: boolean; readonly filePath: string };

@@ -1,0 +1,33 @@
+import { rmSync } from "node:fs";
+import { build } from "esbuild";
+
+const output = "static/build";
+
+rmSync(output, { recursive: true, force: true });
+
+await Promise.all([
+  build({
+    entryPoints: ["src/main.ts"],
+    outfile: `${output}/main.cjs`,
+    bundle: true,
+    platform: "node",
+    format: "cjs",
+    target: "node26",
+    define: { "import.meta.dirname": "__dirname" },
+    sourcemap: true,
+    minifySyntax: true,
+  }),
+  build({
+    entryPoints: { ostrel: "src/window.tsx" },
+    outdir: output,
+    bundle: true,
+    // Resolving a module of Node.js fails here, and with it the build: pages have none.
+    platform: "browser",
+    format: "esm",
+    target: "chrome138",
+    jsx: "automatic",
+    define: { "process.env.NODE_ENV": '"production"' },
+    sourcemap: true,
+    minify: true,
+  }),
+]);

@@ -31,6 +31,7 @@ const packr = new Packr({ moreTypes: true, copyBuffers: true });
  * Turns a value into bytes that `decode` turns back, in the other process, into an equal value:
  * also where JSON would lose it (undefined, dates, bytes, maps, sets, errors with their cause).
  */
-export const encode = (value: unknown): Uint8Array => packr.pack(value);
+export const encode = (value: unknown): Uint8Array<ArrayBuffer> =>
+  packr.pack(value) as Uint8Array<ArrayBuffer>;
 
 export const decode = (bytes: Uint8Array): unknown => packr.unpack(bytes);

@@ -53,7 +53,7 @@ const connectionEnded = () => new Error("The connection ended");
 export const createPeer = <Sender>(options: {
   readonly services: Services<Sender>;
   readonly sender: () => Sender;
-  readonly transmit: (bytes: Uint8Array) => void;
+  readonly transmit: (bytes: Uint8Array<ArrayBuffer>) => void;
 }): Peer & PeerTransport => {
   const { services, sender, transmit } = options;
   const requests = new Map<number, Waiting>();

@@ -1,0 +1,11 @@
+/** The message with which a page tells main how its window stands, at its start and after every change. */
+export const pageStateMessage = "desktop/page-state";
+
+export type PageState = {
+  readonly isFocused: boolean;
+  readonly zoomFactor: number;
+  /** Changes whenever the window was moved or sized. Main asks the browser for the true bounds. */
+  readonly placement: string;
+  readonly isDark: boolean;
+  readonly isOnline: boolean;
+};

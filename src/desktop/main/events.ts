@@ -1,0 +1,31 @@
+import type { Release } from "../connection/services.ts";
+
+/** Things that happen, by name, and whoever wants to know of them. */
+export type Events<Payloads> = {
+  readonly on: <Name extends keyof Payloads>(
+    name: Name,
+    listener: (payload: Payloads[Name]) => void,
+  ) => Release;
+  readonly emit: <Name extends keyof Payloads>(name: Name, payload: Payloads[Name]) => void;
+};
+
+export const createEvents = <Payloads>(): Events<Payloads> => {
+  const listeners = new Map<keyof Payloads, Set<(payload: never) => void>>();
+
+  return {
+    on: (name, listener) => {
+      const own = (payload: Payloads[typeof name]) => listener(payload);
+      const ofName = listeners.get(name) ?? new Set();
+      listeners.set(name, ofName.add(own));
+
+      return () => {
+        ofName.delete(own);
+      };
+    },
+    emit: (name, payload) => {
+      for (const listener of [...(listeners.get(name) ?? [])]) {
+        listener(payload as never);
+      }
+    },
+  };
+};

@@ -1,0 +1,30 @@
+import type { MenuEntry, MenuRole, MenuTemplate } from "../../contracts.ts";
+import type { Peer } from "../../connection/peer.ts";
+
+/** The window that a menu belongs to. */
+export type MenuTarget = {
+  readonly peer: Peer;
+  readonly runRole: (role: MenuRole) => void;
+};
+
+/** An entry that can be picked. */
+export type MenuCommand = Exclude<MenuEntry, { readonly type: "separator" }>;
+
+export const isCommand = (entry: MenuTemplate[number]): entry is MenuCommand =>
+  entry.type !== "separator";
+
+/** Does what the user picked. */
+export const runCommand = ({ click, role }: MenuCommand, target: MenuTarget) => {
+  if (click) {
+    click();
+  } else if (role) {
+    target.runRole(role);
+  }
+};
+
+/** For `catch`: a menu goes with its page, so that the end of their connection is no failure of it. */
+export const ignoreGonePage = (error: unknown) => {
+  if (!(error instanceof Error && error.message === "The connection ended")) {
+    throw error;
+  }
+};

@@ -1,0 +1,99 @@
+import { randomBytes } from "node:crypto";
+import { buffer } from "node:stream/consumers";
+import { type WebSocket, WebSocketServer } from "ws";
+import { pageKeyHeader } from "../../connection/addresses.ts";
+import { decode, encode } from "../../connection/codec.ts";
+import { createPeer, type Peer } from "../../connection/peer.ts";
+import type { Services } from "../../connection/services.ts";
+import { type PageRequestHandler, refuseUpgrade, type UpgradeHandler } from "./page-server.ts";
+
+export type PageConnections<Window> = {
+  /**
+   * Makes a key that lets the pages of one window speak with us, one page at a time, until it is
+   * released. `onConnected` answers what to do when that page has gone.
+   */
+  readonly admit: (
+    window: Window,
+    onConnected: (page: Peer) => () => void,
+  ) => { readonly key: string; readonly release: () => void };
+  readonly connect: UpgradeHandler;
+  readonly answerSynchronously: PageRequestHandler;
+};
+
+type Seat<Window> = {
+  readonly window: Window;
+  readonly onConnected: (page: Peer) => () => void;
+  socket?: WebSocket;
+};
+
+export const createPageConnections = <Window>(
+  services: Services<Window>,
+): PageConnections<Window> => {
+  const seats = new Map<string, Seat<Window>>();
+  const webSockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
+
+  const seatPage = (seat: Seat<Window>, socket: WebSocket) => {
+    // The page before has gone, even where the end of its socket has not arrived yet.
+    seat.socket?.terminate();
+    seat.socket = socket;
+
+    const page = createPeer({
+      services,
+      sender: () => seat.window,
+      transmit: (bytes) => socket.send(bytes),
+    });
+    const onGone = seat.onConnected(page);
+
+    socket.on("message", (bytes: Buffer) => page.receive(bytes));
+    // A broken socket closes next.
+    socket.on("error", () => {});
+    socket.on("close", () => {
+      page.end();
+      onGone();
+    });
+  };
+
+  return {
+    admit: (window, onConnected) => {
+      const key = randomBytes(32).toString("hex");
+      seats.set(key, { window, onConnected });
+
+      return {
+        key,
+        release: () => {
+          seats.get(key)?.socket?.terminate();
+          seats.delete(key);
+        },
+      };
+    },
+
+    connect: (request, socket, head) => {
+      const seat = seats.get(request.headers["sec-websocket-protocol"] ?? "");
+
+      if (!seat) {
+        refuseUpgrade(socket);
+        return;
+      }
+
+      webSockets.handleUpgrade(request as never, socket, head, (webSocket) =>
+        seatPage(seat, webSocket),
+      );
+    },
+
+    answerSynchronously: async (request, response) => {
+      const seat = seats.get(String(request.headers[pageKeyHeader]));
+
+      if (!seat) {
+        response.writeHead(401).end();
+        return;
+      }
+
+      const [name, argument] = decode(await buffer(request)) as [string, unknown];
+      const outcome = await services.answer(name, argument, seat.window).then(
+        (value) => ({ value }),
+        (error: unknown) => ({ error }),
+      );
+      response.end(encode(outcome));
+    },
+  };
+};

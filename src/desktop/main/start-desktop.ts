@@ -1,0 +1,93 @@
+import { connectionPath, synchronousRequestPath } from "../connection/addresses.ts";
+import { createServices, type Services } from "../connection/services.ts";
+import { findBrowser } from "./browser/find-browser.ts";
+import { startBrowser } from "./browser/start-browser.ts";
+import { createCertificate } from "./pages/certificate.ts";
+import { createPageConnections } from "./pages/page-connections.ts";
+import { createSessionCookie, hostName, startPageServer } from "./pages/page-server.ts";
+import type { DesktopWindow } from "./windows/window.ts";
+import { createWindows, type Windows } from "./windows/windows.ts";
+
+export type Desktop = {
+  readonly windows: Windows;
+  /** What main does for its windows' pages. */
+  readonly services: Services<DesktopWindow>;
+  /** Settles when every window and process has ended. */
+  readonly ended: Promise<void>;
+  readonly quit: () => Promise<void>;
+};
+
+/** Starts what the application draws its windows with. */
+export const startDesktop = async (options: {
+  /** Names the windows to the window manager. */
+  readonly name: string;
+  readonly userDataFolder: string;
+  readonly pagesFolder: string;
+  readonly browserSwitches: readonly string[];
+  /** Where web addresses go that a page would open. */
+  readonly onLink: (address: string) => void;
+}): Promise<Desktop> => {
+  const { name, userDataFolder, pagesFolder, browserSwitches, onLink } = options;
+  const { publicKeyHash, certificate } = createCertificate(hostName);
+
+  const browser = startBrowser({
+    browser: findBrowser(),
+    userDataFolder,
+    windowClass: name,
+    publicKeyHash,
+    switches: browserSwitches,
+  });
+
+  const services = createServices<DesktopWindow>();
+  const connections = createPageConnections(services);
+  const cookie = createSessionCookie();
+  const { origin, close } = await startPageServer({
+    certificate: await certificate,
+    cookie,
+    pagesFolder,
+    requests: { [synchronousRequestPath]: connections.answerSynchronously },
+    upgrades: { [connectionPath]: connections.connect },
+  });
+
+  const quit = async () => {
+    await browser.end();
+    close();
+  };
+
+  const windows = createWindows({
+    browser,
+    connections,
+    services,
+    origin,
+    onLink,
+    quit: () => void quit(),
+  });
+
+  const { devTools } = browser;
+  await Promise.all([
+    devTools.send("Target.setDiscoverTargets", { discover: true }),
+    devTools.send("Target.setAutoAttach", {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+    }),
+    devTools.send("Browser.grantPermissions", {
+      origin,
+      permissions: ["clipboardReadWrite", "clipboardSanitizedWrite"],
+    }),
+    devTools.send("Storage.setCookies", {
+      cookies: [
+        {
+          ...cookie,
+          domain: `.${hostName}`,
+          path: "/",
+          httpOnly: true,
+          secure: true,
+          sameSite: "Strict",
+        },
+      ],
+    }),
+  ]);
+
+  return { windows, services, ended: browser.ended, quit };
+};

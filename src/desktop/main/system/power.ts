@@ -1,0 +1,31 @@
+import { uptime } from "node:os";
+
+/** Two clocks in milliseconds, of which only one goes on while the machine sleeps. */
+export type SleepClocks = { readonly always: () => number; readonly awake: () => number };
+
+/** Unlike the time of day, the uptime is never set anew. */
+const systemClocks: SleepClocks = {
+  always: () => uptime() * 1_000,
+  awake: () => performance.now(),
+};
+
+/**
+ * Tells when the machine has resumed from sleep, and answers how to stop that. Only Linux has a
+ * clock that stands still meanwhile: elsewhere nothing is ever told.
+ */
+export const onResume = (listener: () => void, clocks = systemClocks): (() => void) => {
+  const timeAsleep = () => clocks.always() - clocks.awake();
+  let lastSeen = timeAsleep();
+
+  const timer = setInterval(() => {
+    const hasSlept = timeAsleep() - lastSeen > 1_000;
+    lastSeen = timeAsleep();
+
+    if (hasSlept) {
+      listener();
+    }
+  }, 2_000);
+  timer.unref();
+
+  return () => clearInterval(timer);
+};

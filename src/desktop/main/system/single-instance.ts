@@ -1,0 +1,114 @@
+import { createHash } from "node:crypto";
+import { once } from "node:events";
+import { chmodSync, closeSync, mkdirSync, openSync, rmSync } from "node:fs";
+import { connect, createServer, type Socket } from "node:net";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
+import { tryLock } from "./file-lock.ts";
+
+/** How the application was started. */
+export type Start = { readonly arguments: readonly string[]; readonly workingFolder: string };
+
+const addressIn = (userData: string, resources: DisposableStack) => {
+  if (process.platform === "win32") {
+    return `\\\\.\\pipe\\${createHash("sha256").update(userData).digest("hex")}`;
+  }
+
+  if (process.platform !== "linux") {
+    return join(userData, "instance.socket");
+  }
+
+  // The path of a socket ends at 107 bytes. Through the open folder it is short, however deep that lies.
+  const folder = openSync(userData, "r");
+  resources.defer(() => closeSync(folder));
+
+  return `/proc/self/fd/${folder}/instance.socket`;
+};
+
+const hear = (socket: Socket, onLaterStart: (start: Start) => void) => {
+  let message = "";
+  socket.setEncoding("utf8");
+  socket.on("data", (part) => {
+    message += part;
+  });
+  socket.on("end", () => {
+    // The line break tells a whole message from one whose sender died.
+    if (message.endsWith("\n")) {
+      onLaterStart(JSON.parse(message));
+      socket.end("received");
+    } else {
+      socket.destroy();
+    }
+  });
+  // A sender that is gone needs no answer.
+  socket.on("error", () => {});
+};
+
+const listen = async (path: string, onLaterStart: (start: Start) => void) => {
+  const server = createServer({ allowHalfOpen: true }, (socket) => hear(socket, onLaterStart));
+  const isFile = process.platform !== "win32";
+
+  if (isFile) {
+    rmSync(path, { force: true });
+  }
+
+  await once(server.listen(path), "listening");
+  server.unref();
+
+  if (isFile) {
+    chmodSync(path, 0o600);
+  }
+
+  return server;
+};
+
+/** Answers whether the first start has received this one's arguments. */
+const tell = async (path: string, start: Start, signal: AbortSignal) => {
+  const socket = connect({ path, signal });
+  socket.end(`${JSON.stringify(start)}\n`);
+
+  try {
+    return (await text(socket)) === "received";
+  } catch {
+    // It does not listen yet, has just ended, or hangs.
+    return false;
+  }
+};
+
+/**
+ * Makes this process the only one of its user-data folder, until it ends or calls the answered
+ * function. Answers undefined when another one is, which has then received this start. Rejects when
+ * that one hangs.
+ */
+export const becomeSingleInstance = async (
+  userData: string,
+  start: Start,
+  onLaterStart: (start: Start) => void,
+): Promise<(() => void) | undefined> => {
+  mkdirSync(userData, { recursive: true, mode: 0o700 });
+  using resources = new DisposableStack();
+  const address = addressIn(userData, resources);
+  const signal = AbortSignal.timeout(5_000);
+
+  while (!signal.aborted) {
+    const unlock = tryLock(join(userData, "instance.lock"));
+
+    if (unlock) {
+      resources.defer(unlock);
+      const server = await listen(address, onLaterStart);
+      resources.defer(() => server.close());
+      const held = resources.move();
+
+      return () => held.dispose();
+    }
+
+    if (await tell(address, start, signal)) {
+      return undefined;
+    }
+
+    await setTimeout(20);
+  }
+
+  throw new Error("The application is already running, but it does not answer");
+};

@@ -1,0 +1,28 @@
+/** Main asks the page to show a `ShownMenu`; the page answers the picked key when the menu has closed. */
+export const showMenuName = "show menu";
+
+/** Main tells the page a list of accelerators, and reads the pressed ones from a stream. */
+export const setAcceleratorsName = "set accelerators";
+export const pressedAcceleratorsName = "pressed accelerators";
+
+/** A place in the page, in CSS pixels. */
+export type Point = { readonly x: number; readonly y: number };
+
+export type ShownCommand = {
+  readonly type: "command";
+  /** What the page answers when the command was picked. */
+  readonly key: number;
+  readonly label: string;
+  readonly isEnabled: boolean;
+  readonly accelerator: string | undefined;
+  readonly toolTip: string | undefined;
+  readonly submenu: readonly ShownEntry[] | undefined;
+};
+
+export type ShownEntry = { readonly type: "separator" } | ShownCommand;
+
+export type ShownMenu = {
+  readonly entries: readonly ShownEntry[];
+  /** Where the pointer last was, when left out. */
+  readonly at: Point | undefined;
+};

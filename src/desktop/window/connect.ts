@@ -1,0 +1,73 @@
+import {
+  connectionPath,
+  pageKeyHeader,
+  pageKeyName,
+  synchronousRequestPath,
+} from "../connection/addresses.ts";
+import { decode, encode } from "../connection/codec.ts";
+import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts";
+import type { Services } from "../connection/services.ts";
+
+export type MainProcess = Peer & {
+  /** Blocks the page until main has answered: only where the page cannot go on without. */
+  readonly requestSynchronously: (name: string, request?: unknown) => unknown;
+};
+
+const takePageKey = () => {
+  const holder = globalThis as unknown as Record<string, string | undefined>;
+  const key = holder[pageKeyName];
+  delete holder[pageKeyName];
+
+  if (!key) {
+    throw new Error("This page was not opened by the application");
+  }
+
+  return key;
+};
+
+const requestSynchronously = (key: string, name: string, request: unknown): unknown => {
+  const call = new XMLHttpRequest();
+  call.open("POST", synchronousRequestPath, false);
+  call.setRequestHeader(pageKeyHeader, key);
+  // A synchronous call cannot answer bytes, only text: this character set keeps each byte in one character.
+  call.overrideMimeType("text/plain; charset=x-user-defined");
+  call.send(encode([name, request]));
+
+  const bytes = Uint8Array.from(call.responseText, (character) => character.charCodeAt(0));
+  const outcome = decode(bytes) as { readonly value: unknown } | { readonly error: unknown };
+
+  if ("error" in outcome) {
+    throw outcome.error;
+  }
+
+  return outcome.value;
+};
+
+/**
+ * Connects this page to the main process. Once, and first of all: the key that opens the connection
+ * is gone from the page afterwards, so that nothing loaded later can take it.
+ */
+export const connectToMain = (services: Services<Peer>): Promise<MainProcess> => {
+  const key = takePageKey();
+  const socket = new WebSocket(`wss://${location.host}${connectionPath}`, key);
+  socket.binaryType = "arraybuffer";
+
+  const peer: Peer & PeerTransport = createPeer({
+    services,
+    sender: () => peer,
+    transmit: (bytes) => socket.send(bytes),
+  });
+
+  socket.addEventListener("message", ({ data }) => peer.receive(new Uint8Array(data)));
+  socket.addEventListener("close", () => peer.end());
+
+  return new Promise((resolve, reject) => {
+    socket.addEventListener("error", () => reject(new Error("The main process did not answer")));
+    socket.addEventListener("open", () =>
+      resolve({
+        ...peer,
+        requestSynchronously: (name, request) => requestSynchronously(key, name, request),
+      }),
+    );
+  });
+};

@@ -1,0 +1,15 @@
+/**
+ * Makes an element with its properties and content:
+ *
+ *     element("button", { className: "default", onclick: save }, "Save")
+ */
+export const element = <Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  properties: Partial<HTMLElementTagNameMap[Tag]>,
+  ...content: readonly (Node | string)[]
+): HTMLElementTagNameMap[Tag] => {
+  const made = Object.assign(document.createElement(tag), properties);
+  made.append(...content);
+
+  return made;
+};

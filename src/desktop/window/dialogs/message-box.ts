@@ -1,0 +1,55 @@
+import type { MessageBoxOptions } from "../../contracts.ts";
+import { element } from "./element.ts";
+import { openModal } from "./modal.ts";
+
+/**
+ * Draws a message box above the page and gives the index of the chosen button, or `undefined` when
+ * the signal took the box away. It needs nothing of the page, not even a connection.
+ */
+export const drawMessageBox = async (
+  options: MessageBoxOptions,
+  signal?: AbortSignal,
+): Promise<number | undefined> => {
+  if (signal?.aborted) {
+    return undefined;
+  }
+
+  const { type, title = "", message, detail = "" } = options;
+  const texts = options.buttons?.length ? options.buttons : ["OK"];
+  const { defaultButton = 0, cancelButton = texts.length - 1 } = options;
+  const closing = new AbortController();
+
+  const chosen = await openModal<number>((dialog, close) => {
+    const buttons = texts.map((text, index) =>
+      element(
+        "button",
+        { className: index === defaultButton ? "default" : "", onclick: () => close(index) },
+        text,
+      ),
+    );
+    const heading = element("h1", {}, message);
+    const details = element("p", { className: "detail" }, detail);
+
+    dialog.className = "message-box";
+    dialog.role = "alertdialog";
+    dialog.ariaLabelledByElements = [heading];
+    dialog.ariaDescribedByElements = [details];
+    dialog.append(
+      element("p", { className: "title" }, title),
+      element("i", { className: `icon ${type ?? ""}` }),
+      element("div", { className: "text" }, heading, details),
+      element("footer", {}, ...buttons),
+    );
+    dialog.onkeydown = ({ key, target }) => {
+      if (key === "Enter" && !(target instanceof HTMLButtonElement)) {
+        close(defaultButton);
+      }
+    };
+    buttons[defaultButton]?.focus();
+    signal?.addEventListener("abort", () => close(), { signal: closing.signal });
+  });
+
+  closing.abort();
+
+  return signal?.aborted ? undefined : (chosen ?? cancelButton);
+};

@@ -1,0 +1,66 @@
+import { styles } from "./styles.ts";
+
+const hostName = "desktop-modal";
+
+/** What the page would take for its own: shortcuts, clicks beside its menus, focus that left its dialogs. */
+const heardByPage = [
+  "keydown",
+  "keyup",
+  "pointerdown",
+  "pointerup",
+  "mousedown",
+  "mouseup",
+  "click",
+  "contextmenu",
+  "focusin",
+  "focusout",
+  "copy",
+  "cut",
+  "paste",
+] as const;
+
+/** Whether a dialog or menu of ours is open, and so has the keyboard for itself. */
+export const isModalOpen = () => document.querySelector(hostName) !== null;
+
+/**
+ * Opens a dialog above everything in the page, out of reach of its styles, and fills it. Gives what
+ * `close` was called with, which for the Escape key is nothing. The focus returns to where it was.
+ */
+export const openModal = <Answer>(
+  fill: (dialog: HTMLDialogElement, close: (answer?: Answer) => void) => void,
+): Promise<Answer | undefined> =>
+  new Promise((resolve) => {
+    const host = document.createElement(hostName);
+    const dialog = document.createElement("dialog");
+    const root = host.attachShadow({ mode: "closed" });
+    root.adoptedStyleSheets = [styles];
+    root.append(dialog);
+
+    for (const type of heardByPage) {
+      host.addEventListener(type, (event) => event.stopPropagation());
+    }
+
+    dialog.addEventListener("keydown", (event) => {
+      if (event.key === "Escape") {
+        // By itself, one Escape would close all dialogs that were opened without a click.
+        event.preventDefault();
+        dialog.close();
+      }
+    });
+
+    let given: Answer | undefined;
+
+    dialog.addEventListener("close", () => {
+      host.remove();
+      resolve(given);
+    });
+
+    document.documentElement.append(host);
+    dialog.showModal();
+    fill(dialog, (answer) => {
+      if (dialog.open) {
+        given = answer;
+        dialog.close();
+      }
+    });
+  });

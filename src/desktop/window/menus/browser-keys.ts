@@ -1,0 +1,25 @@
+import type { Release } from "../../connection/services.ts";
+import { isPressed } from "../../menus/accelerator.ts";
+import { onUnhandled } from "./unhandled.ts";
+
+const digits = [..."123456789"];
+
+/** Tabs, the address bar, history, bookmarks, printing and the like: an application has none of them. */
+const browserKeys = [
+  ...[..."TNWPSOUHJDLFGREK"].map((letter) => `Ctrl+${letter}`),
+  ...[..."TNWPOHJDGRABCMQ"].map((letter) => `Ctrl+Shift+${letter}`),
+  ...[..."DEF"].map((letter) => `Alt+${letter}`),
+  ...digits.flatMap((digit) => [`Ctrl+${digit}`, `Alt+${digit}`]),
+  ...["F1", "F3", "F5", "F6", "F7", "F10"].flatMap((key) => [key, `Shift+${key}`, `Ctrl+${key}`]),
+  ...["Tab", "PageUp", "PageDown"].flatMap((key) => [`Ctrl+${key}`, `Ctrl+Shift+${key}`]),
+  ...["Left", "Right", "Home"].map((key) => `Alt+${key}`),
+  ...["Ctrl+F4", "Ctrl+Shift+Delete", "Shift+Esc"],
+];
+
+/** Keeps the browser's own shortcuts from it. Those for editing, zoom, full screen and its developer tools stay. */
+export const keepBrowserKeys = (): Release =>
+  onUnhandled("keydown", (event) => {
+    if (browserKeys.some((keys) => isPressed(keys, event))) {
+      event.preventDefault();
+    }
+  });

@@ -1,0 +1,36 @@
+import { type PageState, pageStateMessage } from "../connection/page-state.ts";
+import type { Peer } from "../connection/peer.ts";
+
+/** No event tells that a window was moved, so the page looks this often. */
+const lookEvery = 250;
+
+const readPageState = (): PageState => ({
+  isFocused: document.hasFocus(),
+  zoomFactor: Math.round((100 * outerWidth) / innerWidth) / 100,
+  placement: [screenX, screenY, outerWidth, outerHeight, document.visibilityState].join(),
+  isDark: matchMedia("(prefers-color-scheme: dark)").matches,
+  isOnline: navigator.onLine,
+});
+
+/** Keeps main told of what only the page sees of its window. */
+export const tellPageState = (main: Peer) => {
+  let told = "";
+
+  const tell = () => {
+    const state = readPageState();
+    const text = JSON.stringify(state);
+
+    if (text !== told) {
+      told = text;
+      main.send(pageStateMessage, state);
+    }
+  };
+
+  for (const name of ["focus", "blur", "resize", "online", "offline"]) {
+    addEventListener(name, tell);
+  }
+
+  matchMedia("(prefers-color-scheme: dark)").addEventListener("change", tell);
+  setInterval(tell, lookEvery);
+  tell();
+};

@@ -2,9 +2,9 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "no
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { hasProgram } from "./desktop-session.fixture.ts";
 import { setLoginItem } from "./login-item.ts";
 import { runProgram } from "./run-program.ts";
-import { hasProgram } from "./session-bus.fixture.ts";
 
 let home: string;
 

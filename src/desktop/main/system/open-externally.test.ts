@@ -4,8 +4,8 @@ import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "no
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { hasProgram, startSession } from "./desktop-session.fixture.ts";
 import { openExternally, showInFileManager } from "./open-externally.ts";
-import { hasProgram, startSession } from "./session-bus.fixture.ts";
 import { handleUrlScheme } from "./url-scheme.ts";
 
 describe.skipIf(!hasProgram("xdg-open"))("opening an address", () => {

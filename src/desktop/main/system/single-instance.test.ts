@@ -12,11 +12,12 @@ const application = `
   const [, userData, ...parts] = process.argv;
   const start = { arguments: parts, workingFolder: process.cwd() };
   const print = (line) => console.log(JSON.stringify(line));
-  const release = await becomeSingleInstance(userData, start, print);
+  const isFirst = (await becomeSingleInstance(userData, start, print)) !== undefined;
+  await new Promise(setImmediate);
   gc();
-  print(release ? "first" : "later");
+  print(isFirst ? "first" : "later");
 
-  if (release) {
+  if (isFirst) {
     process.stdin.resume();
   }
 `;

@@ -6,16 +6,38 @@ import { configFolder } from "./base-folders.ts";
 import { tryLock } from "./file-lock.ts";
 import { runProgram } from "./run-program.ts";
 
-const findOrMakeKey = async (
-  applicationName: string,
-  options: { readonly environment: NodeJS.ProcessEnv; readonly signal: AbortSignal },
-) => {
+type Options = { readonly environment: NodeJS.ProcessEnv; readonly signal: AbortSignal };
+
+/** Storing into a keyring that is locked, or not there yet, would ask the user for a password. */
+const canStore = async (options: Options) => {
+  const isLocked = await runProgram(
+    "dbus-send",
+    [
+      "--session",
+      "--print-reply",
+      "--dest=org.freedesktop.secrets",
+      "/org/freedesktop/secrets/aliases/default",
+      "org.freedesktop.DBus.Properties.Get",
+      "string:org.freedesktop.Secret.Collection",
+      "string:Locked",
+    ],
+    options,
+  );
+
+  return isLocked?.includes("boolean false");
+};
+
+const findOrMakeKey = async (applicationName: string, options: Options) => {
   const attributes = ["application", applicationName, "purpose", "encryption"];
   // Unlike "lookup", "search" tells a key that is locked away from one that isn't there.
   const found = await runProgram("secret-tool", ["search", ...attributes], options);
 
   if (found !== "") {
     return found && /^secret = (.+)$/m.exec(found)?.[1];
+  }
+
+  if (!(await canStore(options))) {
+    return undefined;
   }
 
   const key = randomBytes(32).toString("base64");

@@ -1,9 +1,9 @@
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { hasProgram, startSession } from "./desktop-session.fixture.ts";
 import { runProgram } from "./run-program.ts";
 import { openSecretStore } from "./secret-store.ts";
-import { hasProgram, startSession } from "./session-bus.fixture.ts";
 
 const isTestable = ["dbus-daemon", "dbus-send", "gnome-keyring-daemon", "secret-tool"].every(
   hasProgram,
@@ -78,9 +78,8 @@ describe.skipIf(!isTestable)("the secrets of a desktop session", () => {
         writeFileSync(join(folder, "secret-tool"), `#!/bin/sh\n${script}`, { mode: 0o755 });
       }
 
-      expect(await openSecretStore("Ostrel", { ...session.environment, PATH: folder })).toBe(
-        undefined,
-      );
+      const environment = { ...session.environment, PATH: folder };
+      expect(await openSecretStore("Ostrel", environment)).toBeUndefined();
     },
     8_000,
   );

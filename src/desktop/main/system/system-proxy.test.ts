@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
+import { hasProgram } from "./desktop-session.fixture.ts";
 import { runProgram } from "./run-program.ts";
-import { hasProgram } from "./session-bus.fixture.ts";
 import { readSystemProxy } from "./system-proxy.ts";
 
 let environment: NodeJS.ProcessEnv & { readonly HOME: string };

@@ -1,5 +1,5 @@
-import type { MenuEntry, MenuRole, MenuTemplate } from "../../contracts.ts";
 import type { Peer } from "../../connection/peer.ts";
+import type { MenuEntry, MenuRole, MenuTemplate } from "../../contracts.ts";
 
 /** The window that a menu belongs to. */
 export type MenuTarget = {

@@ -36,7 +36,7 @@ export const drawMessageBox = async (
     dialog.ariaDescribedByElements = [details];
     dialog.append(
       element("p", { className: "title" }, title),
-      element("i", { className: `icon ${type ?? ""}` }),
+      ...(type ? [element("i", { className: `badge ${type}` })] : []),
       element("div", { className: "text" }, heading, details),
       element("footer", {}, ...buttons),
     );

@@ -46,7 +46,7 @@ export const createKeyListener = () => {
     }
 
     const buttons = buttonsOf(menu);
-    const current = buttons.findIndex((button) => button === focused);
+    const current = buttons.indexOf(focused as HTMLButtonElement);
     const moves: Readonly<Record<string, () => void>> = {
       ArrowDown: () => buttons[(current + 1) % buttons.length]?.focus(),
       ArrowUp: () => buttons.at(Math.max(current, 0) - 1)?.focus(),

@@ -1,0 +1,29 @@
+import type { Peer } from "../../connection/peer.ts";
+import type { Release, Services } from "../../connection/services.ts";
+import { serveDialogs } from "../dialogs/serve-dialogs.ts";
+import { serveAccelerators } from "./accelerators.ts";
+import { keepContextMenuToText, refuseStrayDrops } from "./browser-gestures.ts";
+import { keepBrowserKeys } from "./browser-keys.ts";
+import { serveMenus } from "./serve-menus.ts";
+
+/**
+ * Gives a page the dialogs, menus and keys of a desktop application. Its start calls this once,
+ * before main connects.
+ */
+export const serveDialogsAndMenus = (services: Services<Peer>): Release => {
+  const releases = [
+    ...serveDialogs(services),
+    ...serveMenus(services),
+    // Before the browser's keys, which are free for the application to use.
+    ...serveAccelerators(services),
+    keepBrowserKeys(),
+    keepContextMenuToText(),
+    refuseStrayDrops(),
+  ];
+
+  return () => {
+    for (const release of releases) {
+      release();
+    }
+  };
+};

@@ -5,7 +5,7 @@ import { startBrowser } from "./browser/start-browser.ts";
 import { createCertificate } from "./pages/certificate.ts";
 import { createPageConnections } from "./pages/page-connections.ts";
 import { createSessionCookie, hostName, startPageServer } from "./pages/page-server.ts";
-import type { DesktopWindow } from "./windows/window.ts";
+import type { DesktopWindow } from "./windows/desktop-window.ts";
 import { createWindows, type Windows } from "./windows/windows.ts";
 
 export type Desktop = {

@@ -1,4 +1,4 @@
-import { type PageState, pageStateMessage } from "../connection/page-state.ts";
+import { type PageState, pageStateMessage } from "../connection/page-messages.ts";
 import type { Peer } from "../connection/peer.ts";
 
 /** No event tells that a window was moved, so the page looks this often. */

@@ -2,28 +2,46 @@ import { setTimeout } from "node:timers/promises";
 import type { Bounds, WindowState } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
 
-export type Placement = { readonly bounds: Bounds; readonly state: WindowState };
+export type Placement = {
+  readonly read: () => Promise<{ readonly bounds: Bounds; readonly state: WindowState }>;
+  readonly setState: (state: WindowState) => Promise<void>;
+  /** Brings the window into its normal state first. What is left out stays. */
+  readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
+};
 
 /** How long a window manager may take to carry out a change before we go on without it. */
 const patience = 1000;
 
 /** Where one browser window stands, and the means to put it elsewhere. */
-export const createPlacement = (devTools: DevTools, windowId: number) => {
-  const read = async (): Promise<Placement> => {
+export const createPlacement = (devTools: DevTools, windowId: number): Placement => {
+  const read = async () => {
     const { bounds } = await devTools.send("Browser.getWindowBounds", { windowId });
-    const { left = 0, top = 0, width = 0, height = 0, windowState = "normal" } = bounds;
+    const { left = 0, top = 0, width = 0, height = 0, windowState: state = "normal" } = bounds;
 
-    return { bounds: { x: left, y: top, width, height }, state: windowState };
+    return { bounds: { x: left, y: top, width, height }, state };
+  };
+
+  /** Window managers answer in their own time, many with an animation; what we ask before its end is lost. */
+  const settle = async (state: WindowState) => {
+    const giveUp = performance.now() + patience;
+    let before = "";
+
+    while (performance.now() < giveUp) {
+      const now = await read();
+      const text = JSON.stringify(now);
+
+      if (now.state === state && text === before) {
+        return;
+      }
+
+      before = text;
+      await setTimeout(30);
+    }
   };
 
   const changeState = async (state: WindowState) => {
     await devTools.send("Browser.setWindowBounds", { windowId, bounds: { windowState: state } });
-    const giveUp = performance.now() + patience;
-
-    // The window manager answers in its own time, and what we ask before that is lost.
-    while ((await read()).state !== state && performance.now() < giveUp) {
-      await setTimeout(10);
-    }
+    await settle(state);
   };
 
   const setState = async (state: WindowState) => {

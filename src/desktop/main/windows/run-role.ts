@@ -3,9 +3,9 @@ import type { DevTools } from "../browser/devtools.ts";
 
 /** The keys on which the browser itself zooms the page. */
 const zoomKeys = {
-  zoomIn: { key: "+", code: "Equal", windowsVirtualKeyCode: 187 },
-  zoomOut: { key: "-", code: "Minus", windowsVirtualKeyCode: 189 },
-  resetZoom: { key: "0", code: "Digit0", windowsVirtualKeyCode: 48 },
+  zoomIn: { key: "+", virtualKey: 187 },
+  zoomOut: { key: "-", virtualKey: 189 },
+  resetZoom: { key: "0", virtualKey: 48 },
 } as const;
 
 const editingRoles = ["undo", "redo", "cut", "copy", "paste", "selectAll"] as const;
@@ -19,11 +19,19 @@ export const isEditingOrZoomRole = (role: MenuRole): role is EditingOrZoomRole =
 
 /** Does in a page what the key of this role would do. */
 export const pressRole = async (page: DevTools, role: EditingOrZoomRole) => {
-  const key =
-    role in zoomKeys
-      ? { ...zoomKeys[role as keyof typeof zoomKeys], modifiers: controlKey }
-      : { key: "Unidentified", commands: [role] };
+  if (!(role in zoomKeys)) {
+    await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [role] });
+    await page.send("Input.dispatchKeyEvent", { type: "keyUp" });
+    return;
+  }
 
-  await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key });
-  await page.send("Input.dispatchKeyEvent", { type: "keyUp", key: key.key });
+  const { key, virtualKey } = zoomKeys[role as keyof typeof zoomKeys];
+  const event = {
+    key,
+    modifiers: controlKey,
+    windowsVirtualKeyCode: virtualKey,
+    nativeVirtualKeyCode: virtualKey,
+  };
+  await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...event });
+  await page.send("Input.dispatchKeyEvent", { type: "keyUp", ...event });
 };

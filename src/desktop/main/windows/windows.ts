@@ -1,11 +1,17 @@
 import { setTimeout } from "node:timers/promises";
+import {
+  type PageState,
+  pageStateMessage,
+  pathOfFileRequest,
+} from "../../connection/page-messages.ts";
 import type { Services } from "../../connection/services.ts";
 import type { Display } from "../../contracts.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import { createEvents, type Events } from "../events.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
+import { type CreatedWindow, createWindow } from "./create-window.ts";
+import type { DesktopWindow, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
-import { createWindow, type DesktopWindow, type WindowOptions } from "./window.ts";
 
 /** The empty page of a new window, by whose number we know it when the browser has opened it. */
 const emptyPage = "/empty.html?window=";
@@ -39,7 +45,7 @@ export const createWindows = (context: {
   const { browser, connections, services, origin, onLink, quit } = context;
   const { devTools } = browser;
   const { on, emit } = createEvents<WindowsEvents>();
-  const open = new Set<DesktopWindow>();
+  const open = new Map<DesktopWindow, CreatedWindow>();
   const expected = new Map<string, (target: { id: string; sessionId: string }) => void>();
   let opened = 0;
 
@@ -65,6 +71,13 @@ export const createWindows = (context: {
         .catch(() => {});
     }
   });
+
+  services.onMessage(pageStateMessage, (state, window) =>
+    open.get(window)?.takePageState(state as PageState),
+  );
+  services.onRequest(pathOfFileRequest, (eventName, window) =>
+    window.pathOfShownFile(String(eventName)),
+  );
 
   const attach = async (url: string) => {
     const attached = new Promise<{ id: string; sessionId: string }>((resolve) => {
@@ -97,18 +110,11 @@ export const createWindows = (context: {
       bounds: { left: outOfSight, top: outOfSight, width, height },
     });
 
-    const { window, seatPage } = createWindow(options, {
-      devTools,
-      page,
-      targetId,
-      windowId,
-      origin,
-      services,
-      quit,
-    });
-    const { key, release } = connections.admit(window, seatPage);
+    const created = createWindow(options, { devTools, page, targetId, windowId, origin, quit });
+    const { window } = created;
+    const { key, release } = connections.admit(window, created.seatPage);
 
-    open.add(window);
+    open.set(window, created);
     window.on("close", () => {
       open.delete(window);
       release();
@@ -131,7 +137,7 @@ export const createWindows = (context: {
 
   return {
     open: openWindow,
-    all: () => [...open],
+    all: () => [...open.keys()],
     displays: async () => {
       const { screenInfos } = await devTools.send("Emulation.getScreenInfos");
 

@@ -9,3 +9,6 @@ export type PageState = {
   readonly isDark: boolean;
   readonly isOnline: boolean;
 };
+
+/** The request with which a page asks for the path of a file that the user dropped or chose. */
+export const pathOfFileRequest = "desktop/path-of-file";

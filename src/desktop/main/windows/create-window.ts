@@ -1,0 +1,207 @@
+import type { PageState } from "../../connection/page-messages.ts";
+import type { Peer } from "../../connection/peer.ts";
+import type { MenuRole, WindowState } from "../../contracts.ts";
+import type { DevTools } from "../browser/devtools.ts";
+import { createEvents } from "../events.ts";
+import type { DesktopWindow, WindowEvents, WindowOptions } from "./desktop-window.ts";
+import { pathOfShownFile } from "./path-of-file.ts";
+import { createPlacement } from "./placement.ts";
+import { isEditingOrZoomRole, pressRole } from "./run-role.ts";
+import { watchAnswering } from "./watch-answering.ts";
+import { createWindowLayout } from "./window-layout.ts";
+
+export type CreatedWindow = {
+  readonly window: DesktopWindow;
+  /** Takes a page that has connected, and answers what to do when it has gone. */
+  readonly seatPage: (page: Peer) => () => void;
+  readonly takePageState: (state: PageState) => void;
+};
+
+const noPage = async (): Promise<never> => {
+  throw new Error("The window shows no page that could answer");
+};
+
+/** Drives one window of the browser, known to it by these ids. */
+export const createWindow = (
+  options: WindowOptions,
+  context: {
+    readonly devTools: DevTools;
+    readonly page: DevTools;
+    readonly targetId: string;
+    readonly windowId: number;
+    readonly origin: string;
+    readonly quit: () => void;
+  },
+): CreatedWindow => {
+  const { devTools, page, targetId, windowId, origin, quit } = context;
+  const { on, emit } = createEvents<WindowEvents>();
+  const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
+  let connectedPage: Peer | undefined;
+  let stopWatching = () => {};
+
+  page.on("Page.domContentEventFired", () => {
+    stopWatching();
+    stopWatching = watchAnswering(page, {
+      notAnswering: (milliseconds) => emit("notAnswering", { milliseconds }),
+      answering: () => emit("answering", undefined),
+    });
+    emit("documentReady", undefined);
+  });
+
+  page.on("Page.frameNavigated", ({ frame }) => {
+    if (!frame.parentId && frame.unreachableUrl) {
+      emit("loadFailed", { address: frame.unreachableUrl });
+    }
+  });
+
+  const releases = [
+    devTools.on("Target.targetInfoChanged", ({ targetInfo }) => {
+      if (targetInfo.targetId === targetId) {
+        layout.update({ title: targetInfo.title });
+      }
+    }),
+    devTools.on("Target.targetCrashed", ({ targetId: crashed, status, errorCode }) => {
+      if (crashed === targetId) {
+        stopWatching();
+        emit("processGone", { reason: status, exitCode: errorCode });
+      }
+    }),
+    devTools.on("Target.targetDestroyed", ({ targetId: destroyed }) => {
+      if (destroyed === targetId) {
+        stopWatching();
+        for (const release of releases) {
+          release();
+        }
+        emit("close", undefined);
+      }
+    }),
+  ];
+
+  const evaluate = async (expression: string) => {
+    await page.send("Runtime.evaluate", { expression });
+  };
+
+  /** Settles with the load that `start` begins. */
+  const load = async (start: () => Promise<unknown>) => {
+    const { promise, resolve, reject } = Promise.withResolvers<void>();
+    const settling = [
+      page.on("Page.loadEventFired", () => resolve()),
+      on("loadFailed", ({ address }) => reject(new Error(`Failed to load ${address}`))),
+      on("close", () => reject(new Error("The window was closed while it loaded"))),
+    ];
+
+    try {
+      await Promise.all([promise, start()]);
+    } finally {
+      for (const release of settling) {
+        release();
+      }
+    }
+  };
+
+  const { setState } = layout;
+  const toggle = (state: WindowState) =>
+    setState(layout.current().state === state ? "normal" : state);
+
+  const focus = async () => {
+    if (layout.current().state === "minimized") {
+      await setState("normal");
+    }
+
+    await page.send("Page.bringToFront");
+  };
+
+  const close = async () => {
+    await devTools.send("Target.closeTarget", { targetId });
+  };
+
+  const runRole = async (role: MenuRole) => {
+    if (isEditingOrZoomRole(role)) {
+      return pressRole(page, role);
+    }
+
+    switch (role) {
+      case "minimize":
+        return setState("minimized");
+      case "zoom":
+        return toggle("maximized");
+      case "togglefullscreen":
+        return toggle("fullscreen");
+      case "front":
+        return focus();
+      case "close":
+        return close();
+      case "quit":
+        return quit();
+    }
+  };
+
+  const window: DesktopWindow = {
+    on,
+    layout: layout.current,
+    page: {
+      send: (name, message) => connectedPage?.send(name, message),
+      request: (name, request) => connectedPage?.request(name, request) ?? noPage(),
+      stream: (name, request) =>
+        connectedPage?.stream(name, request) ?? {
+          [Symbol.asyncIterator]: () => ({ next: noPage }),
+        },
+    },
+
+    load: (address) =>
+      load(async () => {
+        const url = `${origin}${address}`;
+        const { errorText } = await page.send("Page.navigate", { url });
+
+        if (errorText) {
+          throw new Error(`Failed to load ${url}: ${errorText}`);
+        }
+      }),
+    reload: () => load(() => page.send("Page.reload")),
+
+    show: async () => {
+      await layout.show();
+      await focus();
+    },
+    focus,
+    setBounds: layout.setBounds,
+    setState,
+    setTitle: (title) => evaluate(`document.title = ${JSON.stringify(title)}`),
+    setIcon: (image) =>
+      evaluate(`{
+        const icon =
+          document.querySelector("link[rel=icon]") ??
+          document.head.appendChild(document.createElement("link"));
+        icon.rel = "icon";
+        icon.href = ${JSON.stringify(image)};
+      }`),
+    runRole,
+    close,
+    pathOfShownFile: (eventName) => pathOfShownFile(page, targetId, eventName),
+    endProcess: async () => {
+      // The command itself is never answered: who should answer is what ends.
+      page.send("Page.crash").catch(() => {});
+    },
+  };
+
+  return {
+    window,
+    seatPage: (connected) => {
+      connectedPage = connected;
+      emit("pageConnected", connected);
+
+      return () => {
+        if (connectedPage === connected) {
+          connectedPage = undefined;
+        }
+
+        emit("pageGone", connected);
+      };
+    },
+    takePageState: ({ isFocused, zoomFactor }) => {
+      layout.update({ isFocused, zoomFactor });
+      // A window that closes meanwhile has no placement any more.
+      layout.follow().catch(() => {});
+    },
+  };
+};

@@ -1,0 +1,68 @@
+import type { Peer } from "../../connection/peer.ts";
+import type { Bounds, MenuRole, WindowState } from "../../contracts.ts";
+import type { Events } from "../events.ts";
+
+export type WindowOptions = {
+  readonly bounds: Bounds;
+  readonly state?: WindowState;
+  readonly minimumSize?: { readonly width: number; readonly height: number };
+  /** A window that is not resizable keeps the size it is given. */
+  readonly isResizable?: boolean;
+};
+
+export type WindowLayout = {
+  readonly title: string;
+  readonly bounds: Bounds;
+  /** Where the window returns to from another state. */
+  readonly normalBounds: Bounds;
+  readonly state: WindowState;
+  readonly isFocused: boolean;
+  readonly zoomFactor: number;
+};
+
+export type WindowEvents = {
+  readonly focus: undefined;
+  readonly blur: undefined;
+  readonly move: Bounds;
+  readonly resize: Bounds;
+  readonly state: WindowState;
+  readonly title: string;
+  readonly zoom: number;
+  readonly close: undefined;
+  /** The document stands; its scripts may still be at work. */
+  readonly documentReady: undefined;
+  readonly loadFailed: { readonly address: string };
+  /** Its page can speak with us from now on, until the page has gone. */
+  readonly pageConnected: Peer;
+  readonly pageGone: Peer;
+  readonly processGone: { readonly reason: string; readonly exitCode: number };
+  /** Told again while it lasts, with the time since it was last told. */
+  readonly notAnswering: { readonly milliseconds: number };
+  readonly answering: undefined;
+};
+
+/** One window of the application. It is hidden until it is shown. */
+export type DesktopWindow = {
+  readonly on: Events<WindowEvents>["on"];
+  readonly layout: () => WindowLayout;
+  /** The page that the window shows now. Without one, messages are lost and requests fail. */
+  readonly page: Peer;
+
+  /** Shows a page of our own, given its path and query. Settles when it has loaded. */
+  readonly load: (address: string) => Promise<void>;
+  readonly reload: () => Promise<void>;
+
+  readonly show: () => Promise<void>;
+  readonly focus: () => Promise<void>;
+  readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
+  readonly setState: (state: WindowState) => Promise<void>;
+  readonly setTitle: (title: string) => Promise<void>;
+  /** The image as a data address. */
+  readonly setIcon: (image: string) => Promise<void>;
+  readonly runRole: (role: MenuRole) => Promise<void>;
+  readonly close: () => Promise<void>;
+  /** The path of the file that the page shows in an event of this name. */
+  readonly pathOfShownFile: (eventName: string) => Promise<string>;
+  /** Ends the page's process, also one that no longer answers. */
+  readonly endProcess: () => Promise<void>;
+};

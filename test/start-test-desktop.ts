@@ -1,0 +1,68 @@
+import { copyFile, mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { build } from "esbuild";
+import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { startDisplay, type TestDisplay } from "./display.ts";
+
+export type TestDesktop = Desktop & {
+  readonly display: TestDisplay;
+  /** The links that pages tried to open. */
+  readonly links: readonly string[];
+  /** Opens and shows a window whose page has connected. */
+  readonly openPage: (address?: string) => Promise<DesktopWindow>;
+  readonly stop: () => Promise<void>;
+};
+
+/** Runs a function's body in a page; `main` is there its connection to the main process. */
+export const runInPage = (window: DesktopWindow, body: string) => window.page.request("run", body);
+
+/** The desktop shell with real windows on a display of its own, showing a page made for tests. */
+export const startTestDesktop = async (): Promise<TestDesktop> => {
+  const display = await startDisplay();
+  Object.assign(process.env, display.environment);
+
+  const folder = await mkdtemp(join(tmpdir(), "ostrel-test-"));
+  const pagesFolder = join(folder, "pages");
+  await build({
+    entryPoints: ["test/pages/page.ts"],
+    outdir: pagesFolder,
+    bundle: true,
+    format: "esm",
+    platform: "browser",
+  });
+  await copyFile("static/empty.html", join(pagesFolder, "empty.html"));
+  await copyFile("test/pages/index.html", join(pagesFolder, "index.html"));
+
+  const links: string[] = [];
+  const desktop = await startDesktop({
+    name: "ostrel-test",
+    userDataFolder: join(folder, "user-data"),
+    pagesFolder,
+    browserSwitches: [],
+    onLink: (address) => links.push(address),
+  });
+
+  return {
+    ...desktop,
+    display,
+    links,
+    openPage: async (address = "/") => {
+      const window = await desktop.windows.open({
+        bounds: { x: 100, y: 100, width: 800, height: 600 },
+      });
+      const connected = new Promise((resolve) => window.on("pageConnected", resolve));
+      await window.load(address);
+      await connected;
+      await window.show();
+
+      return window;
+    },
+    stop: async () => {
+      await desktop.quit();
+      await display.stop();
+      await rm(folder, { recursive: true, force: true, maxRetries: 5 });
+    },
+  };
+};

@@ -1,0 +1,126 @@
+import { setTimeout } from "node:timers/promises";
+import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import type { DesktopWindow, WindowEvents } from "#desktop/main/windows/desktop-window.ts";
+import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
+
+const once = <Name extends keyof WindowEvents>(window: DesktopWindow, name: Name) =>
+  new Promise<WindowEvents[Name]>((resolve) => window.on(name, resolve));
+
+describe("windows", () => {
+  let desktop: TestDesktop;
+
+  beforeAll(async () => {
+    desktop = await startTestDesktop();
+  });
+
+  afterAll(() => desktop.stop());
+
+  it("keep their place through every state, and tell each change", async () => {
+    const bounds = { x: 150, y: 120, width: 900, height: 650 };
+    const window = await desktop.windows.open({ bounds, state: "maximized" });
+    const states: string[] = [];
+    window.on("state", (state) => states.push(state));
+    await window.load("/");
+
+    await window.show();
+    expect(window.layout()).toMatchObject({ state: "maximized", normalBounds: bounds });
+    await window.setState("fullscreen");
+    await window.setState("minimized");
+    await window.setState("normal");
+
+    expect(window.layout()).toMatchObject({ state: "normal", bounds });
+    expect(states.filter((state) => state !== "normal")).toEqual(["fullscreen", "minimized"]);
+    await window.close();
+  });
+
+  it("never get smaller than allowed", async () => {
+    const window = await desktop.windows.open({
+      bounds: { x: 100, y: 100, width: 800, height: 600 },
+      minimumSize: { width: 700, height: 500 },
+    });
+    await window.load("/");
+    await window.show();
+
+    await window.setBounds({ width: 300, height: 550 });
+
+    await vi.waitFor(() =>
+      expect(window.layout().bounds).toMatchObject({ width: 700, height: 550 }),
+    );
+    await window.close();
+  });
+
+  it("tell which one has the focus, and that they were closed", async () => {
+    const first = await desktop.openPage();
+    const second = await desktop.openPage();
+    await vi.waitFor(() => expect(second.layout().isFocused).toBe(true));
+
+    await first.focus();
+
+    await vi.waitFor(() => expect(first.layout().isFocused).toBe(true));
+    await vi.waitFor(() => expect(second.layout().isFocused).toBe(false));
+
+    const closed = once(second, "close");
+    await second.close();
+    await closed;
+    expect(desktop.windows.all()).toHaveLength(1);
+    await expect(second.page.request("run", "")).rejects.toThrow("shows no page");
+    await first.close();
+  });
+
+  it("zoom as the browser does", async () => {
+    const window = await desktop.openPage();
+
+    await window.runRole("zoomIn");
+    await vi.waitFor(() => expect(window.layout().zoomFactor).toBeGreaterThan(1));
+    await window.runRole("resetZoom");
+    await vi.waitFor(() => expect(window.layout().zoomFactor).toBe(1));
+    await window.close();
+  });
+
+  it("come back with a new page after their process ended, even from an endless loop", async () => {
+    const window = await desktop.openPage();
+    const notAnswering = once(window, "notAnswering");
+    const pending = runInPage(window, "for (;;);");
+    pending.catch(() => {});
+
+    await notAnswering;
+    const gone = once(window, "processGone");
+    await window.endProcess();
+    await gone;
+    await expect(pending).rejects.toThrow("The connection ended");
+
+    const connected = once(window, "pageConnected");
+    await window.reload();
+    await connected;
+    await expect(runInPage(window, "return 1 + 1")).resolves.toBe(2);
+    await window.close();
+  });
+
+  it("hand every link over and stay where they are", async () => {
+    const window = await desktop.openPage();
+    const address = await runInPage(window, "return location.href");
+
+    await runInPage(
+      window,
+      `const link = document.body.appendChild(document.createElement("a"));
+       for (const [path, target] of [["plain", ""], ["blank", "_blank"]]) {
+         link.href = "https://example.com/" + path;
+         link.target = target;
+         link.click();
+         await new Promise((resolve) => setTimeout(resolve, 300));
+       }
+       open("https://example.com/opened");
+       location.href = "file:///etc/passwd";`,
+    );
+    await setTimeout(500);
+
+    expect(desktop.links.toSorted()).toEqual([
+      "https://example.com/blank",
+      "https://example.com/opened",
+      "https://example.com/plain",
+    ]);
+    expect(await runInPage(window, "return location.href")).toBe(address);
+    expect(desktop.windows.all()).toHaveLength(1);
+    await window.close();
+  });
+});

@@ -1,7 +1,8 @@
-import { copyFile, mkdtemp, rm } from "node:fs/promises";
+import { copyFile, mkdtemp, readFile, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { build } from "esbuild";
+import { chromium, type Page } from "playwright-core";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
@@ -10,6 +11,8 @@ export type TestDesktop = Desktop & {
   readonly display: TestDisplay;
   /** The links that pages tried to open. */
   readonly links: readonly string[];
+  /** The first window's page, for acting as its user would. */
+  readonly firstPage: () => Promise<Page>;
   /** Opens and shows a window whose page has connected. */
   readonly openPage: (address?: string) => Promise<DesktopWindow>;
   readonly stop: () => Promise<void>;
@@ -36,11 +39,12 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
   await copyFile("test/pages/index.html", join(pagesFolder, "index.html"));
 
   const links: string[] = [];
+  const userDataFolder = join(folder, "user-data");
   const desktop = await startDesktop({
     name: "ostrel-test",
-    userDataFolder: join(folder, "user-data"),
+    userDataFolder,
     pagesFolder,
-    browserSwitches: [],
+    browserSwitches: ["--remote-debugging-port=0"],
     onLink: (address) => links.push(address),
   });
 
@@ -48,6 +52,19 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
     ...desktop,
     display,
     links,
+    firstPage: async () => {
+      const [port] = (
+        await readFile(join(userDataFolder, "Browser", "DevToolsActivePort"), "utf8")
+      ).split("\n");
+      const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
+      const page = browser.contexts()[0]?.pages()[0];
+
+      if (!page) {
+        throw new Error("No window is open");
+      }
+
+      return page;
+    },
     openPage: async (address = "/") => {
       const window = await desktop.windows.open({
         bounds: { x: 100, y: 100, width: 800, height: 600 },

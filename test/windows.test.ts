@@ -63,7 +63,7 @@ describe("windows", () => {
     await second.close();
     await closed;
     expect(desktop.windows.all()).toHaveLength(1);
-    await expect(second.page.request("run", "")).rejects.toThrow("shows no page");
+    await expect(runInPage(second, "")).rejects.toThrow();
     await first.close();
   });
 

@@ -54,40 +54,38 @@ export const startDesktop = async (options: {
     close();
   };
 
-  const windows = createWindows({
+  const { devTools } = browser;
+
+  const admitBrowser = async () => {
+    await Promise.all([
+      devTools.send("Browser.grantPermissions", {
+        origin,
+        permissions: ["clipboardReadWrite", "clipboardSanitizedWrite"],
+      }),
+      devTools.send("Storage.setCookies", {
+        cookies: [
+          {
+            ...cookie,
+            domain: `.${hostName}`,
+            path: "/",
+            httpOnly: true,
+            secure: true,
+            sameSite: "Strict",
+          },
+        ],
+      }),
+    ]);
+  };
+
+  const windows = await createWindows({
     browser,
     connections,
     services,
     origin,
+    admitBrowser,
     onLink,
     quit: () => void quit(),
   });
-
-  const { devTools } = browser;
-  await Promise.all([
-    devTools.send("Target.setDiscoverTargets", { discover: true }),
-    devTools.send("Target.setAutoAttach", {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-    }),
-    devTools.send("Browser.grantPermissions", {
-      origin,
-      permissions: ["clipboardReadWrite", "clipboardSanitizedWrite"],
-    }),
-    devTools.send("Storage.setCookies", {
-      cookies: [
-        {
-          ...cookie,
-          domain: `.${hostName}`,
-          path: "/",
-          httpOnly: true,
-          secure: true,
-          sameSite: "Strict",
-        },
-      ],
-    }),
-  ]);
 
   return { windows, services, ended: browser.ended, quit };
 };

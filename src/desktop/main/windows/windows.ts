@@ -34,15 +34,17 @@ export type WindowsEvents = {
   readonly allClosed: undefined;
 };
 
-export const createWindows = (context: {
+export const createWindows = async (context: {
   readonly browser: Browser;
   readonly connections: PageConnections<DesktopWindow>;
   readonly services: Services<DesktopWindow>;
   readonly origin: string;
+  /** Lets the browser have our pages. It forgets that with its last window. */
+  readonly admitBrowser: () => Promise<void>;
   readonly onLink: (address: string) => void;
   readonly quit: () => void;
-}): Windows => {
-  const { browser, connections, services, origin, onLink, quit } = context;
+}): Promise<Windows> => {
+  const { browser, connections, services, origin, admitBrowser, onLink, quit } = context;
   const { devTools } = browser;
   const { on, emit } = createEvents<WindowsEvents>();
   const open = new Map<DesktopWindow, CreatedWindow>();
@@ -100,7 +102,9 @@ export const createWindows = (context: {
 
   const openWindow = async (options: WindowOptions) => {
     opened += 1;
-    const { id: targetId, sessionId } = await attach(`${origin}${emptyPage}${opened}`);
+    const address = `${origin}${emptyPage}${opened}`;
+    await admitBrowser();
+    const { id: targetId, sessionId } = await attach(address);
     const page = devTools.session(sessionId);
 
     const { windowId } = await devTools.send("Browser.getWindowForTarget", { targetId });
@@ -129,11 +133,22 @@ export const createWindows = (context: {
       page.send("Page.enable"),
       guardPage(page, { mainFrameId: targetId, origin, key, onLink }),
       page.send("Runtime.runIfWaitingForDebugger"),
+      // Once more: the end of the window before may have reached the browser's memory only now.
+      admitBrowser(),
     ]);
     emit("opened", window);
 
     return window;
   };
+
+  await Promise.all([
+    devTools.send("Target.setDiscoverTargets", { discover: true }),
+    devTools.send("Target.setAutoAttach", {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+    }),
+  ]);
 
   return {
     open: openWindow,

@@ -1,0 +1,144 @@
+import { writeFile } from "node:fs/promises";
+import { createServer, type Server } from "node:http";
+import { request } from "node:https";
+import type { AddressInfo } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { connectionPath } from "#desktop/connection/addresses.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
+
+describe("a page's access to the main process", () => {
+  let desktop: TestDesktop;
+  let window: DesktopWindow;
+  let origin: string;
+
+  beforeAll(async () => {
+    desktop = await startTestDesktop();
+    desktop.services.onRequest("double", (number) => Number(number) * 2);
+    desktop.services.onRequest("fail", () => {
+      throw new RangeError("too much");
+    });
+    window = await desktop.openPage();
+    origin = String(await runInPage(window, "return location.origin"));
+  });
+
+  afterAll(() => desktop.stop());
+
+  const statusFor = (path: string, headers: Record<string, string>) =>
+    new Promise((resolve, reject) => {
+      const { port } = new URL(origin);
+      request({ host: "127.0.0.1", port, path, headers, rejectUnauthorized: false })
+        .on("response", ({ statusCode }) => resolve(statusCode))
+        .on("upgrade", () => resolve(101))
+        .on("error", reject)
+        .end();
+    });
+
+  it.each([
+    ["the page", "/", {}],
+    ["the page with a made-up cookie", "/", { cookie: "ostrel-session=abc" }],
+    [
+      "the connection",
+      connectionPath,
+      {
+        connection: "Upgrade",
+        upgrade: "websocket",
+        "sec-websocket-version": "13",
+        "sec-websocket-key": "AAAAAAAAAAAAAAAAAAAAAA==",
+      },
+    ],
+  ])("is refused to other programs: %s", async (_what, path, headers) => {
+    expect(await statusFor(path, headers as Record<string, string>)).toBe(401);
+  });
+
+  it("lets the page ask synchronously, and tells it of failures", async () => {
+    expect(await runInPage(window, `return main.requestSynchronously("double", 21)`)).toBe(42);
+    await expect(
+      runInPage(window, `return main.requestSynchronously("fail")`),
+    ).rejects.toMatchObject({ name: "RangeError", message: "too much" });
+  });
+
+  const pickFile = async (path: string) => {
+    const page = await desktop.firstPage();
+    const session = await page.context().newCDPSession(page);
+    const { result } = await session.send("Runtime.evaluate", {
+      expression: `document.querySelector("input")`,
+    });
+    await session.send("DOM.setFileInputFiles", {
+      files: [path],
+      objectId: String(result.objectId),
+    });
+  };
+
+  it("gives the path of a file that the user picked, and none for one made in the page", async () => {
+    const path = join(tmpdir(), "picked file.txt");
+    await writeFile(path, "content");
+    await runInPage(
+      window,
+      `const input = document.body.appendChild(document.createElement("input"));
+       input.type = "file";`,
+    );
+    await pickFile(path);
+
+    expect(
+      await runInPage(window, `return pathOfFile(main, document.querySelector("input").files[0])`),
+    ).toBe(path);
+    expect(await runInPage(window, `return pathOfFile(main, new File(["a"], "made"))`)).toBe("");
+  });
+
+  describe("from a frame inside the page", () => {
+    let foreignServer: Server;
+    let foreignOrigin: string;
+
+    // What a frame can try: find the key or the connection, or connect by itself.
+    const attempt = `
+      const found = Object.getOwnPropertyNames(self).filter((name) => /ostrel/i.test(name));
+      const socket = new WebSocket("wss://" + new URL("ORIGIN").host + "${connectionPath}");
+      socket.onopen = () => parent.postMessage({ found, isConnected: true }, "*");
+      socket.onerror = () => parent.postMessage({ found, isConnected: false }, "*");`;
+
+    beforeAll(async () => {
+      foreignServer = createServer((_request, response) => {
+        response.setHeader("content-type", "text/html");
+        response.end(`<script>${attempt.replace("ORIGIN", origin)}</script>`);
+      });
+      await new Promise<void>((resolve) => foreignServer.listen(0, "127.0.0.1", resolve));
+      foreignOrigin = `http://127.0.0.1:${(foreignServer.address() as AddressInfo).port}`;
+    });
+
+    afterAll(() => {
+      foreignServer.close();
+    });
+
+    const resultInFrame = (attribute: "src" | "srcdoc", value: string) =>
+      runInPage(
+        window,
+        `const answer = new Promise((resolve) => addEventListener("message", ({ data }) => resolve(data), { once: true }));
+         const frame = document.createElement("iframe");
+         frame.${attribute} = ${JSON.stringify(value)};
+         document.body.append(frame);
+         return answer;`,
+      );
+
+    it("is refused to another origin", async () => {
+      expect(await resultInFrame("src", foreignOrigin)).toEqual({ found: [], isConnected: false });
+    });
+
+    it("is refused to our own origin", async () => {
+      const page = `<script>${attempt.replace("ORIGIN", origin)}</script>`;
+
+      expect(await resultInFrame("srcdoc", page)).toEqual({ found: [], isConnected: false });
+    });
+  });
+
+  it("leaves nothing of the connection on the page's window", async () => {
+    expect(
+      await runInPage(
+        window,
+        `return Object.getOwnPropertyNames(self).filter((name) => /ostrel/i.test(name))`,
+      ),
+    ).toEqual([]);
+  });
+});

@@ -19,6 +19,7 @@ const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code ?? "";
 const explain = (path: string, error: unknown) => {
   const messages: Readonly<Record<string, string>> = {
     ENOENT: `“${path}” does not exist.`,
+    ENOTDIR: `“${path}” does not exist.`,
     EACCES: `You have no permission for “${path}”.`,
     EPERM: `You have no permission for “${path}”.`,
     EEXIST: `“${path}” exists already.`,

@@ -13,3 +13,12 @@ export const element = <Tag extends keyof HTMLElementTagNameMap>(
 
   return made;
 };
+
+/** Listens to the Enter key in a field. */
+export const onEnter = (enter: () => void) => (event: KeyboardEvent) => {
+  if (event.key === "Enter" && !event.isComposing) {
+    // Else the same press would also push the button that has the focus next.
+    event.preventDefault();
+    enter();
+  }
+};

@@ -12,12 +12,11 @@ export const fillFileDialog = (
   },
 ) => {
   const { title, message = "", content, accept, cancel } = options;
-  const heading = element("h1", {}, title);
 
   dialog.className = "file-dialog";
-  dialog.ariaLabelledByElements = [heading];
+  dialog.ariaLabel = title;
   dialog.append(
-    heading,
+    element("h1", {}, title),
     element("p", {}, message),
     ...content,
     element("footer", {}, element("button", { onclick: cancel }, "Cancel"), accept),

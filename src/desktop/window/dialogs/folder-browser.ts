@@ -9,7 +9,7 @@ import {
   type PathRequest,
 } from "../../dialogs/requests.ts";
 import { askForName } from "./ask-for-name.ts";
-import { element } from "./element.ts";
+import { element, onEnter } from "./element.ts";
 import { createFileList } from "./file-list.ts";
 
 /** The part of a file dialog in which the user goes from folder to folder and selects. */
@@ -149,7 +149,7 @@ export const createFolderBrowser = (options: FolderBrowserOptions): FolderBrowse
   const path = element("input", {
     ariaLabel: "Folder",
     spellcheck: false,
-    onkeydown: ({ key }) => key === "Enter" && void visitTyped(),
+    onkeydown: onEnter(visitTyped),
   });
   const types = element(
     "select",

@@ -27,24 +27,27 @@ export const drawMessageBox = async (
         text,
       ),
     );
-    const heading = element("h1", {}, message);
     const details = element("p", { className: "detail" }, detail);
+    const text = element("div", { className: "text" }, element("h1", {}, message), details);
 
     dialog.className = "message-box";
     dialog.role = "alertdialog";
-    dialog.ariaLabelledByElements = [heading];
+    dialog.ariaLabel = message;
     dialog.ariaDescribedByElements = [details];
     dialog.append(
       element("p", { className: "title" }, title),
       ...(type ? [element("i", { className: `badge ${type}` })] : []),
-      element("div", { className: "text" }, heading, details),
+      text,
       element("footer", {}, ...buttons),
     );
-    dialog.onkeydown = ({ key, target }) => {
-      if (key === "Enter" && !(target instanceof HTMLButtonElement)) {
+    dialog.onkeydown = (event) => {
+      if (event.key === "Enter" && !(event.target instanceof HTMLButtonElement)) {
+        event.preventDefault();
         close(defaultButton);
       }
     };
+    // What must be scrolled must be within reach of the keyboard.
+    text.tabIndex = text.scrollHeight > text.clientHeight ? 0 : -1;
     buttons[defaultButton]?.focus();
     signal?.addEventListener("abort", () => close(), { signal: closing.signal });
   });

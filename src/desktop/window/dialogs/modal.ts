@@ -22,6 +22,20 @@ const heardByPage = [
 /** Whether a dialog or menu of ours is open, and so has the keyboard for itself. */
 export const isModalOpen = () => document.querySelector(hostName) !== null;
 
+/** Leads Tab from the last element to the first and back: by itself, it would go on to the browser's buttons. */
+const keepTabInside = (dialog: HTMLElement, event: KeyboardEvent) => {
+  const stops = [...dialog.querySelectorAll<HTMLElement>("*")].filter(
+    (element) =>
+      element.tabIndex >= 0 && !element.matches(":disabled") && element.checkVisibility(),
+  );
+  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+
+  if (event.target === from) {
+    event.preventDefault();
+    to?.focus();
+  }
+};
+
 /**
  * Opens a dialog above everything in the page, out of reach of its styles, and fills it. Gives what
  * `close` was called with, which for the Escape key is nothing. The focus returns to where it was.
@@ -45,6 +59,8 @@ export const openModal = <Answer>(
         // By itself, one Escape would close all dialogs that were opened without a click.
         event.preventDefault();
         dialog.close();
+      } else if (event.key === "Tab") {
+        keepTabInside(dialog, event);
       }
     });
 

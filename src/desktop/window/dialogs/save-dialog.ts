@@ -1,7 +1,7 @@
 import type { Peer } from "../../connection/peer.ts";
 import type { SaveDialogAnswer, SaveDialogOptions } from "../../contracts.ts";
 import { joinPath } from "../../dialogs/requests.ts";
-import { element } from "./element.ts";
+import { element, onEnter } from "./element.ts";
 import { fillFileDialog } from "./file-dialog.ts";
 import { createFolderBrowser } from "./folder-browser.ts";
 import { drawMessageBox } from "./message-box.ts";
@@ -72,7 +72,7 @@ export const drawSaveDialog = async (
 
     const name = element("input", {
       spellcheck: false,
-      onkeydown: ({ key }) => key === "Enter" && void save(),
+      onkeydown: onEnter(save),
     });
 
     const start = async () => {

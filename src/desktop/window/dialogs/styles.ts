@@ -360,6 +360,9 @@ output {
 
 kbd {
   font: inherit;
+}
+
+[role="menu"] > button:not(:focus) > kbd {
   opacity: 0.75;
 }
 

@@ -1,0 +1,141 @@
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { showOpenDialog, showSaveDialog } from "../main/dialogs/file-dialogs.ts";
+import { connectPage } from "./connected-page.ts";
+import { createFolderName, type Folder, listFolderName, type PathRequest } from "./requests.ts";
+
+const folders = new Map([
+  ["/home", ["clusters/", "notes/", ".hidden", "config.yaml", "readme.md", "values.yaml"]],
+  ["/home/clusters", ["east.yaml", "west.yaml"]],
+  ["/home/notes", []],
+]);
+
+/** Stands for main's disk, which this page can't reach. */
+const listFolder = ({ path, from = "", isNew }: PathRequest): Folder => {
+  const { pathname } = new URL(path.replace("~", "/home"), `file://${from}/`);
+  const asked = pathname.replace(/\/$/, "");
+  const isFolder = folders.has(asked);
+  const folder = isFolder ? asked : asked.slice(0, asked.lastIndexOf("/"));
+  const names = folders.get(folder);
+  const file = asked.slice(folder.length + 1);
+
+  if (!names || !(isFolder || isNew || names.includes(file))) {
+    throw new Error(`“${asked}” does not exist.`);
+  }
+
+  return {
+    path: folder,
+    file: isFolder ? undefined : file,
+    entries: names.map((name) => ({
+      name: name.replace("/", ""),
+      isFolder: name.endsWith("/"),
+      size: 1500,
+      changedAt: new Date(),
+    })),
+  };
+};
+
+describe("file dialogs", () => {
+  let main: ReturnType<typeof connectPage>;
+
+  beforeEach(() => {
+    main = connectPage();
+    main.services.onRequest(listFolderName, (request) => listFolder(request as PathRequest));
+    main.services.onRequest(createFolderName, (path) => void folders.set(path as string, []));
+  });
+
+  afterEach(() => main.disconnect());
+
+  const entries = page.getByRole("listbox").getByRole("option");
+  const entry = (name: string) => entries.filter({ hasText: name });
+  const folder = page.getByRole("textbox", { name: "Folder" });
+  const name = page.getByRole("textbox", { name: "Name" });
+  const button = (text: string) => page.getByRole("button", { name: text });
+
+  it("opens the file that is found by its first letters", async () => {
+    const answer = showOpenDialog(main.peer, {});
+    await expect.element(entries).toHaveLength(5);
+    await userEvent.keyboard("cl{Enter}");
+    await expect.element(folder).toHaveValue("/home/clusters");
+    await userEvent.keyboard("w{Enter}");
+
+    await expect(answer).resolves.toEqual({ canceled: false, paths: ["/home/clusters/west.yaml"] });
+  });
+
+  it("opens several files that pass the filter", async () => {
+    const answer = showOpenDialog(main.peer, {
+      filters: [
+        { name: "YAML", extensions: ["yaml"] },
+        { name: "All", extensions: ["*"] },
+      ],
+      properties: ["openFile", "multiSelections", "showHiddenFiles"],
+    });
+    await expect.element(entries).toHaveLength(4);
+    await page.getByRole("combobox").selectOptions("All");
+    await expect.element(entries).toHaveLength(6);
+    await entry(".hidden").click();
+    await entry("readme.md").click({ modifiers: ["Shift"] });
+    await entry("config.yaml").click({ modifiers: ["Control"] });
+    await button("Open").click();
+
+    await expect(answer).resolves.toMatchObject({ paths: ["/home/.hidden", "/home/readme.md"] });
+  });
+
+  it("picks the selected folder, or the one that the user has gone to", async () => {
+    const options = { properties: ["openDirectory", "createDirectory"] } as const;
+    const selected = showOpenDialog(main.peer, options);
+    await entry("notes").click();
+    await button("Open").click();
+    await expect(selected).resolves.toMatchObject({ paths: ["/home/notes"] });
+
+    const entered = showOpenDialog(main.peer, { ...options, defaultPath: "/home/notes" });
+    await button("New folder").click();
+    await userEvent.keyboard("new{Enter}");
+    await expect.element(folder).toHaveValue("/home/notes/new");
+    await button("Open").click();
+    await expect(entered).resolves.toMatchObject({ paths: ["/home/notes/new"] });
+  });
+
+  it("says why a typed path can't be shown, and stays where it is", async () => {
+    const answer = showOpenDialog(main.peer, { defaultPath: "/home/clusters" });
+    await expect.element(entries).toHaveLength(2);
+    await folder.fill("~/nowhere");
+    await userEvent.keyboard("{Enter}");
+    await expect
+      .element(page.getByRole("alert"))
+      .toHaveTextContent("“/home/nowhere” does not exist.");
+    await expect.element(entries).toHaveLength(2);
+    await userEvent.keyboard("{Escape}");
+
+    await expect(answer).resolves.toEqual({ canceled: true, paths: [] });
+  });
+
+  it("saves under a new name with the filter's extension", async () => {
+    const answer = showSaveDialog(main.peer, {
+      defaultPath: "/home/clusters/kubeconfig.yaml",
+      filters: [{ name: "YAML", extensions: ["yaml", "yml"] }],
+    });
+    await expect.element(name).toHaveValue("kubeconfig.yaml");
+    await name.fill("north");
+    await userEvent.keyboard("{Enter}");
+
+    await expect(answer).resolves.toEqual({
+      canceled: false,
+      filePath: "/home/clusters/north.yaml",
+    });
+  });
+
+  it("asks before it replaces a file", async () => {
+    const answer = showSaveDialog(main.peer, { defaultPath: "/home/missing/config.yaml" });
+    const question = page.getByRole("alertdialog", { name: "Replace “config.yaml”?" });
+    await expect.element(name).toHaveValue("config.yaml");
+    await userEvent.keyboard("{Enter}");
+    await expect.element(question).toBeVisible();
+    await userEvent.keyboard("{Enter}");
+    await expect.element(question).not.toBeInTheDocument();
+    await button("Save").click();
+    await button("Replace").click();
+
+    await expect(answer).resolves.toMatchObject({ filePath: "/home/config.yaml" });
+  });
+});

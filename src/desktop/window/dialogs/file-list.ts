@@ -37,7 +37,7 @@ export const createFileList = (options: {
   readonly onOpen: () => void;
 }): FileList => {
   const { isMultiple, onSelect, onOpen } = options;
-  let findTyped = createTypeAhead();
+  const findTyped = createTypeAhead();
   let entries: readonly FolderEntry[] = [];
   let rows: readonly HTMLElement[] = [];
   /** Where the keyboard is, and where it or the pointer began to select a range. */
@@ -125,7 +125,6 @@ export const createFileList = (options: {
   return {
     element: list,
     show: (shown, selectedName) => {
-      findTyped = createTypeAhead();
       entries = shown;
       rows = shown.map(drawRow);
       list.replaceChildren(...rows);

@@ -11,6 +11,8 @@ export const createTypeAhead = () => {
 
   return (event: KeyboardEvent, names: readonly string[], current: number): number | undefined => {
     if (event.key.length !== 1 || event.ctrlKey || event.altKey || event.metaKey) {
+      typed = event.key === "Shift" ? typed : "";
+
       return undefined;
     }
 

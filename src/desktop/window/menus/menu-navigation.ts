@@ -41,7 +41,7 @@ export const createKeyListener = () => {
     const focused = event.target as HTMLElement;
     const menu = focused.closest("[role=menu]");
 
-    if (!menu || ["Enter", " "].includes(event.key)) {
+    if (!menu) {
       return;
     }
 
@@ -58,8 +58,10 @@ export const createKeyListener = () => {
     const labels = buttons.map(({ textContent }) => textContent);
     const typed = findTyped(event, labels, current);
 
-    (moves[event.key] ?? (() => buttons[typed ?? current]?.focus()))();
-    event.preventDefault();
+    if (event.key !== "Enter" && event.key !== " ") {
+      event.preventDefault();
+      (moves[event.key] ?? (() => buttons[typed ?? current]?.focus()))();
+    }
   };
 };
 

@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { showOpenDialog, showSaveDialog } from "../main/dialogs/file-dialogs.ts";
-import { connectPage } from "./connected-page.ts";
+import { connectPage } from "./connected-page.tsx";
 import { createFolderName, type Folder, listFolderName, type PathRequest } from "./requests.ts";
 
 const folders = new Map([
   ["/home", ["clusters/", "notes/", ".hidden", "config.yaml", "readme.md", "values.yaml"]],
   ["/home/clusters", ["east.yaml", "west.yaml"]],
   ["/home/notes", []],
+  ["/logs", Array.from({ length: 5000 }, (_, index) => `${index}.log`)],
 ]);
 
 /** Stands for main's disk, which this page can't reach. */
@@ -94,6 +95,17 @@ describe("file dialogs", () => {
     await expect.element(folder).toHaveValue("/home/notes/new");
     await button("Open").click();
     await expect(entered).resolves.toMatchObject({ paths: ["/home/notes/new"] });
+  });
+
+  it("draws of thousands only what is seen, and finds its way through them", async () => {
+    const answer = showOpenDialog(main.peer, { defaultPath: "/logs" });
+    await expect.element(entry("0.log").first()).toBeVisible();
+    expect(entries.elements().length).toBeLessThan(100);
+    await userEvent.keyboard("{End}{ArrowUp}{PageUp}{PageDown}");
+    await expect.element(entry("4998.log")).toBeInViewport({ ratio: 1 });
+    await entry("4997.log").dblClick();
+
+    await expect(answer).resolves.toMatchObject({ paths: ["/logs/4997.log"] });
   });
 
   it("says why a typed path can't be shown, and stays where it is", async () => {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { MenuTemplate } from "../contracts.ts";
-import { connectPage } from "../dialogs/connected-page.ts";
+import { connectPage } from "../dialogs/connected-page.tsx";
 import { createApplicationMenu } from "../main/menus/application-menu.ts";
 import { popUpMenu } from "../main/menus/pop-up-menu.ts";
 
@@ -42,7 +42,7 @@ describe("menus", () => {
     ["v{Enter}t{Enter}", "togglefullscreen"],
     ["{End}{Home}{Enter}", "Open"],
     ["{ArrowDown}{ArrowDown}{ArrowRight}{ArrowLeft}{ArrowDown} ", "close"],
-    ["{ArrowDown}{Escape}", undefined],
+    ["{ArrowUp}{ArrowUp}{ArrowRight}{Escape}", undefined],
   ])("runs with %s what it should: %s", async (keys, expected) => {
     const closed = popUpMenu(target(), template);
     await expect.element(item("Open")).toBeVisible();

@@ -55,11 +55,7 @@ export const openModal = <Answer>(
     }
 
     dialog.addEventListener("keydown", (event) => {
-      if (event.key === "Escape") {
-        // By itself, one Escape would close all dialogs that were opened without a click.
-        event.preventDefault();
-        dialog.close();
-      } else if (event.key === "Tab") {
+      if (event.key === "Tab") {
         keepTabInside(dialog, event);
       }
     });

@@ -233,26 +233,26 @@ output {
 .files {
   flex: 1;
   overflow: auto;
-  padding: 4px;
   border: 1px solid var(--line);
   border-radius: 6px;
   background: var(--field);
 }
 
 .files > div {
+  position: relative;
+}
+
+.files [role="option"] {
+  position: absolute;
   display: grid;
   grid-template-columns: 16px 1fr 64px 150px;
   gap: 10px;
   align-items: center;
-  height: 26px;
-  padding: 0 8px;
-  border-radius: 4px;
-  /* What is scrolled out of sight costs nothing. */
-  content-visibility: auto;
-  contain-intrinsic-height: 26px;
+  width: 100%;
+  padding: 0 12px;
 }
 
-.files > div > * {
+.files [role="option"] > * {
   overflow: hidden;
   text-overflow: ellipsis;
   white-space: nowrap;
@@ -268,16 +268,16 @@ output {
   color: var(--mark);
 }
 
-.files > [aria-selected="true"] {
+.files [aria-selected="true"] {
   background: color-mix(in srgb, var(--accent) 22%, transparent);
 }
 
-.files:focus > [aria-selected="true"] {
+.files:focus [aria-selected="true"] {
   background: var(--accent);
   color: white;
 }
 
-.files:focus > [aria-selected="true"] > * {
+.files:focus [aria-selected="true"] > * {
   color: inherit;
 }
 

@@ -54,6 +54,7 @@ export const createKeyListener = () => {
       End: () => buttons.at(-1)?.focus(),
       ArrowRight: () => enterSubmenu(focused),
       ArrowLeft: () => leaveSubmenu(menu),
+      Escape: () => menu.closest("dialog")?.close(),
     };
     const labels = buttons.map(({ textContent }) => textContent);
     const typed = findTyped(event, labels, current);

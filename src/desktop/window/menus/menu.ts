@@ -53,16 +53,28 @@ export const drawMenu = async (
     corner.style.left = `${at.x}px`;
     corner.style.top = `${at.y}px`;
 
+    const closeBeside = ({ target }: Event) => {
+      if (target === dialog) {
+        close();
+      }
+    };
+
     dialog.className = "menus";
     dialog.append(corner, menu);
     dialog.onkeydown = createKeyListener();
     dialog.onpointermove = followPointer;
-    // Pressing the mouse here would take away the selection that the menu is about.
-    dialog.onmousedown = (event) => event.preventDefault();
+    dialog.onclick = closeBeside;
+    dialog.onmousedown = (event) => {
+      // Pressing the mouse would take away the selection that the menu is about.
+      event.preventDefault();
+
+      if (event.button === 2) {
+        // At once, for the same press to open the menu of what lies there.
+        closeBeside(event);
+      }
+    };
     menu.showPopover({ source: corner });
     menu.focus();
-    // The browser closes popovers on a click outside.
-    menu.ontoggle = ({ newState }) => newState === "closed" && close();
     window.addEventListener("blur", () => close(), { signal: closing.signal });
   });
 

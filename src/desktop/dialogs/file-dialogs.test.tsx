@@ -117,7 +117,7 @@ describe("file dialogs", () => {
       .element(page.getByRole("alert"))
       .toHaveTextContent("“/home/nowhere” does not exist.");
     await expect.element(entries).toHaveLength(2);
-    await userEvent.keyboard("{Escape}");
+    await button("Cancel").click();
 
     await expect(answer).resolves.toEqual({ canceled: true, paths: [] });
   });

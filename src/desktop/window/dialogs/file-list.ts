@@ -35,8 +35,10 @@ export const createFileList = (options: {
   readonly onSelect: () => void;
   /** Enter or a double click on what is selected. */
   readonly onOpen: () => void;
+  /** Backspace, which leads back out of the folder. */
+  readonly onLeave: () => void;
 }): FileList => {
-  const { isMultiple, onSelect, onOpen } = options;
+  const { isMultiple, onSelect, onOpen, onLeave } = options;
   const findTyped = createTypeAhead();
   let entries: readonly FolderEntry[] = [];
   let selected: ReadonlySet<number> = new Set();
@@ -115,6 +117,8 @@ export const createFileList = (options: {
 
     if (event.key === "Enter") {
       onOpen();
+    } else if (event.key === "Backspace") {
+      onLeave();
     } else if (step !== undefined) {
       const index = Math.max(0, Math.min(step, entries.length - 1));
       (isMultiple && event.shiftKey ? selectRange : selectOne)(index);

@@ -3,14 +3,13 @@ import type { SaveDialogAnswer, SaveDialogOptions } from "../../contracts.ts";
 import { joinPath } from "../../dialogs/requests.ts";
 import { element, onEnter } from "./element.ts";
 import { fillFileDialog } from "./file-dialog.ts";
-import { createFolderBrowser } from "./folder-browser.ts";
 import { drawMessageBox } from "./message-box.ts";
 import { openModal } from "./modal.ts";
 
-const mayReplace = async (name: string) => {
+const mayReplace = async (file: string) => {
   const answer = await drawMessageBox({
     type: "warning",
-    message: `Replace “${name}”?`,
+    message: `Replace “${file}”?`,
     detail: "A file of this name exists already. Replacing it overwrites what it contains.",
     buttons: ["Cancel", "Replace"],
     cancelButton: 0,
@@ -24,76 +23,66 @@ export const drawSaveDialog = async (
   main: Peer,
   options: SaveDialogOptions,
 ): Promise<SaveDialogAnswer> => {
-  const { defaultPath = "~" } = options;
-
   const filePath = await openModal<string>((dialog, close) => {
     const withExtension = (file: string) => {
-      const [extension = "*"] = browser.filter()?.extensions ?? [];
+      const [extension = "*"] = files.filter()?.extensions ?? [];
 
       return extension === "*" || /.\.[^.]+$/.test(file) ? file : `${file}.${extension}`;
     };
 
     const save = async () => {
-      const found = await browser.find(name.value.trim());
+      const folder = await files.find(name.value.trim());
 
-      if (found && found.file === undefined) {
-        browser.show(found);
+      if (folder && folder.file === undefined) {
+        files.show(folder);
         name.value = "";
-      } else if (found?.file) {
-        const file = withExtension(found.file);
-        const exists = found.entries.some((entry) => entry.name === file);
+      } else if (folder?.file) {
+        const file = withExtension(folder.file);
+        const exists = folder.entries.some((entry) => entry.name === file);
 
         if (!exists || (await mayReplace(file))) {
-          close(joinPath(found.path, file));
+          close(joinPath(folder.path, file));
         }
       }
     };
-    const browser = createFolderBrowser({
+
+    const name = element("input", { onkeydown: onEnter(save) });
+
+    const files = fillFileDialog(dialog, {
+      ...options,
       main,
-      filters: options.filters ?? [],
-      hasOnlyFolders: false,
-      hasHiddenFiles: false,
-      canCreateFolders: true,
-      isMultiple: false,
-      isNew: true,
-      onSelect: () => {
-        const [selected] = browser.selected();
-
-        if (selected?.isFolder === false) {
-          name.value = selected.name;
-        }
-      },
-      onPick: save,
-      onFile: (file) => {
-        name.value = file;
-        name.focus();
-      },
-    });
-
-    const name = element("input", {
-      spellcheck: false,
-      onkeydown: onEnter(save),
-    });
-
-    const start = async () => {
-      const found = await browser.start(defaultPath);
-      // Where the folder is missing, the name is still a good proposal.
-      name.value = (found ? found.file : defaultPath.split(/[\\/]/).at(-1)) ?? "";
-      name.focus();
-      name.setSelectionRange(0, name.value.replace(/(?<=.)\.[^.]*$/, "").length);
-    };
-
-    fillFileDialog(dialog, {
       title: options.title || "Save file",
-      message: options.message,
-      content: [element("label", { className: "name" }, "Name", name), ...browser.content],
+      properties: ["createDirectory"],
+      name,
       accept: element(
         "button",
         { className: "default", onclick: save },
         options.buttonLabel || "Save",
       ),
       cancel: close,
+      onSelect: () => {
+        const [selected] = files.selected();
+
+        if (selected?.isFolder === false) {
+          name.value = selected.name;
+        }
+      },
+      onAccept: save,
+      onFile: (file) => {
+        name.value = file;
+        name.focus();
+      },
     });
+
+    const start = async () => {
+      const { defaultPath = "~" } = options;
+      const folder = await files.start(defaultPath);
+      // Where the folder is missing, the name is still a good proposal.
+      name.value = (folder ? folder.file : defaultPath.split("/").at(-1)) ?? "";
+      name.focus();
+      name.setSelectionRange(0, name.value.replace(/(?<=.)\.[^.]*$/, "").length);
+    };
+
     void start();
   });
 

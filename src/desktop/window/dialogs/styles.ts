@@ -2,14 +2,11 @@
 export const styles = new CSSStyleSheet();
 
 styles.replaceSync(`
-:host {
-  all: initial !important;
-  display: contents !important;
-}
+:host { all: initial !important; display: contents !important; }
 
 dialog {
   /* Dark enough for white text, whichever colour the user chose. */
-  --accent: oklch(from AccentColor min(l, 0.53) c h);
+  --accent: oklch(from AccentColor min(l, 0.51) c h);
   --mark: light-dark(var(--accent), oklch(from AccentColor max(l, 0.72) c h));
   --surface: light-dark(Canvas, color-mix(in srgb, Canvas 88%, CanvasText));
   --field: light-dark(Canvas, color-mix(in srgb, Canvas 97%, CanvasText));
@@ -31,18 +28,9 @@ dialog {
   outline: none;
 }
 
-dialog::backdrop {
-  background: rgb(0 0 0 / 0.3);
-}
-
-*, ::before {
-  box-sizing: border-box;
-}
-
-:focus-visible {
-  outline: 2px solid var(--mark);
-  outline-offset: 1px;
-}
+dialog::backdrop { background: rgb(0 0 0 / 0.3); }
+*, ::before { box-sizing: border-box; }
+:focus-visible { outline: 2px solid var(--mark); outline-offset: 1px; }
 
 h1, p {
   margin: 0;
@@ -50,13 +38,8 @@ h1, p {
   overflow-wrap: anywhere;
 }
 
-h1 {
-  font-weight: 600;
-}
-
-:is(h1, p, output):empty {
-  display: none;
-}
+h1 { font-weight: 600; }
+:is(h1, p, output):empty { display: none; }
 
 button, input, select {
   min-height: 28px;
@@ -68,14 +51,8 @@ button, input, select {
   font: inherit;
 }
 
-button {
-  padding: 0 14px;
-  background: var(--hover);
-}
-
-button:hover:enabled {
-  background: var(--line);
-}
+button { padding: 0 14px; background: var(--hover); }
+button:hover:enabled { background: var(--line); }
 
 button.default {
   border-color: transparent;
@@ -83,17 +60,9 @@ button.default {
   color: white;
 }
 
-button.default:hover:enabled {
-  background: color-mix(in srgb, var(--accent), black 12%);
-}
-
-button:disabled {
-  opacity: 0.45;
-}
-
-input {
-  padding: 0 8px;
-}
+button.default:hover:enabled { background: color-mix(in srgb, var(--accent), black 12%); }
+button:disabled { opacity: 0.45; }
+input { padding: 0 8px; }
 
 footer {
   display: flex;
@@ -102,9 +71,7 @@ footer {
   gap: 8px;
 }
 
-footer button {
-  min-width: 76px;
-}
+footer button { min-width: 76px; }
 
 .message-box {
   grid-template: auto minmax(0, 1fr) auto / auto 1fr;
@@ -114,19 +81,10 @@ footer button {
   user-select: text;
 }
 
-.message-box[open] {
-  display: grid;
-}
+.message-box[open] { display: grid; }
 
-.message-box > :is(.title, footer) {
-  grid-column: 1 / -1;
-}
-
-.message-box > footer {
-  grid-row: 3;
-}
-
-.message-box .title {
+.message-box > .title {
+  grid-area: 1 / span 2;
   margin-bottom: 12px;
   color: var(--quiet);
 }
@@ -138,9 +96,7 @@ footer button {
   overflow: auto;
 }
 
-.message-box h1 {
-  font-size: 14px;
-}
+.message-box h1 { font-size: 14px; }
 
 /* A small window of its own is all box. */
 @media (max-width: 520px) {
@@ -154,14 +110,8 @@ footer button {
   }
 }
 
-.detail {
-  margin-top: 6px;
-  white-space: pre-wrap;
-}
-
-.message-box footer {
-  margin-top: 20px;
-}
+.detail { margin-top: 6px; white-space: pre-wrap; }
+.message-box > footer { grid-area: 3 / span 2; margin-top: 20px; }
 
 .badge {
   grid-row: 2;
@@ -181,18 +131,9 @@ footer button {
 .badge.warning { background: #a85a00; }
 .badge.error { background: #c4291c; }
 
-.name-dialog {
-  width: min(320px, 100vw);
-}
-
-.name-dialog form {
-  display: grid;
-  gap: 14px;
-}
-
-.file-dialog[open] {
-  display: flex;
-}
+.name-dialog { width: min(320px, 100vw); }
+.name-dialog form { display: grid; gap: 14px; }
+.file-dialog[open] { display: flex; }
 
 .file-dialog {
   flex-direction: column;
@@ -210,14 +151,8 @@ footer button {
   gap: 8px;
 }
 
-.file-dialog :is(nav > input, label > input:not([type])) {
-  flex: 1;
-  min-width: 0;
-}
-
-.file-dialog .choices {
-  justify-content: space-between;
-}
+.file-dialog :is(nav > input, label > input:not([type])) { flex: 1; min-width: 0; }
+.file-dialog .choices { justify-content: space-between; }
 
 nav button {
   display: grid;
@@ -226,9 +161,7 @@ nav button {
   padding: 0;
 }
 
-output {
-  color: light-dark(#b3261e, #ff9d94);
-}
+output { color: light-dark(#b3261e, #ff9d94); }
 
 .files {
   flex: 1;
@@ -238,9 +171,7 @@ output {
   background: var(--field);
 }
 
-.files > div {
-  position: relative;
-}
+.files > div { position: relative; }
 
 .files [role="option"] {
   position: absolute;
@@ -264,22 +195,14 @@ output {
   text-align: end;
 }
 
-.files .folder {
-  color: var(--mark);
-}
+.files .folder { color: var(--mark); }
 
 .files [aria-selected="true"] {
   background: color-mix(in srgb, var(--accent) 22%, transparent);
 }
 
-.files:focus [aria-selected="true"] {
-  background: var(--accent);
-  color: white;
-}
-
-.files:focus [aria-selected="true"] > * {
-  color: inherit;
-}
+.files:focus [aria-selected="true"] { background: var(--accent); }
+.files:focus [aria-selected="true"] > * { color: white; }
 
 /* The shapes take the colour of the text around them. */
 .icon {
@@ -304,13 +227,8 @@ output {
   box-shadow: none;
 }
 
-.menus::backdrop {
-  background: none;
-}
-
-.corner {
-  position: fixed;
-}
+.menus::backdrop { background: none; }
+.corner { position: fixed; }
 
 [role="menu"] {
   position-area: right span-bottom;
@@ -358,13 +276,8 @@ output {
   content: "";
 }
 
-kbd {
-  font: inherit;
-}
-
-[role="menu"] > button:not(:focus) > kbd {
-  opacity: 0.75;
-}
+kbd { font: inherit; }
+button:not(:focus) > kbd { opacity: 0.75; }
 
 hr {
   height: 1px;
@@ -373,7 +286,5 @@ hr {
   background: var(--line);
 }
 
-hr:is(:first-child, :last-child, hr + hr) {
-  display: none;
-}
+hr:is(:first-child, :last-child, hr + hr) { display: none; }
 `);

@@ -1,40 +1,60 @@
 import { join } from "node:path";
-import { autorun, computed, observable, runInAction } from "mobx";
+import { computed, observable, reaction, runInAction } from "mobx";
 import { startDesktop } from "#desktop/main/start-desktop.ts";
+import { createCommandLine } from "#desktop/main/system/command-line.ts";
+import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
+import { openExternally } from "#desktop/main/system/open-externally.ts";
+import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
 
 const startApplication = async () => {
+  const commandLine = createCommandLine();
+  const debuggingPort = commandLine.valueOf("remote-debugging-port");
+  const userDataFolder =
+    commandLine.valueOf("user-data-dir") || createNamedFolders("Ostrel").get("userData");
+
+  const laterStarts = observable.box(0);
+  const isFirstStart = await becomeSingleInstance(
+    userDataFolder,
+    { arguments: process.argv.slice(2), workingFolder: process.cwd() },
+    () => runInAction(() => laterStarts.set(laterStarts.get() + 1)),
+  );
+
+  if (!isFirstStart) {
+    return;
+  }
+
   const desktop = await startDesktop({
     name: "ostrel",
-    userDataFolder: join(process.env.HOME ?? "", ".config", "Ostrel"),
+    userDataFolder,
     pagesFolder: join(import.meta.dirname, ".."),
-    browserSwitches: process.argv.filter((argument) =>
-      argument.startsWith("--remote-debugging-port="),
-    ),
-    onLink: console.log,
+    browserSwitches: debuggingPort ? [`--remote-debugging-port=${debuggingPort}`] : [],
+    onLink: (address) => {
+      openExternally(address).catch((error: Error) => console.error(error.message));
+    },
   });
 
   const secondsUp = observable.box(0);
   const status = computed(() => `Up for ${secondsUp.get()} s`);
-
   setInterval(() => runInAction(() => secondsUp.set(Math.floor(process.uptime()))), 1000).unref();
-  desktop.services.onRequest("status", () => status.get());
-  autorun(() => {
-    const value = status.get();
-
-    for (const window of desktop.windows.all()) {
-      window.page.send("status", value);
-    }
-  });
 
   const window = await desktop.windows.open({
+    address: "/",
     bounds: { x: 80, y: 60, width: 1440, height: 900 },
     minimumSize: { width: 700, height: 500 },
   });
+  window.on("pageConnected", (page) => page.send("status", status.get()));
+  reaction(
+    () => status.get(),
+    (value) => window.page.send("status", value),
+  );
+  reaction(
+    () => laterStarts.get(),
+    () => void window.focus(),
+  );
   desktop.windows.on("allClosed", () => void desktop.quit());
-  await window.load("/");
-  await window.show();
 
-  await desktop.ended;
+  await window.loaded;
+  await window.show();
 };
 
 startApplication().catch((error: Error) => {

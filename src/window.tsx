@@ -6,14 +6,11 @@ import { createServices } from "#desktop/connection/services.ts";
 import { connectToMain } from "#desktop/window/connect.ts";
 import { tellPageState } from "#desktop/window/tell-page-state.ts";
 
-const services = createServices<Peer>();
 const status = observable.box("");
-const setStatus = (value: unknown) => runInAction(() => status.set(String(value)));
-
 const Status = observer(() => <output>{status.get()}</output>);
 
-const main = await connectToMain(services);
-services.onMessage("status", setStatus);
-setStatus(await main.request("status"));
-tellPageState(main);
+const services = createServices<Peer>();
+services.onMessage("status", (value) => runInAction(() => status.set(String(value))));
+
+tellPageState(await connectToMain(services));
 createRoot(document.querySelector("#app") as Element).render(<Status />);

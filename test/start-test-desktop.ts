@@ -1,10 +1,11 @@
-import { copyFile, mkdtemp, readFile, rm } from "node:fs/promises";
+import { copyFile, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { build } from "esbuild";
-import { chromium, type Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 
 export type TestDesktop = Desktop & {
@@ -35,7 +36,6 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
     format: "esm",
     platform: "browser",
   });
-  await copyFile("static/empty.html", join(pagesFolder, "empty.html"));
   await copyFile("test/pages/index.html", join(pagesFolder, "index.html"));
 
   const links: string[] = [];
@@ -52,25 +52,13 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
     ...desktop,
     display,
     links,
-    firstPage: async () => {
-      const [port] = (
-        await readFile(join(userDataFolder, "Browser", "DevToolsActivePort"), "utf8")
-      ).split("\n");
-      const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
-      const page = browser.contexts()[0]?.pages()[0];
-
-      if (!page) {
-        throw new Error("No window is open");
-      }
-
-      return page;
-    },
+    firstPage: () => connectAsUser(userDataFolder),
     openPage: async (address = "/") => {
       const window = await desktop.windows.open({
+        address,
         bounds: { x: 100, y: 100, width: 800, height: 600 },
       });
       const connected = new Promise((resolve) => window.on("pageConnected", resolve));
-      await window.load(address);
       await connected;
       await window.show();
 

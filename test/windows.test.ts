@@ -17,10 +17,10 @@ describe("windows", () => {
 
   it("keep their place through every state, and tell each change", async () => {
     const bounds = { x: 150, y: 120, width: 900, height: 650 };
-    const window = await desktop.windows.open({ bounds, state: "maximized" });
+    const window = await desktop.windows.open({ address: "/", bounds, state: "maximized" });
     const states: string[] = [];
     window.on("state", (state) => states.push(state));
-    await window.load("/");
+    await window.loaded;
 
     await window.show();
     expect(window.layout()).toMatchObject({ state: "maximized", normalBounds: bounds });
@@ -35,10 +35,11 @@ describe("windows", () => {
 
   it("never get smaller than allowed", async () => {
     const window = await desktop.windows.open({
+      address: "/",
       bounds: { x: 100, y: 100, width: 800, height: 600 },
       minimumSize: { width: 700, height: 500 },
     });
-    await window.load("/");
+    await window.loaded;
     await window.show();
 
     await window.setBounds({ width: 300, height: 550 });

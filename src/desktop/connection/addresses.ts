@@ -5,5 +5,5 @@ export const synchronousRequestPath = "/desktop/synchronous-request";
 /** The header that carries a page's key with a synchronous request. */
 export const pageKeyHeader = "ostrel-page-key";
 
-/** Where the main frame of a window finds its key when it starts; it removes it at once. */
-export const pageKeyName = "ostrelPageKey";
+/** The event in which main gives the main frame of a window its key, as soon as its document stands. */
+export const pageKeyEvent = "ostrel-page-key";

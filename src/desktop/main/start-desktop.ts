@@ -2,7 +2,8 @@ import { connectionPath, synchronousRequestPath } from "../connection/addresses.
 import { createServices, type Services } from "../connection/services.ts";
 import { findBrowser } from "./browser/find-browser.ts";
 import { startBrowser } from "./browser/start-browser.ts";
-import { createCertificate } from "./pages/certificate.ts";
+import { createAdmission } from "./pages/admission.ts";
+import { createServerKey } from "./pages/certificate.ts";
 import { createPageConnections } from "./pages/page-connections.ts";
 import { createSessionCookie, hostName, startPageServer } from "./pages/page-server.ts";
 import type { DesktopWindow } from "./windows/desktop-window.ts";
@@ -28,64 +29,40 @@ export const startDesktop = async (options: {
   readonly onLink: (address: string) => void;
 }): Promise<Desktop> => {
   const { name, userDataFolder, pagesFolder, browserSwitches, onLink } = options;
-  const { publicKeyHash, certificate } = createCertificate(hostName);
-
-  const browser = startBrowser({
-    browser: findBrowser(),
-    userDataFolder,
-    windowClass: name,
-    publicKeyHash,
-    switches: browserSwitches,
-  });
+  const { publicKeyHash, makeCertificate } = createServerKey(hostName);
 
   const services = createServices<DesktopWindow>();
   const connections = createPageConnections(services);
   const cookie = createSessionCookie();
-  const { origin, close } = await startPageServer({
-    certificate: await certificate,
-    cookie,
-    pagesFolder,
-    requests: { [synchronousRequestPath]: connections.answerSynchronously },
-    upgrades: { [connectionPath]: connections.connect },
-  });
 
-  const quit = async () => {
-    await browser.end();
-    close();
-  };
-
-  const { devTools } = browser;
-
-  const admitBrowser = async () => {
-    await Promise.all([
-      devTools.send("Browser.grantPermissions", {
-        origin,
-        permissions: ["clipboardReadWrite", "clipboardSanitizedWrite"],
+  const [browser, { origin, close }] = await Promise.all([
+    startBrowser({
+      browser: findBrowser(),
+      userDataFolder,
+      windowClass: name,
+      publicKeyHash,
+      switches: browserSwitches,
+    }),
+    makeCertificate().then((certificate) =>
+      startPageServer({
+        certificate,
+        cookie,
+        pagesFolder,
+        requests: { [synchronousRequestPath]: connections.answerSynchronously },
+        upgrades: { [connectionPath]: connections.connect },
       }),
-      devTools.send("Storage.setCookies", {
-        cookies: [
-          {
-            ...cookie,
-            domain: `.${hostName}`,
-            path: "/",
-            httpOnly: true,
-            secure: true,
-            sameSite: "Strict",
-          },
-        ],
-      }),
-    ]);
-  };
+    ),
+  ]);
 
   const windows = await createWindows({
     browser,
     connections,
     services,
     origin,
-    admitBrowser,
+    admission: createAdmission(browser.devTools, origin, cookie),
     onLink,
-    quit: () => void quit(),
+    quit: () => void browser.end(),
   });
 
-  return { windows, services, ended: browser.ended, quit };
+  return { windows, services, ended: browser.ended.then(close), quit: browser.end };
 };

@@ -1,7 +1,7 @@
 import {
   connectionPath,
+  pageKeyEvent,
   pageKeyHeader,
-  pageKeyName,
   synchronousRequestPath,
 } from "../connection/addresses.ts";
 import { decode, encode } from "../connection/codec.ts";
@@ -13,17 +13,18 @@ export type MainProcess = Peer & {
   readonly requestSynchronously: (name: string, request?: unknown) => unknown;
 };
 
-const takePageKey = () => {
-  const holder = globalThis as unknown as Record<string, string | undefined>;
-  const key = holder[pageKeyName];
-  delete holder[pageKeyName];
-
-  if (!key) {
-    throw new Error("This page was not opened by the application");
-  }
-
-  return key;
-};
+/** Whoever listens first has the key for itself. */
+const receivePageKey = () =>
+  new Promise<string>((resolve) => {
+    addEventListener(
+      pageKeyEvent,
+      (event) => {
+        event.stopImmediatePropagation();
+        resolve((event as CustomEvent<string>).detail);
+      },
+      { once: true },
+    );
+  });
 
 const requestSynchronously = (key: string, name: string, request: unknown): unknown => {
   const call = new XMLHttpRequest();
@@ -44,11 +45,11 @@ const requestSynchronously = (key: string, name: string, request: unknown): unkn
 };
 
 /**
- * Connects this page to the main process. Once, and first of all: the key that opens the connection
- * is gone from the page afterwards, so that nothing loaded later can take it.
+ * Connects this page to the main process. To be called once, by the page's first script, before its
+ * document stands: main gives the key of the connection out only then, so nothing loaded later has it.
  */
-export const connectToMain = (services: Services<Peer>): Promise<MainProcess> => {
-  const key = takePageKey();
+export const connectToMain = async (services: Services<Peer>): Promise<MainProcess> => {
+  const key = await receivePageKey();
   const socket = new WebSocket(`wss://${location.host}${connectionPath}`, key);
   socket.binaryType = "arraybuffer";
 

@@ -1,12 +1,14 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import type { Readable, Writable } from "node:stream";
+import { setTimeout } from "node:timers/promises";
 import { createDevTools, type DevTools } from "./devtools.ts";
+import { handOverToBrowser } from "./hand-over.ts";
 import { prepareProfile } from "./profile.ts";
 
 export type Browser = {
   readonly devTools: DevTools;
-  /** Opens an application window that loads the address; it is attached to `devTools` by itself. */
-  readonly openWindow: (address: string) => void;
+  /** Opens an application window that loads the address. `devTools` tells when it has come. */
+  readonly openWindow: (address: string) => Promise<void>;
   readonly ended: Promise<void>;
   readonly end: () => Promise<void>;
 };
@@ -36,34 +38,36 @@ const switches = [
 // Without its sandbox the browser is less safe, but for root it starts in no other way.
 const switchesForRoot = process.getuid?.() === 0 ? ["--no-sandbox"] : [];
 
-/**
- * Starts the browser that draws the windows, without a window yet. Its pipes are the only way to
- * drive it, and it ends when they close: so it never outlives the main process.
- */
-export const startBrowser = (options: {
+type BrowserOptions = {
   readonly browser: string;
   readonly userDataFolder: string;
   readonly windowClass: string;
   readonly publicKeyHash: string;
   readonly switches: readonly string[];
-}): Browser => {
+};
+
+const launch = (options: BrowserOptions): Browser => {
   const { browser, userDataFolder, windowClass, publicKeyHash } = options;
+  const profile = prepareProfile(browser, userDataFolder);
 
-  const shared = [
-    `--user-data-dir=${prepareProfile(browser, userDataFolder)}`,
-    `--class=${windowClass}`,
-    `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
-    ...switches,
-    ...switchesForRoot,
-    ...options.switches,
-  ];
+  const start = (argument: string) =>
+    spawn(
+      browser,
+      [
+        "--remote-debugging-pipe",
+        `--user-data-dir=${profile}`,
+        `--class=${windowClass}`,
+        `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
+        ...switches,
+        ...switchesForRoot,
+        ...options.switches,
+        argument,
+      ],
+      { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },
+    );
 
-  const child: ChildProcess = spawn(
-    browser,
-    [...shared, "--remote-debugging-pipe", "--no-startup-window"],
-    { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },
-  );
-
+  // Started like this, the browser also goes on when its last window has closed.
+  const child: ChildProcess = start("--no-startup-window");
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
     child.once("exit", () => resolve());
@@ -73,9 +77,14 @@ export const startBrowser = (options: {
 
   return {
     devTools,
-    openWindow: (address) => {
-      // A second start hands its arguments over to the running browser and ends.
-      spawn(browser, [...shared, `--app=${address}`], { stdio: "ignore" });
+    openWindow: async (address) => {
+      const argument = `--app=${address}`;
+
+      if (!(await handOverToBrowser(profile, [argument]))) {
+        // A second browser hands its arguments over and ends. Should the first have ended meanwhile,
+        // it stays instead, until our end of its pipes closes.
+        start(argument);
+      }
     },
     ended,
     end: async () => {
@@ -83,4 +92,36 @@ export const startBrowser = (options: {
       await ended;
     },
   };
+};
+
+/** How long the browser of a run that was killed may still hold the profile. */
+const patience = 10_000;
+
+/**
+ * Starts the browser that draws the windows, without a window yet. Its pipes are the only way to
+ * drive it, and it ends when they close: so it never outlives the main process for long.
+ */
+export const startBrowser = async (options: BrowserOptions): Promise<Browser> => {
+  const giveUp = performance.now() + patience;
+
+  for (;;) {
+    const browser = launch(options);
+    const isRunning = await browser.devTools.send("Browser.getVersion").then(
+      () => true,
+      async () => {
+        await browser.ended;
+        return false;
+      },
+    );
+
+    if (isRunning) {
+      return browser;
+    }
+
+    if (performance.now() > giveUp) {
+      throw new Error(`${options.browser} ended as soon as it was started`);
+    }
+
+    await setTimeout(200);
+  }
 };

@@ -3,10 +3,10 @@ import { createHash, generateKeyPairSync } from "node:crypto";
 export type Certificate = { readonly key: string; readonly cert: string };
 
 /**
- * The certificate under which this run serves its pages. The browser is told its key's hash when it
- * starts, so the hash comes at once and the certificate is made while the browser starts.
+ * The key under which this run serves its pages. The browser is told its hash when it starts; the
+ * certificate takes longer and can be made meanwhile.
  */
-export const createCertificate = (hostName: string) => {
+export const createServerKey = (hostName: string) => {
   const { privateKey, publicKey } = generateKeyPairSync("ec", {
     namedCurve: "P-256",
     privateKeyEncoding: { type: "pkcs8", format: "pem" },
@@ -15,7 +15,7 @@ export const createCertificate = (hostName: string) => {
 
   const publicKeyBytes = Buffer.from(publicKey.replaceAll(/-----.*-----|\s/g, ""), "base64");
 
-  const make = async (): Promise<Certificate> => {
+  const makeCertificate = async (): Promise<Certificate> => {
     const { generate } = await import("selfsigned");
     const { cert } = await generate([{ name: "commonName", value: hostName }], {
       keyType: "ec",
@@ -38,6 +38,6 @@ export const createCertificate = (hostName: string) => {
 
   return {
     publicKeyHash: createHash("sha256").update(publicKeyBytes).digest("base64"),
-    certificate: make(),
+    makeCertificate,
   };
 };

@@ -1,10 +1,5 @@
 import { randomBytes, timingSafeEqual } from "node:crypto";
-import {
-  createSecureServer,
-  type Http2SecureServer,
-  type Http2ServerRequest,
-  type Http2ServerResponse,
-} from "node:http2";
+import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse } from "node:http2";
 import type { AddressInfo } from "node:net";
 import type { Duplex } from "node:stream";
 import sirv from "sirv";
@@ -18,7 +13,6 @@ export type SessionCookie = { readonly name: string; readonly value: string };
 export type PageServer = {
   /** For example "https://ostrel.localhost:41234". */
   readonly origin: string;
-  readonly server: Http2SecureServer;
   readonly close: () => void;
 };
 
@@ -82,7 +76,7 @@ export const startPageServer = async (options: {
 
   server.on("request", (request, response) => {
     if (!isOurs(request)) {
-      response.writeHead(401).end();
+      response.writeHead(401).end("Unauthorized");
       return;
     }
 
@@ -106,5 +100,5 @@ export const startPageServer = async (options: {
     }
   });
 
-  return { origin, server, close: () => server.close() };
+  return { origin, close: () => server.close() };
 };

@@ -1,9 +1,11 @@
+import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
 import type { Peer } from "../../connection/peer.ts";
 import type { MenuRole, WindowState } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import { createEvents } from "../events.ts";
 import type { DesktopWindow, WindowEvents, WindowOptions } from "./desktop-window.ts";
+import { createPageLoads } from "./page-loads.ts";
 import { pathOfShownFile } from "./path-of-file.ts";
 import { createPlacement } from "./placement.ts";
 import { isEditingOrZoomRole, pressRole } from "./run-role.ts";
@@ -14,6 +16,8 @@ export type CreatedWindow = {
   readonly window: DesktopWindow;
   /** Takes a page that has connected, and answers what to do when it has gone. */
   readonly seatPage: (page: Peer) => () => void;
+  /** Gives the document that stands now the key of its connection. */
+  readonly giveKey: (key: string) => void;
   readonly takePageState: (state: PageState) => void;
 };
 
@@ -34,24 +38,19 @@ export const createWindow = (
   },
 ): CreatedWindow => {
   const { devTools, page, targetId, windowId, origin, quit } = context;
-  const { on, emit } = createEvents<WindowEvents>();
+  const events = createEvents<WindowEvents>();
+  const { on, emit } = events;
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
+  const { loaded, load, reload } = createPageLoads(page, targetId, events);
   let connectedPage: Peer | undefined;
   let stopWatching = () => {};
 
-  page.on("Page.domContentEventFired", () => {
+  on("documentReady", () => {
     stopWatching();
     stopWatching = watchAnswering(page, {
       notAnswering: (milliseconds) => emit("notAnswering", { milliseconds }),
       answering: () => emit("answering", undefined),
     });
-    emit("documentReady", undefined);
-  });
-
-  page.on("Page.frameNavigated", ({ frame }) => {
-    if (!frame.parentId && frame.unreachableUrl) {
-      emit("loadFailed", { address: frame.unreachableUrl });
-    }
   });
 
   const releases = [
@@ -79,24 +78,6 @@ export const createWindow = (
 
   const evaluate = async (expression: string) => {
     await page.send("Runtime.evaluate", { expression });
-  };
-
-  /** Settles with the load that `start` begins. */
-  const load = async (start: () => Promise<unknown>) => {
-    const { promise, resolve, reject } = Promise.withResolvers<void>();
-    const settling = [
-      page.on("Page.loadEventFired", () => resolve()),
-      on("loadFailed", ({ address }) => reject(new Error(`Failed to load ${address}`))),
-      on("close", () => reject(new Error("The window was closed while it loaded"))),
-    ];
-
-    try {
-      await Promise.all([promise, start()]);
-    } finally {
-      for (const release of settling) {
-        release();
-      }
-    }
   };
 
   const { setState } = layout;
@@ -148,16 +129,9 @@ export const createWindow = (
         },
     },
 
-    load: (address) =>
-      load(async () => {
-        const url = `${origin}${address}`;
-        const { errorText } = await page.send("Page.navigate", { url });
-
-        if (errorText) {
-          throw new Error(`Failed to load ${url}: ${errorText}`);
-        }
-      }),
-    reload: () => load(() => page.send("Page.reload")),
+    loaded,
+    load: (address) => load(`${origin}${address}`),
+    reload,
 
     show: async () => {
       await layout.show();
@@ -197,6 +171,11 @@ export const createWindow = (
 
         emit("pageGone", connected);
       };
+    },
+    giveKey: (key) => {
+      const event = `new CustomEvent("${pageKeyEvent}", { detail: "${key}" })`;
+      // A document that has gone meanwhile needs none.
+      evaluate(`dispatchEvent(${event})`).catch(() => {});
     },
     takePageState: ({ isFocused, zoomFactor }) => {
       layout.update({ isFocused, zoomFactor });

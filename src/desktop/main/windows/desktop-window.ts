@@ -3,6 +3,8 @@ import type { Bounds, MenuRole, WindowState } from "../../contracts.ts";
 import type { Events } from "../events.ts";
 
 export type WindowOptions = {
+  /** The path and query of a page of our own. */
+  readonly address: string;
   readonly bounds: Bounds;
   readonly state?: WindowState;
   readonly minimumSize?: { readonly width: number; readonly height: number };
@@ -48,7 +50,9 @@ export type DesktopWindow = {
   /** The page that the window shows now. Without one, messages are lost and requests fail. */
   readonly page: Peer;
 
-  /** Shows a page of our own, given its path and query. Settles when it has loaded. */
+  /** Settles when the first page has loaded. */
+  readonly loaded: Promise<void>;
+  /** Shows another page of our own. Settles when it has loaded. */
   readonly load: (address: string) => Promise<void>;
   readonly reload: () => Promise<void>;
 

@@ -1,20 +1,18 @@
-import { pageKeyName } from "../../connection/addresses.ts";
 import type { DevTools } from "../browser/devtools.ts";
 
 /**
  * Keeps a window to our own pages: whatever would lead its main frame elsewhere, or open another
- * window, is refused and told as a link. Gives the main frame, and no other, the key of its connection.
+ * window, is refused and told as a link.
  */
 export const guardPage = async (
   page: DevTools,
   options: {
     readonly mainFrameId: string;
     readonly origin: string;
-    readonly key: string;
     readonly onLink: (address: string) => void;
   },
 ): Promise<void> => {
-  const { mainFrameId, origin, key, onLink } = options;
+  const { mainFrameId, origin, onLink } = options;
 
   page.on("Fetch.requestPaused", ({ requestId, frameId, request }) => {
     const isRefused = frameId === mainFrameId && !request.url.startsWith(`${origin}/`);
@@ -39,11 +37,5 @@ export const guardPage = async (
     }
   });
 
-  const giveKey = `if (self === top && location.origin === ${JSON.stringify(origin)})
-    Object.defineProperty(self, "${pageKeyName}", { value: "${key}", configurable: true });`;
-
-  await Promise.all([
-    page.send("Page.addScriptToEvaluateOnNewDocument", { source: giveKey }),
-    page.send("Fetch.enable", { patterns: [{ resourceType: "Document" }] }),
-  ]);
+  await page.send("Fetch.enable", { patterns: [{ resourceType: "Document" }] });
 };

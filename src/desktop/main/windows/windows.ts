@@ -1,4 +1,3 @@
-import { setTimeout } from "node:timers/promises";
 import {
   type PageState,
   pageStateMessage,
@@ -8,21 +7,15 @@ import type { Services } from "../../connection/services.ts";
 import type { Display } from "../../contracts.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import { createEvents, type Events } from "../events.ts";
+import type { Admission } from "../pages/admission.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
+import { createBrowserWindows } from "./browser-windows.ts";
 import { type CreatedWindow, createWindow } from "./create-window.ts";
 import type { DesktopWindow, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
 
-/** The empty page of a new window, by whose number we know it when the browser has opened it. */
-const emptyPage = "/empty.html?window=";
-
-/** Far enough from every display that the window is not seen before it is shown. */
-const outOfSight = -20_000;
-
-const openingTimeLimit = 20_000;
-
 export type Windows = {
-  /** Gives a new window, hidden and empty. */
+  /** Gives a new window, hidden, while its page loads. */
   readonly open: (options: WindowOptions) => Promise<DesktopWindow>;
   readonly all: () => readonly DesktopWindow[];
   readonly displays: () => Promise<readonly Display[]>;
@@ -39,40 +32,15 @@ export const createWindows = async (context: {
   readonly connections: PageConnections<DesktopWindow>;
   readonly services: Services<DesktopWindow>;
   readonly origin: string;
-  /** Lets the browser have our pages. It forgets that with its last window. */
-  readonly admitBrowser: () => Promise<void>;
+  readonly admission: Admission;
   readonly onLink: (address: string) => void;
   readonly quit: () => void;
 }): Promise<Windows> => {
-  const { browser, connections, services, origin, admitBrowser, onLink, quit } = context;
+  const { browser, connections, services, origin, admission, onLink, quit } = context;
   const { devTools } = browser;
   const { on, emit } = createEvents<WindowsEvents>();
   const open = new Map<DesktopWindow, CreatedWindow>();
-  const expected = new Map<string, (target: { id: string; sessionId: string }) => void>();
-  let opened = 0;
-
-  devTools.on("Target.attachedToTarget", ({ targetInfo, sessionId, waitingForDebugger }) => {
-    const { targetId: id, type, url } = targetInfo;
-    const expecting = expected.get(url);
-
-    if (expecting) {
-      expected.delete(url);
-      expecting({ id, sessionId });
-      return;
-    }
-
-    // What else opens comes from a page: the link itself was told already.
-    if (type === "page") {
-      devTools.send("Target.closeTarget", { targetId: id }).catch(() => {});
-    }
-
-    if (waitingForDebugger) {
-      devTools
-        .session(sessionId)
-        .send("Runtime.runIfWaitingForDebugger")
-        .catch(() => {});
-    }
-  });
+  const openInBrowser = await createBrowserWindows(browser);
 
   services.onMessage(pageStateMessage, (state, window) =>
     open.get(window)?.takePageState(state as PageState),
@@ -81,42 +49,14 @@ export const createWindows = async (context: {
     window.pathOfShownFile(String(eventName)),
   );
 
-  const attach = async (url: string) => {
-    const attached = new Promise<{ id: string; sessionId: string }>((resolve) => {
-      expected.set(url, resolve);
-    });
-    browser.openWindow(url);
-
-    const target = await Promise.race([
-      attached,
-      setTimeout(openingTimeLimit, undefined, { ref: false }),
-    ]);
-    expected.delete(url);
-
-    if (!target) {
-      throw new Error(`The browser opened no window for ${url}`);
-    }
-
-    return target;
-  };
-
   const openWindow = async (options: WindowOptions) => {
-    opened += 1;
-    const address = `${origin}${emptyPage}${opened}`;
-    await admitBrowser();
-    const { id: targetId, sessionId } = await attach(address);
+    await admission.admit();
+    const { targetId, sessionId, windowId } = await openInBrowser(`${origin}${options.address}`);
     const page = devTools.session(sessionId);
-
-    const { windowId } = await devTools.send("Browser.getWindowForTarget", { targetId });
-    const { width, height } = options.bounds;
-    await devTools.send("Browser.setWindowBounds", {
-      windowId,
-      bounds: { left: outOfSight, top: outOfSight, width, height },
-    });
-
     const created = createWindow(options, { devTools, page, targetId, windowId, origin, quit });
     const { window } = created;
     const { key, release } = connections.admit(window, created.seatPage);
+    window.on("documentReady", () => created.giveKey(key));
 
     open.set(window, created);
     window.on("close", () => {
@@ -128,27 +68,22 @@ export const createWindows = async (context: {
       }
     });
 
-    // The page answers these only once it runs, so awaiting one before the last would wait for ever.
-    await Promise.all([
+    const [isAdmitted] = await Promise.all([
+      admission.isAdmitted(),
       page.send("Page.enable"),
-      guardPage(page, { mainFrameId: targetId, origin, key, onLink }),
-      page.send("Runtime.runIfWaitingForDebugger"),
-      // Once more: the end of the window before may have reached the browser's memory only now.
-      admitBrowser(),
+      page.send("Page.setLifecycleEventsEnabled", { enabled: true }),
+      guardPage(page, { mainFrameId: targetId, origin, onLink }),
     ]);
+
+    if (!isAdmitted) {
+      await admission.admit();
+      await window.reload();
+    }
+
     emit("opened", window);
 
     return window;
   };
-
-  await Promise.all([
-    devTools.send("Target.setDiscoverTargets", { discover: true }),
-    devTools.send("Target.setAutoAttach", {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-    }),
-  ]);
 
   return {
     open: openWindow,

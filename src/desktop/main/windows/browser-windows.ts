@@ -1,0 +1,76 @@
+import { setTimeout } from "node:timers/promises";
+import type { Browser } from "../browser/start-browser.ts";
+
+/** A window that the browser has opened, as its commands name it. */
+export type BrowserWindow = {
+  readonly targetId: string;
+  readonly sessionId: string;
+  readonly windowId: number;
+};
+
+type Awaited = {
+  readonly address: string;
+  readonly resolve: (window: Promise<BrowserWindow>) => void;
+};
+
+/** Far enough from every display that a window is not seen before it is shown. */
+const outOfSight = { left: -20_000, top: -20_000 };
+
+const openingTimeLimit = 20_000;
+
+/** Opens windows of the browser, hidden, which load an address. What opens by itself is closed. */
+export const createBrowserWindows = async (
+  browser: Browser,
+): Promise<(address: string) => Promise<BrowserWindow>> => {
+  const { devTools } = browser;
+  const awaited: Awaited[] = [];
+
+  const hide = async (targetId: string) => {
+    const { windowId } = await devTools.send("Browser.getWindowForTarget", { targetId });
+    await devTools.send("Browser.setWindowBounds", { windowId, bounds: outOfSight });
+
+    return windowId;
+  };
+
+  devTools.on("Target.attachedToTarget", ({ targetInfo, sessionId, waitingForDebugger }) => {
+    const { targetId, type, url } = targetInfo;
+    const index = awaited.findIndex(({ address }) => address === url);
+    const [opening] = index >= 0 ? awaited.splice(index, 1) : [];
+
+    if (opening) {
+      opening.resolve(hide(targetId).then((windowId) => ({ targetId, sessionId, windowId })));
+    } else if (type === "page") {
+      devTools.send("Target.closeTarget", { targetId }).catch(() => {});
+    }
+
+    if (waitingForDebugger) {
+      const { send } = devTools.session(sessionId);
+      send("Runtime.runIfWaitingForDebugger").catch(() => {});
+    }
+  });
+
+  await Promise.all([
+    devTools.send("Target.setDiscoverTargets", { discover: true }),
+    devTools.send("Target.setAutoAttach", {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+    }),
+  ]);
+
+  return async (address) => {
+    const opened = new Promise<BrowserWindow>((resolve) => awaited.push({ address, resolve }));
+    await browser.openWindow(address);
+
+    const window = await Promise.race([
+      opened,
+      setTimeout(openingTimeLimit, undefined, { ref: false }),
+    ]);
+
+    if (!window) {
+      throw new Error(`The browser opened no window for ${address}`);
+    }
+
+    return window;
+  };
+};

@@ -1,0 +1,121 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Readable } from "node:stream";
+import { text } from "node:stream/consumers";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { connectAsUser } from "./connect-as-user.ts";
+import { startDisplay, type TestDisplay } from "./display.ts";
+
+describe("the application", () => {
+  let display: TestDisplay;
+  let userDataFolder: string;
+
+  beforeAll(async () => {
+    display = await startDisplay();
+  });
+
+  afterAll(() => display.stop());
+
+  beforeEach(async () => {
+    userDataFolder = await mkdtemp(join(tmpdir(), "ostrel-application-"));
+  });
+
+  afterEach(async () => {
+    const processes = await runningProcesses();
+    for (const id of processes) {
+      process.kill(id, "SIGKILL");
+    }
+    await rm(userDataFolder, { recursive: true, force: true, maxRetries: 10 });
+  });
+
+  const start = (environment = display.environment): ChildProcess =>
+    spawn(
+      process.execPath,
+      ["static/build/main.cjs", `--user-data-dir=${userDataFolder}`, "--remote-debugging-port=0"],
+      { env: environment, stdio: ["ignore", "ignore", "pipe"] },
+    );
+
+  /** The application's own process and all that it started name its folder. */
+  const runningProcesses = async () => {
+    const ids = (await readdir("/proc")).filter((name) => /^\d+$/.test(name));
+    const commands = await Promise.all(
+      ids.map((id) => readFile(`/proc/${id}/cmdline`, "utf8").catch(() => "")),
+    );
+
+    return ids.filter((_id, index) => commands[index]?.includes(userDataFolder)).map(Number);
+  };
+
+  const expectNothingRuns = () =>
+    vi.waitFor(async () => expect(await runningProcesses()).toEqual([]), { timeout: 5_000 });
+
+  it("shows what the main process computes, and follows it", async () => {
+    start();
+    const page = await connectAsUser(userDataFolder);
+    const status = page.locator("output");
+
+    await vi.waitFor(async () => expect(await status.textContent()).toMatch(/^Up for \d+ s$/));
+    const first = await status.textContent();
+    await vi.waitFor(async () => expect(await status.textContent()).not.toBe(first), 3_000);
+  });
+
+  it("ends with its last window, and leaves nothing running", async () => {
+    const application = start();
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("output").waitFor();
+
+    await page.close();
+
+    expect(await once(application, "exit")).toEqual([0, null]);
+    await expectNothingRuns();
+  });
+
+  it("leaves no window behind when it is killed, and starts again at once", async () => {
+    const killed = start();
+    await connectAsUser(userDataFolder);
+    killed.kill("SIGKILL");
+    await once(killed, "exit");
+
+    const next = start();
+    await vi.waitFor(async () => {
+      const page = await connectAsUser(userDataFolder);
+      expect(await page.locator("output").textContent()).toMatch(/^Up/);
+    }, 15_000);
+
+    next.kill("SIGKILL");
+    await expectNothingRuns();
+  });
+
+  it("runs once: a second start ends, and brings the first one's window to the front", async () => {
+    start();
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("output").waitFor();
+    const session = await page.context().newCDPSession(page);
+    const { windowId } = await session.send("Browser.getWindowForTarget");
+    const stateOfWindow = async () =>
+      (await session.send("Browser.getWindowBounds", { windowId })).bounds.windowState;
+    await session.send("Browser.setWindowBounds", {
+      windowId,
+      bounds: { windowState: "minimized" },
+    });
+    await vi.waitFor(async () => expect(await stateOfWindow()).toBe("minimized"));
+
+    const second = start();
+
+    expect(await once(second, "exit")).toEqual([0, null]);
+    await vi.waitFor(async () => expect(await stateOfWindow()).toBe("normal"));
+  });
+
+  it("says what to install when there is no browser", async () => {
+    const application = start({ ...display.environment, PATH: "/nowhere" });
+    const [[code], output] = await Promise.all([
+      once(application, "exit"),
+      text(application.stderr as Readable),
+    ]);
+
+    expect(code).toBe(1);
+    expect(output).toMatch(/^Ostrel needs Chromium .* install the package "chromium".*\n$/);
+  });
+});

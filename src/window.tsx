@@ -3,8 +3,7 @@ import { observer } from "mobx-react";
 import { createRoot } from "react-dom/client";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
-import { connectToMain } from "#desktop/window/connect.ts";
-import { tellPageState } from "#desktop/window/tell-page-state.ts";
+import { startPage } from "#desktop/window/start-page.ts";
 
 const status = observable.box("");
 const Status = observer(() => <output>{status.get()}</output>);
@@ -12,5 +11,5 @@ const Status = observer(() => <output>{status.get()}</output>);
 const services = createServices<Peer>();
 services.onMessage("status", (value) => runInAction(() => status.set(String(value))));
 
-tellPageState(await connectToMain(services));
+await startPage(services);
 createRoot(document.querySelector("#app") as Element).render(<Status />);

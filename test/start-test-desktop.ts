@@ -30,12 +30,13 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
   const folder = await mkdtemp(join(tmpdir(), "ostrel-test-"));
   const pagesFolder = join(folder, "pages");
   await build({
-    entryPoints: ["test/pages/page.ts"],
-    outdir: pagesFolder,
+    entryPoints: { page: "test/pages/page.ts", message: "src/desktop/window/message-page.ts" },
+    outdir: join(pagesFolder, "build"),
     bundle: true,
     format: "esm",
     platform: "browser",
   });
+  await copyFile("static/message.html", join(pagesFolder, "message.html"));
   await copyFile("test/pages/index.html", join(pagesFolder, "index.html"));
 
   const links: string[] = [];

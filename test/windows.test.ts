@@ -68,6 +68,38 @@ describe("windows", () => {
     await first.close();
   });
 
+  it("take a title and an icon", async () => {
+    const window = await desktop.openPage();
+
+    await window.setTitle("Pods of “production”");
+    await vi.waitFor(() => expect(window.layout().title).toBe("Pods of “production”"));
+    await window.setIcon("data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>");
+    expect(
+      await runInPage(window, `return document.querySelectorAll("link[rel=icon]").length`),
+    ).toBe(1);
+    await window.close();
+  });
+
+  it("tell whether the system is dark", async () => {
+    const window = await desktop.openPage();
+    const page = await desktop.firstPage();
+
+    await page.emulateMedia({ colorScheme: "dark" });
+    await vi.waitFor(() => expect(desktop.surroundings.isDark()).toBe(true));
+    await window.close();
+  });
+
+  it("share the clipboard with the rest of the system", async () => {
+    const window = await desktop.openPage();
+
+    await runInPage(window, `await navigator.clipboard.writeText("kubectl get pods")`);
+
+    expect(await runInPage(window, "return navigator.clipboard.readText()")).toBe(
+      "kubectl get pods",
+    );
+    await window.close();
+  });
+
   it("zoom as the browser does", async () => {
     const window = await desktop.openPage();
 

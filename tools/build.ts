@@ -18,7 +18,7 @@ await Promise.all([
     minifySyntax: true,
   }),
   build({
-    entryPoints: { ostrel: "src/window.tsx" },
+    entryPoints: { ostrel: "src/window.tsx", message: "src/desktop/window/message-page.ts" },
     outdir: output,
     bundle: true,
     // Resolving a module of Node.js fails here, and with it the build: pages have none.

@@ -2,6 +2,7 @@
 export const pageStateMessage = "desktop/page-state";
 
 export type PageState = {
+  readonly title: string;
   readonly isFocused: boolean;
   readonly zoomFactor: number;
   /** Changes whenever the window was moved or sized. Main asks the browser for the true bounds. */

@@ -47,7 +47,17 @@ type Writing = { readonly stopping: AbortController; allowed: number; wake: () =
 /** How many values of a stream may be under way, so that its speed does not hang on the round trip. */
 const valuesAhead = 16;
 
-const connectionEnded = () => new Error("The connection ended");
+const endOfConnection = "ConnectionEnded";
+
+const connectionEnded = () =>
+  Object.assign(new Error("The connection ended"), { name: endOfConnection });
+
+/** For `catch`, where the end of the connection is no failure: `request.catch(unlessConnectionEnded)`. */
+export const unlessConnectionEnded = (error: unknown): undefined => {
+  if ((error as Error | undefined)?.name !== endOfConnection) {
+    throw error;
+  }
+};
 
 /** Speaks with the other end of a connection, given the way to hand bytes over to it. */
 export const createPeer = <Sender>(options: {

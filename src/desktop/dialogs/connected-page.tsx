@@ -1,10 +1,11 @@
 import { vi } from "vitest";
 import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts";
 import { createServices } from "../connection/services.ts";
+import type { MenuTarget } from "../main/menus/menu-target.ts";
 import { serveDialogsAndMenus } from "../window/menus/serve-dialogs-and-menus.ts";
 
 /** For tests: main and a page, joined in the one page that the test runs in. */
-export const connectPage = () => {
+export const connectPage = (runRole: MenuTarget["runRole"] = () => {}) => {
   // Locators look only into shadow roots that are open.
   const { attachShadow } = Element.prototype;
   const opened = vi.spyOn(Element.prototype, "attachShadow").mockImplementation(function (
@@ -13,11 +14,11 @@ export const connectPage = () => {
   ) {
     return attachShadow.call(this, { ...options, mode: "open" });
   });
-  const services = createServices<Peer>();
+  const services = createServices<MenuTarget>();
   const pageServices = createServices<Peer>();
   const toPage: Peer & PeerTransport = createPeer({
     services,
-    sender: () => toPage,
+    sender: () => ({ page: toPage, runRole }),
     transmit: (bytes) => queueMicrotask(() => toMain.receive(bytes)),
   });
   const toMain: Peer & PeerTransport = createPeer({

@@ -47,14 +47,14 @@ describe("what the browser does by itself", () => {
     { keys: "{F11}", runs: undefined, isKept: false },
   ])("with $keys runs $runs, and keeps it from the browser: $isKept", async (expected) => {
     const run: string[] = [];
-    const menu = createApplicationMenu();
+    const target = { page: main.peer, runRole: (role: string) => void run.push(role) };
+    const menu = createApplicationMenu(main.services, () => [target]);
     const command = (label: string) => ({ label, click: () => void run.push(label) });
     menu.set([
       { ...command("Open"), accelerator: "CmdOrCtrl+O" },
       { ...command("Mute"), accelerator: "CmdOrCtrl+M" },
       { role: "zoomIn", accelerator: "CmdOrCtrl+Plus" },
     ]);
-    menu.attach({ peer: main.peer, runRole: (role) => run.push(role) });
     // Fields like this are common. They must not let a Ctrl+N through to the browser.
     find("input").addEventListener("keydown", (event) => {
       event.stopPropagation();

@@ -11,7 +11,7 @@ describe("menus", () => {
   const done: string[] = [];
 
   beforeEach(() => {
-    main = connectPage();
+    main = connectPage((role) => void done.push(role));
     field = document.body.appendChild(document.createElement("input"));
     field.value = "some text";
     field.focus();
@@ -23,7 +23,7 @@ describe("menus", () => {
     main.disconnect();
   });
 
-  const target = () => ({ peer: main.peer, runRole: (role: string) => void done.push(role) });
+  const target = () => ({ page: main.peer, runRole: (role: string) => void done.push(role) });
   const item = (name: string) => page.getByRole("menuitem", { name, exact: false });
   const command = (label: string) => ({ label, click: () => void done.push(label) });
 
@@ -89,9 +89,9 @@ describe("menus", () => {
     };
 
     it("follows accelerators as the menu changes", async () => {
-      const menu = createApplicationMenu();
+      const window = target();
+      const menu = createApplicationMenu(main.services, () => [window]);
       menu.set(template);
-      const release = menu.attach(target());
       await press("{Control>}o{/Control}");
       expect(done).toEqual(["Open"]);
 
@@ -99,7 +99,7 @@ describe("menus", () => {
       await press("{Control>}o{Shift>}o{/Shift}{/Control}");
       expect(done).toEqual(["Open", "close"]);
 
-      release();
+      menu.clear();
       await press("{Control>}{Shift>}o{/Shift}{/Control}");
       expect(done).toEqual(["Open", "close"]);
     });

@@ -1,9 +1,9 @@
 /** Main asks the page to show a `ShownMenu`; the page answers the picked key when the menu has closed. */
 export const showMenuName = "show menu";
 
-/** Main tells the page a list of accelerators, and reads the pressed ones from a stream. */
+/** Main tells the page a list of accelerators, and the page main which of them was pressed. */
 export const setAcceleratorsName = "set accelerators";
-export const pressedAcceleratorsName = "pressed accelerators";
+export const pressedAcceleratorName = "pressed accelerator";
 
 /** A place in the page, in CSS pixels. */
 export type Point = { readonly x: number; readonly y: number };

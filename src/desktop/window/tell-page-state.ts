@@ -1,10 +1,11 @@
 import { type PageState, pageStateMessage } from "../connection/page-messages.ts";
 import type { Peer } from "../connection/peer.ts";
 
-/** No event tells that a window was moved, so the page looks this often. */
+/** No event tells that a window was moved or a title changed, so the page looks this often. */
 const lookEvery = 250;
 
 const readPageState = (): PageState => ({
+  title: document.title,
   isFocused: document.hasFocus(),
   zoomFactor: Math.round((100 * outerWidth) / innerWidth) / 100,
   placement: [screenX, screenY, outerWidth, outerHeight, document.visibilityState].join(),

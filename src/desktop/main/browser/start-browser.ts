@@ -50,24 +50,22 @@ const launch = (options: BrowserOptions): Browser => {
   const { browser, userDataFolder, windowClass, publicKeyHash } = options;
   const profile = prepareProfile(browser, userDataFolder);
 
-  const start = (argument: string) =>
-    spawn(
-      browser,
-      [
-        "--remote-debugging-pipe",
-        `--user-data-dir=${profile}`,
-        `--class=${windowClass}`,
-        `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
-        ...switches,
-        ...switchesForRoot,
-        ...options.switches,
-        argument,
-      ],
-      { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] },
-    );
+  const argumentsFor = (argument: string) => [
+    "--remote-debugging-pipe",
+    `--user-data-dir=${profile}`,
+    `--class=${windowClass}`,
+    `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
+    ...switches,
+    ...switchesForRoot,
+    ...options.switches,
+    argument,
+  ];
+
+  const start = (parameters: readonly string[]) =>
+    spawn(browser, parameters, { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] });
 
   // Started like this, the browser also goes on when its last window has closed.
-  const child: ChildProcess = start("--no-startup-window");
+  const child: ChildProcess = start(argumentsFor("--no-startup-window"));
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
     child.once("exit", () => resolve());
@@ -78,12 +76,12 @@ const launch = (options: BrowserOptions): Browser => {
   return {
     devTools,
     openWindow: async (address) => {
-      const argument = `--app=${address}`;
+      const parameters = argumentsFor(`--app=${address}`);
 
-      if (!(await handOverToBrowser(profile, [argument]))) {
+      if (!(await handOverToBrowser(profile, parameters))) {
         // A second browser hands its arguments over and ends. Should the first have ended meanwhile,
         // it stays instead, until our end of its pipes closes.
-        start(argument);
+        start(parameters);
       }
     },
     ended,

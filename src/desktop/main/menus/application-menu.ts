@@ -1,26 +1,16 @@
-import type { Release } from "../../connection/services.ts";
+import type { Services } from "../../connection/services.ts";
 import type { MenuRole, MenuTemplate } from "../../contracts.ts";
-import {
-  type Point,
-  pressedAcceleratorsName,
-  setAcceleratorsName,
-} from "../../menus/shown-menu.ts";
-import {
-  ignoreGonePage,
-  isCommand,
-  type MenuCommand,
-  type MenuTarget,
-  runCommand,
-} from "./menu-target.ts";
+import { type Point, pressedAcceleratorName, setAcceleratorsName } from "../../menus/shown-menu.ts";
+import { isCommand, type MenuCommand, type MenuTarget, runCommand } from "./menu-target.ts";
 import { popUpMenu } from "./pop-up-menu.ts";
 
-/** The menu that all windows share. Its accelerators work in each window that is attached. */
-export type ApplicationMenu = {
+/** The menu that all windows share. Its accelerators work in each of them. */
+export type ApplicationMenu<Window> = {
   readonly set: (template: MenuTemplate) => void;
   readonly clear: () => void;
-  /** For a window whose page has connected, until the connection ends. */
-  readonly attach: (target: MenuTarget) => Release;
-  readonly popUp: (target: MenuTarget, at?: Point) => Promise<void>;
+  /** Gives a window's new page the accelerators. */
+  readonly tell: (window: Window) => void;
+  readonly popUp: (window: Window, at?: Point) => Promise<void>;
 };
 
 /** Browsers do these by themselves on their usual keys, and better than a detour could. */
@@ -43,13 +33,15 @@ const commandsWithAccelerator = (template: MenuTemplate): readonly MenuCommand[]
     .flatMap((command) => [command, ...commandsWithAccelerator(command.submenu ?? [])])
     .filter(({ accelerator, role }) => accelerator && !rolesOfBrowser.has(role));
 
-export const createApplicationMenu = (): ApplicationMenu => {
-  const targets = new Set<MenuTarget>();
+export const createApplicationMenu = <Window extends MenuTarget>(
+  services: Services<Window>,
+  windows: () => readonly Window[],
+): ApplicationMenu<Window> => {
   let menu: MenuTemplate = [];
   let commands: readonly MenuCommand[] = [];
 
-  const tell = ({ peer }: MenuTarget) =>
-    peer.send(
+  const tell = ({ page }: Window) =>
+    page.send(
       setAcceleratorsName,
       commands.map(({ accelerator }) => accelerator),
     );
@@ -57,38 +49,21 @@ export const createApplicationMenu = (): ApplicationMenu => {
   const set = (template: MenuTemplate) => {
     menu = template;
     commands = commandsWithAccelerator(template);
-    targets.forEach(tell);
+    windows().forEach(tell);
   };
 
-  const follow = async (target: MenuTarget) => {
-    for await (const pressed of target.peer.stream(pressedAcceleratorsName)) {
-      if (!targets.has(target)) {
-        return;
-      }
+  services.onMessage(pressedAcceleratorName, (pressed, window) => {
+    const command = commands.find(({ accelerator }) => accelerator === pressed);
 
-      const command = commands.find(({ accelerator }) => accelerator === pressed);
-
-      if (command) {
-        // One command's failure is its own: it is told as any uncaught error, and the keys go on working.
-        queueMicrotask(() => runCommand(command, target));
-      }
+    if (command) {
+      runCommand(command, window);
     }
-  };
+  });
 
   return {
     set,
     clear: () => set([]),
-    attach: (window) => {
-      const target = { ...window };
-      targets.add(target);
-      tell(target);
-      void follow(target).catch(ignoreGonePage);
-
-      return () => {
-        targets.delete(target);
-        target.peer.send(setAcceleratorsName, []);
-      };
-    },
-    popUp: (target, at) => popUpMenu(target, menu, at),
+    tell,
+    popUp: (window, at) => popUpMenu(window, menu, at),
   };
 };

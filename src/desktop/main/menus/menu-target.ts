@@ -3,7 +3,7 @@ import type { MenuEntry, MenuRole, MenuTemplate } from "../../contracts.ts";
 
 /** The window that a menu belongs to. */
 export type MenuTarget = {
-  readonly peer: Peer;
+  readonly page: Peer;
   readonly runRole: (role: MenuRole) => void;
 };
 
@@ -19,12 +19,5 @@ export const runCommand = ({ click, role }: MenuCommand, target: MenuTarget) => 
     click();
   } else if (role) {
     target.runRole(role);
-  }
-};
-
-/** For `catch`: a menu goes with its page, so that the end of their connection is no failure of it. */
-export const ignoreGonePage = (error: unknown) => {
-  if (!(error instanceof Error && error.message === "The connection ended")) {
-    throw error;
   }
 };

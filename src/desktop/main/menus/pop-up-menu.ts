@@ -1,3 +1,4 @@
+import { unlessConnectionEnded } from "../../connection/peer.ts";
 import type { MenuRole, MenuTemplate } from "../../contracts.ts";
 import {
   type Point,
@@ -5,13 +6,7 @@ import {
   type ShownMenu,
   showMenuName,
 } from "../../menus/shown-menu.ts";
-import {
-  ignoreGonePage,
-  isCommand,
-  type MenuCommand,
-  type MenuTarget,
-  runCommand,
-} from "./menu-target.ts";
+import { isCommand, type MenuCommand, type MenuTarget, runCommand } from "./menu-target.ts";
 
 const roleLabels: Readonly<Record<MenuRole, string>> = {
   undo: "Undo",
@@ -71,7 +66,7 @@ export const popUpMenu = async (
 
   const { entries, commands } = describe(template);
   const menu: ShownMenu = { entries, at };
-  const key = await target.peer.request(showMenuName, menu).catch(ignoreGonePage);
+  const key = await target.page.request(showMenuName, menu).catch(unlessConnectionEnded);
   const picked = commands.find((_, index) => index === key);
 
   if (picked) {

@@ -1,7 +1,7 @@
 import type { DevTools } from "../browser/devtools.ts";
 import { hostName, type SessionCookie } from "./page-server.ts";
 
-/** What the browser needs of us before it loads our pages. It forgets it soon after its last window closed. */
+/** What the browser needs before it gets our pages. Soon after its last window has closed, it forgets it. */
 export type Admission = {
   readonly admit: () => Promise<void>;
   readonly isAdmitted: () => Promise<boolean>;

@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
 import type { Peer } from "../../connection/peer.ts";
@@ -43,22 +44,25 @@ export const createWindow = (
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
   const { loaded, load, reload } = createPageLoads(page, targetId, events);
   let connectedPage: Peer | undefined;
+  let isAnswering = true;
   let stopWatching = () => {};
 
   on("documentReady", () => {
     stopWatching();
+    isAnswering = true;
     stopWatching = watchAnswering(page, {
-      notAnswering: (milliseconds) => emit("notAnswering", { milliseconds }),
-      answering: () => emit("answering", undefined),
+      notAnswering: (milliseconds) => {
+        isAnswering = false;
+        emit("notAnswering", { milliseconds });
+      },
+      answering: () => {
+        isAnswering = true;
+        emit("answering", undefined);
+      },
     });
   });
 
   const releases = [
-    devTools.on("Target.targetInfoChanged", ({ targetInfo }) => {
-      if (targetInfo.targetId === targetId) {
-        layout.update({ title: targetInfo.title });
-      }
-    }),
     devTools.on("Target.targetCrashed", ({ targetId: crashed, status, errorCode }) => {
       if (crashed === targetId) {
         stopWatching();
@@ -92,11 +96,25 @@ export const createWindow = (
     await page.send("Page.bringToFront");
   };
 
-  const close = async () => {
-    await devTools.send("Target.closeTarget", { targetId });
+  const closed = new Promise<"closed">((resolve) => on("close", () => resolve("closed")));
+
+  /** Nobody misses what a window could not do because it was closed meanwhile. */
+  const unlessClosed = async (action: () => Promise<unknown>) => {
+    try {
+      await action();
+    } catch (error) {
+      // The browser may refuse a moment before it tells that the window has gone.
+      const outcome = await Promise.race([closed, setTimeout(500, undefined, { ref: false })]);
+
+      if (outcome !== "closed") {
+        throw error;
+      }
+    }
   };
 
-  const runRole = async (role: MenuRole) => {
+  const close = () => unlessClosed(() => devTools.send("Target.closeTarget", { targetId }));
+
+  const carryOut = async (role: MenuRole) => {
     if (isEditingOrZoomRole(role)) {
       return pressRole(page, role);
     }
@@ -129,6 +147,8 @@ export const createWindow = (
         },
     },
 
+    isAnswering: () => connectedPage !== undefined && isAnswering,
+
     loaded,
     load: (address) => load(`${origin}${address}`),
     reload,
@@ -149,7 +169,7 @@ export const createWindow = (
         icon.rel = "icon";
         icon.href = ${JSON.stringify(image)};
       }`),
-    runRole,
+    runRole: (role) => unlessClosed(() => carryOut(role)),
     close,
     pathOfShownFile: (eventName) => pathOfShownFile(page, targetId, eventName),
     endProcess: async () => {
@@ -177,10 +197,9 @@ export const createWindow = (
       // A document that has gone meanwhile needs none.
       evaluate(`dispatchEvent(${event})`).catch(() => {});
     },
-    takePageState: ({ isFocused, zoomFactor }) => {
-      layout.update({ isFocused, zoomFactor });
-      // A window that closes meanwhile has no placement any more.
-      layout.follow().catch(() => {});
+    takePageState: ({ title, isFocused, zoomFactor }) => {
+      layout.update({ title, isFocused, zoomFactor });
+      void unlessClosed(layout.follow);
     },
   };
 };

@@ -49,6 +49,7 @@ export type DesktopWindow = {
   readonly layout: () => WindowLayout;
   /** The page that the window shows now. Without one, messages are lost and requests fail. */
   readonly page: Peer;
+  readonly isAnswering: () => boolean;
 
   /** Settles when the first page has loaded. */
   readonly loaded: Promise<void>;

@@ -49,9 +49,25 @@ export const createWindows = async (context: {
     window.pathOfShownFile(String(eventName)),
   );
 
-  const openWindow = async (options: WindowOptions) => {
+  const openAdmitted = async (address: string) => {
     await admission.admit();
-    const { targetId, sessionId, windowId } = await openInBrowser(`${origin}${options.address}`);
+    const window = await openInBrowser(address);
+
+    if (await admission.isAdmitted()) {
+      return window;
+    }
+
+    // It was lost with the last window before. It stays while this one is there for a further one.
+    await admission.admit();
+    const admitted = await openInBrowser(address);
+    await devTools.send("Target.closeTarget", { targetId: window.targetId });
+
+    return admitted;
+  };
+
+  const openWindow = async (options: WindowOptions) => {
+    const address = `${origin}${options.address}`;
+    const { targetId, sessionId, windowId } = await openAdmitted(address);
     const page = devTools.session(sessionId);
     const created = createWindow(options, { devTools, page, targetId, windowId, origin, quit });
     const { window } = created;
@@ -68,19 +84,13 @@ export const createWindows = async (context: {
       }
     });
 
-    const [isAdmitted] = await Promise.all([
-      admission.isAdmitted(),
+    emit("opened", window);
+
+    await Promise.all([
       page.send("Page.enable"),
       page.send("Page.setLifecycleEventsEnabled", { enabled: true }),
       guardPage(page, { mainFrameId: targetId, origin, onLink }),
     ]);
-
-    if (!isAdmitted) {
-      await admission.admit();
-      await window.reload();
-    }
-
-    emit("opened", window);
 
     return window;
   };

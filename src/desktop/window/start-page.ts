@@ -1,0 +1,17 @@
+import type { Peer } from "../connection/peer.ts";
+import type { Services } from "../connection/services.ts";
+import { connectToMain, type MainProcess } from "./connect.ts";
+import { serveDialogsAndMenus } from "./menus/serve-dialogs-and-menus.ts";
+import { tellPageState } from "./tell-page-state.ts";
+
+/**
+ * Makes this page one of the application, with all that main does through it. To be called by the
+ * page's first script; `services` is what the page does for main.
+ */
+export const startPage = async (services: Services<Peer>): Promise<MainProcess> => {
+  serveDialogsAndMenus(services);
+  const main = await connectToMain(services);
+  tellPageState(main);
+
+  return main;
+};

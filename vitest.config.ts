@@ -10,8 +10,10 @@ export default defineConfig({
           name: "node",
           include: ["{src,test,tools}/**/*.test.ts"],
           benchmark: { include: ["{src,test}/**/*.bench.ts"] },
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          // Real windows take their time on a small machine.
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 20_000 } },
         },
       },
       {

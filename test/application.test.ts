@@ -5,7 +5,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 
@@ -48,17 +48,16 @@ describe("the application", () => {
     return ids.filter((_id, index) => commands[index]?.includes(userDataFolder)).map(Number);
   };
 
-  const expectNothingRuns = () =>
-    vi.waitFor(async () => expect(await runningProcesses()).toEqual([]), { timeout: 5_000 });
+  const expectNothingRuns = () => expect.poll(() => runningProcesses()).toEqual([]);
 
   it("shows what the main process computes, and follows it", async () => {
     start();
     const page = await connectAsUser(userDataFolder);
     const status = page.locator("output");
 
-    await vi.waitFor(async () => expect(await status.textContent()).toMatch(/^Up for \d+ s$/));
+    await expect.poll(() => status.textContent()).toMatch(/^Up for \d+ s$/);
     const first = await status.textContent();
-    await vi.waitFor(async () => expect(await status.textContent()).not.toBe(first), 3_000);
+    await expect.poll(() => status.textContent()).not.toBe(first);
   });
 
   it("ends with its last window, and leaves nothing running", async () => {
@@ -79,10 +78,8 @@ describe("the application", () => {
     await once(killed, "exit");
 
     const next = start();
-    await vi.waitFor(async () => {
-      const page = await connectAsUser(userDataFolder);
-      expect(await page.locator("output").textContent()).toMatch(/^Up/);
-    }, 15_000);
+    const page = await connectAsUser(userDataFolder);
+    await expect.poll(() => page.locator("output").textContent()).toMatch(/^Up/);
 
     next.kill("SIGKILL");
     await expectNothingRuns();
@@ -100,12 +97,12 @@ describe("the application", () => {
       windowId,
       bounds: { windowState: "minimized" },
     });
-    await vi.waitFor(async () => expect(await stateOfWindow()).toBe("minimized"));
+    await expect.poll(() => stateOfWindow()).toBe("minimized");
 
     const second = start();
 
     expect(await once(second, "exit")).toEqual([0, null]);
-    await vi.waitFor(async () => expect(await stateOfWindow()).toBe("normal"));
+    await expect.poll(() => stateOfWindow()).toBe("normal");
   });
 
   it("says what to install when there is no browser", async () => {

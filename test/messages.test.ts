@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
 
 describe("a question to the user", () => {
@@ -21,7 +21,7 @@ describe("a question to the user", () => {
     await page.keyboard.press("Enter");
 
     expect(await answer).toBe(1);
-    await vi.waitFor(() => expect(desktop.windows.all()).toHaveLength(0));
+    await expect.poll(() => desktop.windows.all()).toHaveLength(0);
   });
 
   it("stands in the window it is about, unless that hangs", async () => {
@@ -30,7 +30,7 @@ describe("a question to the user", () => {
 
     const inWindow = desktop.ask(question, { window, signal: taking.signal });
     const hasBox = "return document.querySelector('desktop-modal') !== null";
-    await vi.waitFor(async () => expect(await runInPage(window, hasBox)).toBe(true));
+    await expect.poll(() => runInPage(window, hasBox)).toBe(true);
     expect(desktop.windows.all()).toHaveLength(1);
     taking.abort();
     expect(await inWindow).toBeUndefined();
@@ -39,7 +39,7 @@ describe("a question to the user", () => {
     runInPage(window, "for (;;);").catch(() => {});
     await notAnswering;
     const besideIt = desktop.ask(question, { window });
-    await vi.waitFor(() => expect(desktop.windows.all()[1]?.isAnswering()).toBe(true), 5_000);
+    await expect.poll(() => desktop.windows.all()[1]?.isAnswering()).toBe(true);
     await desktop.windows.all()[1]?.close();
 
     expect(await besideIt).toBe(0);

@@ -1,5 +1,5 @@
 import { setTimeout } from "node:timers/promises";
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import type { DesktopWindow, WindowEvents } from "#desktop/main/windows/desktop-window.ts";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
 
@@ -44,21 +44,19 @@ describe("windows", () => {
 
     await window.setBounds({ width: 300, height: 550 });
 
-    await vi.waitFor(() =>
-      expect(window.layout().bounds).toMatchObject({ width: 700, height: 550 }),
-    );
+    await expect.poll(() => window.layout().bounds).toMatchObject({ width: 700, height: 550 });
     await window.close();
   });
 
   it("tell which one has the focus, and that they were closed", async () => {
     const first = await desktop.openPage();
     const second = await desktop.openPage();
-    await vi.waitFor(() => expect(second.layout().isFocused).toBe(true));
+    await expect.poll(() => second.layout().isFocused).toBe(true);
 
     await first.focus();
 
-    await vi.waitFor(() => expect(first.layout().isFocused).toBe(true));
-    await vi.waitFor(() => expect(second.layout().isFocused).toBe(false));
+    await expect.poll(() => first.layout().isFocused).toBe(true);
+    await expect.poll(() => second.layout().isFocused).toBe(false);
 
     const closed = once(second, "close");
     await second.close();
@@ -72,7 +70,7 @@ describe("windows", () => {
     const window = await desktop.openPage();
 
     await window.setTitle("Pods of “production”");
-    await vi.waitFor(() => expect(window.layout().title).toBe("Pods of “production”"));
+    await expect.poll(() => window.layout().title).toBe("Pods of “production”");
     await window.setIcon("data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>");
     expect(
       await runInPage(window, `return document.querySelectorAll("link[rel=icon]").length`),
@@ -85,7 +83,7 @@ describe("windows", () => {
     const page = await desktop.firstPage();
 
     await page.emulateMedia({ colorScheme: "dark" });
-    await vi.waitFor(() => expect(desktop.surroundings.isDark()).toBe(true));
+    await expect.poll(() => desktop.surroundings.isDark()).toBe(true);
     await window.close();
   });
 
@@ -104,9 +102,9 @@ describe("windows", () => {
     const window = await desktop.openPage();
 
     await window.runRole("zoomIn");
-    await vi.waitFor(() => expect(window.layout().zoomFactor).toBeGreaterThan(1));
+    await expect.poll(() => window.layout().zoomFactor).toBeGreaterThan(1);
     await window.runRole("resetZoom");
-    await vi.waitFor(() => expect(window.layout().zoomFactor).toBe(1));
+    await expect.poll(() => window.layout().zoomFactor).toBe(1);
     await window.close();
   });
 

@@ -1,11 +1,13 @@
 import { rmSync } from "node:fs";
 import { build } from "esbuild";
+import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
 
 rmSync(output, { recursive: true, force: true });
 
 await Promise.all([
+  unpackPrograms(),
   build({
     entryPoints: ["src/main.ts"],
     outfile: `${output}/main.cjs`,

@@ -86,7 +86,3 @@ export const unpackPrograms = async (resources = "resources") => {
   await writeFile(join(unfinished.path, "programs.json"), JSON.stringify(list, undefined, 2));
   await rename(join(unfinished.path, "programs.json"), record);
 };
-
-if (import.meta.main) {
-  await unpackPrograms();
-}

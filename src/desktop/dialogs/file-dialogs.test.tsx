@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { showOpenDialog, showSaveDialog } from "../main/dialogs/file-dialogs.ts";
-import { connectPage } from "./connected-page.tsx";
+import { connectPage } from "./connected-page.fixture.tsx";
 import { createFolderName, type Folder, listFolderName, type PathRequest } from "./requests.ts";
 
 const folders = new Map([

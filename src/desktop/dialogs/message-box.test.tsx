@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { showMessageBox } from "../main/dialogs/message-box.ts";
-import { connectPage } from "./connected-page.tsx";
+import { connectPage } from "./connected-page.fixture.tsx";
 
 describe("message box", () => {
   let main: ReturnType<typeof connectPage>;

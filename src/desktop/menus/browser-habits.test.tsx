@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
-import { connectPage } from "../dialogs/connected-page.tsx";
+import { connectPage } from "../dialogs/connected-page.fixture.tsx";
 import { createApplicationMenu } from "../main/menus/application-menu.ts";
 
 describe("what the browser does by itself", () => {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import type { MenuTemplate } from "../contracts.ts";
-import { connectPage } from "../dialogs/connected-page.tsx";
+import { connectPage } from "../dialogs/connected-page.fixture.tsx";
 import { createApplicationMenu } from "../main/menus/application-menu.ts";
 import { popUpMenu } from "../main/menus/pop-up-menu.ts";
 

@@ -1,7 +1,7 @@
 import type { Peer } from "../connection/peer.ts";
 import type { Services } from "../connection/services.ts";
 import { connectToMain, type MainProcess } from "./connect.ts";
-import { serveDialogsAndMenus } from "./menus/serve-dialogs-and-menus.ts";
+import { serveDialogsAndMenus } from "./serve-dialogs-and-menus.ts";
 import { tellPageState } from "./tell-page-state.ts";
 
 /**

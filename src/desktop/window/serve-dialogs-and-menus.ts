@@ -1,10 +1,10 @@
-import type { Peer } from "../../connection/peer.ts";
-import type { Release, Services } from "../../connection/services.ts";
-import { serveDialogs } from "../dialogs/serve-dialogs.ts";
-import { serveAccelerators } from "./accelerators.ts";
-import { keepContextMenuToText, refuseStrayDrops } from "./browser-gestures.ts";
-import { keepBrowserKeys } from "./browser-keys.ts";
-import { serveMenus } from "./serve-menus.ts";
+import type { Peer } from "../connection/peer.ts";
+import type { Release, Services } from "../connection/services.ts";
+import { serveDialogs } from "./dialogs/serve-dialogs.ts";
+import { serveAccelerators } from "./menus/accelerators.ts";
+import { keepContextMenuToText, refuseStrayDrops } from "./menus/browser-gestures.ts";
+import { keepBrowserKeys } from "./menus/browser-keys.ts";
+import { serveMenus } from "./menus/serve-menus.ts";
 
 /**
  * Gives a page the dialogs, menus and keys of a desktop application. Its start calls this once,

@@ -17,6 +17,8 @@ export default defineConfig({
         },
       },
       {
+        // Were it found only during the first run, the page under test would be reloaded for it.
+        optimizeDeps: { include: ["msgpackr"] },
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx"],

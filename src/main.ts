@@ -49,12 +49,13 @@ const startApplication = async () => {
   );
   reaction(
     () => laterStarts.get(),
-    () => void window.focus(),
+    () => void window.runRole("front"),
   );
   desktop.windows.on("allClosed", () => void desktop.quit());
 
   await window.loaded;
   await window.show();
+  await desktop.ended;
 };
 
 startApplication().catch((error: Error) => {

@@ -38,7 +38,7 @@ describe("a page's access to the main process", () => {
 
   it.each([
     ["the page", "/", {}],
-    ["the page with a made-up cookie", "/", { cookie: "ostrel-session=abc" }],
+    ["the page with a made-up cookie", "/", { cookie: `ostrel-session=${"é".repeat(43)}` }],
     [
       "the connection",
       connectionPath,

@@ -30,23 +30,57 @@ type Incoming = {
 
 type Waiting = {
   readonly method: string;
+  readonly sessionId: string | undefined;
   readonly resolve: (result: never) => void;
   readonly reject: (error: Error) => void;
+};
+
+type Listener = {
+  readonly sessionId: string | undefined;
+  readonly name: string;
+  readonly tell: (payload: never) => void;
 };
 
 /** Speaks the DevTools protocol over a pair of pipes, one message up to each zero byte. */
 export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevTools => {
   const waiting = new Map<number, Waiting>();
-  const listeners = new Map<string, Set<(payload: never) => void>>();
+  const listeners = new Set<Listener>();
   let lastId = 0;
   let hasEnded = false;
 
-  const keyOf = (sessionId: string | undefined, name: string) => `${sessionId ?? ""} ${name}`;
+  const rejectWaiting = (reason: string, isAffected = (_command: Waiting) => true) => {
+    for (const [id, command] of waiting) {
+      if (isAffected(command)) {
+        waiting.delete(id);
+        command.reject(new Error(`${command.method}: ${reason}`));
+      }
+    }
+  };
 
-  const take = ({ id, result, error, method, params, sessionId }: Incoming) => {
+  const tell = (sessionId: string | undefined, name: string, payload: unknown) => {
+    for (const listener of [...listeners]) {
+      if (listener.sessionId === sessionId && listener.name === name) {
+        listener.tell(payload as never);
+      }
+    }
+  };
+
+  const endSession = (ended: string) => {
+    rejectWaiting("the page has gone", ({ sessionId }) => sessionId === ended);
+
+    for (const listener of listeners) {
+      if (listener.sessionId === ended) {
+        listeners.delete(listener);
+      }
+    }
+  };
+
+  const take = ({ id, result, error, method = "", params, sessionId }: Incoming) => {
     if (id === undefined) {
-      for (const listener of [...(listeners.get(keyOf(sessionId, method ?? "")) ?? [])]) {
-        listener(params as never);
+      tell(sessionId, method, params);
+
+      if (method === "Target.detachedFromTarget") {
+        endSession((params as { readonly sessionId: string }).sessionId);
       }
       return;
     }
@@ -76,17 +110,10 @@ export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevT
     unfinished.push(chunk.subarray(start));
   });
 
-  const end = () => {
+  fromBrowser.on("close", () => {
     hasEnded = true;
-
-    for (const { method, reject } of waiting.values()) {
-      reject(new Error(`${method}: the browser has ended`));
-    }
-
-    waiting.clear();
-  };
-
-  fromBrowser.on("close", end);
+    rejectWaiting("the browser has ended");
+  });
   // A browser that ends breaks its pipes; that it ended is told by "close".
   fromBrowser.on("error", () => {});
   toBrowser.on("error", () => {});
@@ -99,20 +126,15 @@ export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevT
         }
 
         lastId += 1;
-        waiting.set(lastId, { method, resolve, reject });
+        waiting.set(lastId, { method, sessionId, resolve, reject });
         toBrowser.write(`${JSON.stringify({ id: lastId, method, params, sessionId })}\0`);
       }),
     on: (name, listener) => {
-      const key = keyOf(sessionId, name);
-      const ofKey = listeners.get(key) ?? new Set();
-      listeners.set(key, ofKey.add(listener));
+      const own: Listener = { sessionId, name, tell: listener };
+      listeners.add(own);
 
       return () => {
-        ofKey.delete(listener);
-
-        if (ofKey.size === 0) {
-          listeners.delete(key);
-        }
+        listeners.delete(own);
       };
     },
     session: sessionOf,

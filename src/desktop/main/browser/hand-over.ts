@@ -12,7 +12,8 @@ export const handOverToBrowser = async (
   parameters: readonly string[],
 ): Promise<boolean> => {
   try {
-    const socket = connect(await readlink(join(profile, "SingletonSocket")));
+    const path = await readlink(join(profile, "SingletonSocket"));
+    const socket = connect({ path, signal: AbortSignal.timeout(5_000) });
     socket.write(["START", process.cwd(), "browser", ...parameters].join("\0"));
 
     return (await text(socket)) === "ACK";

@@ -9,6 +9,7 @@ export type Browser = {
   readonly devTools: DevTools;
   /** Opens an application window that loads the address. `devTools` tells when it has come. */
   readonly openWindow: (address: string) => Promise<void>;
+  /** Rejects when the browser fails. */
   readonly ended: Promise<void>;
   readonly end: () => Promise<void>;
 };
@@ -68,7 +69,13 @@ const launch = (options: BrowserOptions): Browser => {
   const child: ChildProcess = start(argumentsFor("--no-startup-window"));
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
-    child.once("exit", () => resolve());
+    child.once("exit", (code, signal) => {
+      if (code === 0) {
+        resolve();
+      } else {
+        reject(new Error(`${browser} ended with ${signal ?? `code ${code}`}`));
+      }
+    });
   });
 
   const devTools = createDevTools(child.stdio[3] as Writable, child.stdio[4] as Readable);
@@ -86,7 +93,8 @@ const launch = (options: BrowserOptions): Browser => {
     },
     ended,
     end: async () => {
-      await devTools.send("Browser.close").catch(() => child.kill("SIGKILL"));
+      // The answer may get lost with the browser.
+      devTools.send("Browser.close").catch(() => {});
       await ended;
     },
   };

@@ -28,8 +28,11 @@ export const createSessionCookie = (): SessionCookie => ({
   value: randomBytes(32).toString("base64url"),
 });
 
-const isEqual = (one: string, other: string) =>
-  one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
+const isEqual = (one: string, other: string) => {
+  const [bytes, otherBytes] = [Buffer.from(one), Buffer.from(other)];
+
+  return bytes.length === otherBytes.length && timingSafeEqual(bytes, otherBytes);
+};
 
 const hasCookie = (header: string | undefined, { name, value }: SessionCookie) =>
   (header ?? "").split("; ").some((cookie) => isEqual(cookie, `${name}=${value}`));

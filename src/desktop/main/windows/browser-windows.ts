@@ -59,15 +59,19 @@ export const createBrowserWindows = async (
   ]);
 
   return async (address) => {
-    const opened = new Promise<BrowserWindow>((resolve) => awaited.push({ address, resolve }));
+    const opened = Promise.withResolvers<BrowserWindow>();
+    const opening = { address, resolve: opened.resolve };
+    awaited.push(opening);
     await browser.openWindow(address);
 
     const window = await Promise.race([
-      opened,
+      opened.promise,
       setTimeout(openingTimeLimit, undefined, { ref: false }),
     ]);
 
     if (!window) {
+      // Should it come after all, it is closed.
+      awaited.splice(awaited.indexOf(opening), 1);
       throw new Error(`The browser opened no window for ${address}`);
     }
 

@@ -2,7 +2,7 @@ import type { DevTools } from "../browser/devtools.ts";
 
 /**
  * Keeps a window to our own pages: whatever would lead its main frame elsewhere, or open another
- * window, is refused and told as a link.
+ * window, is refused. Web addresses are told as links.
  */
 export const guardPage = async (
   page: DevTools,
@@ -13,12 +13,20 @@ export const guardPage = async (
   },
 ): Promise<void> => {
   const { mainFrameId, origin, onLink } = options;
+  const isOurs = (address: string) => address.startsWith(`${origin}/`);
+
+  const tellLink = (address: string) => {
+    // Our own pages are shown to nobody but our browser, and other schemes could start any program.
+    if (/^https?:/.test(address) && !isOurs(address)) {
+      onLink(address);
+    }
+  };
 
   page.on("Fetch.requestPaused", ({ requestId, frameId, request }) => {
-    const isRefused = frameId === mainFrameId && !request.url.startsWith(`${origin}/`);
+    const isRefused = frameId === mainFrameId && !isOurs(request.url);
 
     if (isRefused) {
-      onLink(request.url);
+      tellLink(request.url);
     }
 
     const answer = isRefused
@@ -29,11 +37,11 @@ export const guardPage = async (
     answer.catch(() => {});
   });
 
-  page.on("Page.windowOpen", ({ url }) => onLink(url));
+  page.on("Page.windowOpen", ({ url }) => tellLink(url));
 
   page.on("Page.frameRequestedNavigation", ({ url, disposition }) => {
     if (disposition !== "currentTab") {
-      onLink(url);
+      tellLink(url);
     }
   });
 

@@ -17,10 +17,9 @@ await Promise.all([
     target: "node26",
     define: { "import.meta.dirname": "__dirname" },
     sourcemap: true,
-    minifySyntax: true,
   }),
   build({
-    entryPoints: { ostrel: "src/window.tsx", message: "src/desktop/window/message-page.ts" },
+    entryPoints: { ostrel: "src/window.ts", message: "src/desktop/window/message-page.ts" },
     outdir: output,
     bundle: true,
     // Resolving a module of Node.js fails here, and with it the build: pages have none.

@@ -1,4 +1,3 @@
-import { connectionPath, synchronousRequestPath } from "../connection/addresses.ts";
 import { createServices, type Services } from "../connection/services.ts";
 import { findBrowser } from "./browser/find-browser.ts";
 import { startBrowser } from "./browser/start-browser.ts";
@@ -6,9 +5,7 @@ import { createAsk } from "./dialogs/ask.ts";
 import { serveFolders } from "./dialogs/serve-folders.ts";
 import { type ApplicationMenu, createApplicationMenu } from "./menus/application-menu.ts";
 import { createAdmission } from "./pages/admission.ts";
-import { createServerKey } from "./pages/certificate.ts";
-import { createPageConnections } from "./pages/page-connections.ts";
-import { createSessionCookie, hostName, startPageServer } from "./pages/page-server.ts";
+import { createServerKey } from "./pages/server-key.ts";
 import type { DesktopWindow } from "./windows/desktop-window.ts";
 import { type Surroundings, watchSurroundings } from "./windows/surroundings.ts";
 import { createWindows, type Windows } from "./windows/windows.ts";
@@ -36,37 +33,29 @@ export const startDesktop = async (options: {
   readonly onLink: (address: string) => void;
 }): Promise<Desktop> => {
   const { name, userDataFolder, pagesFolder, browserSwitches, onLink } = options;
-  const { publicKeyHash, makeCertificate } = createServerKey(hostName);
-
   const services = createServices<DesktopWindow>();
-  const connections = createPageConnections(services);
-  const cookie = createSessionCookie();
+  const serverKey = createServerKey();
 
-  const [browser, { origin, close }] = await Promise.all([
+  const [browser, pages] = await Promise.all([
     startBrowser({
       browser: findBrowser(),
       userDataFolder,
       windowClass: name,
-      publicKeyHash,
+      publicKeyHash: serverKey.publicKeyHash,
       switches: browserSwitches,
     }),
-    makeCertificate().then((certificate) =>
-      startPageServer({
-        certificate,
-        cookie,
-        pagesFolder,
-        requests: { [synchronousRequestPath]: connections.answerSynchronously },
-        upgrades: { [connectionPath]: connections.connect },
-      }),
+    // The browser takes longest to start, so the rest is not even loaded before.
+    import("./pages/serve-pages.ts").then(({ servePages }) =>
+      servePages({ serverKey, folder: pagesFolder, services }),
     ),
   ]);
 
   const windows = await createWindows({
     browser,
-    connections,
     services,
-    origin,
-    admission: createAdmission(browser.devTools, origin, cookie),
+    connections: pages.connections,
+    origin: pages.origin,
+    admission: createAdmission(browser.devTools, pages),
     onLink,
     quit: () => void browser.end(),
   });
@@ -83,7 +72,7 @@ export const startDesktop = async (options: {
     surroundings: watchSurroundings(services),
     menu,
     ask: createAsk(windows),
-    ended: browser.ended.then(close),
+    ended: browser.ended.then(pages.close),
     quit: browser.end,
   };
 };

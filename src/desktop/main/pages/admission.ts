@@ -1,5 +1,6 @@
 import type { DevTools } from "../browser/devtools.ts";
-import { hostName, type SessionCookie } from "./page-server.ts";
+import type { SessionCookie } from "./page-server.ts";
+import { hostName } from "./server-key.ts";
 
 /** What the browser needs before it gets our pages. Soon after its last window has closed, it forgets it. */
 export type Admission = {
@@ -9,8 +10,7 @@ export type Admission = {
 
 export const createAdmission = (
   devTools: DevTools,
-  origin: string,
-  cookie: SessionCookie,
+  { origin, cookie }: { readonly origin: string; readonly cookie: SessionCookie },
 ): Admission => ({
   admit: async () => {
     await Promise.all([

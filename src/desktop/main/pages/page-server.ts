@@ -3,10 +3,7 @@ import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse }
 import type { AddressInfo } from "node:net";
 import type { Duplex } from "node:stream";
 import sirv from "sirv";
-import type { Certificate } from "./certificate.ts";
-
-/** The name under which the browser finds this machine's own pages. */
-export const hostName = "ostrel.localhost";
+import { type Certificate, hostName } from "./server-key.ts";
 
 export type SessionCookie = { readonly name: string; readonly value: string };
 
@@ -48,14 +45,14 @@ export const refuseUpgrade = (socket: Duplex) => {
 export const startPageServer = async (options: {
   readonly certificate: Certificate;
   readonly cookie: SessionCookie;
-  readonly pagesFolder: string;
+  readonly folder: string;
   /** What is no file, by its path. */
   readonly requests: Readonly<Record<string, PageRequestHandler>>;
   readonly upgrades: Readonly<Record<string, UpgradeHandler>>;
 }): Promise<PageServer> => {
-  const { certificate, cookie, pagesFolder, requests, upgrades } = options;
+  const { certificate, cookie, folder, requests, upgrades } = options;
 
-  const files = sirv(pagesFolder, {
+  const files = sirv(folder, {
     dev: true,
     etag: true,
     setHeaders: (response) => {

@@ -49,8 +49,9 @@ const valuesAhead = 16;
 
 const endOfConnection = "ConnectionEnded";
 
-const connectionEnded = () =>
-  Object.assign(new Error("The connection ended"), { name: endOfConnection });
+/** The error of whatever waits for the other side when that has gone. */
+export const connectionEnded = (message = "The connection ended") =>
+  Object.assign(new Error(message), { name: endOfConnection });
 
 /** For `catch`, where the end of the connection is no failure: `request.catch(unlessConnectionEnded)`. */
 export const unlessConnectionEnded = (error: unknown): undefined => {

@@ -1,7 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
-import type { Peer } from "../../connection/peer.ts";
+import { connectionEnded, type Peer } from "../../connection/peer.ts";
 import type { MenuRole, WindowState } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import { createEvents } from "../events.ts";
@@ -23,7 +23,7 @@ export type CreatedWindow = {
 };
 
 const noPage = async (): Promise<never> => {
-  throw new Error("The window shows no page that could answer");
+  throw connectionEnded("The window shows no page that could answer");
 };
 
 /** Drives one window of the browser, known to it by these ids. */
@@ -80,22 +80,6 @@ export const createWindow = (
     }),
   ];
 
-  const evaluate = async (expression: string) => {
-    await page.send("Runtime.evaluate", { expression });
-  };
-
-  const { setState } = layout;
-  const toggle = (state: WindowState) =>
-    setState(layout.current().state === state ? "normal" : state);
-
-  const focus = async () => {
-    if (layout.current().state === "minimized") {
-      await setState("normal");
-    }
-
-    await page.send("Page.bringToFront");
-  };
-
   const closed = new Promise<"closed">((resolve) => on("close", () => resolve("closed")));
 
   /** Nobody misses what a window could not do because it was closed meanwhile. */
@@ -110,6 +94,21 @@ export const createWindow = (
         throw error;
       }
     }
+  };
+
+  const evaluate = (expression: string) =>
+    unlessClosed(() => page.send("Runtime.evaluate", { expression }));
+
+  const { setState } = layout;
+  const toggle = (state: WindowState) =>
+    setState(layout.current().state === state ? "normal" : state);
+
+  const focus = async () => {
+    if (layout.current().state === "minimized") {
+      await setState("normal");
+    }
+
+    await page.send("Page.bringToFront");
   };
 
   const close = () => unlessClosed(() => devTools.send("Target.closeTarget", { targetId }));
@@ -153,13 +152,14 @@ export const createWindow = (
     load: (address) => load(`${origin}${address}`),
     reload,
 
-    show: async () => {
-      await layout.show();
-      await focus();
-    },
-    focus,
-    setBounds: layout.setBounds,
-    setState,
+    show: () =>
+      unlessClosed(async () => {
+        await layout.show();
+        await focus();
+      }),
+    focus: () => unlessClosed(focus),
+    setBounds: (bounds) => unlessClosed(() => layout.setBounds(bounds)),
+    setState: (state) => unlessClosed(() => setState(state)),
     setTitle: (title) => evaluate(`document.title = ${JSON.stringify(title)}`),
     setIcon: (image) =>
       evaluate(`{

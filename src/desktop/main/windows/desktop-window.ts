@@ -43,7 +43,7 @@ export type WindowEvents = {
   readonly answering: undefined;
 };
 
-/** One window of the application. It is hidden until it is shown. */
+/** One window of the application. It is hidden until it is shown; once closed, it ignores what it is told. */
 export type DesktopWindow = {
   readonly on: Events<WindowEvents>["on"];
   readonly layout: () => WindowLayout;

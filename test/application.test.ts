@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtemp, readdir, readFile, rm } from "node:fs/promises";
+import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
@@ -31,11 +31,14 @@ describe("the application", () => {
     await rm(userDataFolder, { recursive: true, force: true, maxRetries: 10 });
   });
 
-  const start = (environment = display.environment): ChildProcess =>
+  const start = (
+    environment: NodeJS.ProcessEnv = display.environment,
+    errors: "inherit" | "pipe" = "inherit",
+  ): ChildProcess =>
     spawn(
       process.execPath,
       ["static/build/main.cjs", `--user-data-dir=${userDataFolder}`, "--remote-debugging-port=0"],
-      { env: environment, stdio: ["ignore", "ignore", "pipe"] },
+      { env: environment, stdio: ["ignore", "ignore", errors] },
     );
 
   /** The application's own process and all that it started name its folder. */
@@ -105,8 +108,24 @@ describe("the application", () => {
     await expect.poll(() => stateOfWindow()).toBe("normal");
   });
 
+  it("opens links in the system's browser", async () => {
+    const opened = join(userDataFolder, "opened");
+    await writeFile(join(userDataFolder, "xdg-open"), `#!/bin/sh\necho "$1" > "${opened}"`, {
+      mode: 0o755,
+    });
+    start({ ...display.environment, PATH: `${userDataFolder}:${process.env.PATH}` });
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("output").waitFor();
+
+    await page.evaluate(`open("https://example.com/docs")`);
+
+    await expect
+      .poll(() => readFile(opened, "utf8").catch(() => ""))
+      .toBe("https://example.com/docs\n");
+  });
+
   it("says what to install when there is no browser", async () => {
-    const application = start({ ...display.environment, PATH: "/nowhere" });
+    const application = start({ ...display.environment, PATH: "/nowhere" }, "pipe");
     const [[code], output] = await Promise.all([
       once(application, "exit"),
       text(application.stderr as Readable),

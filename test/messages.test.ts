@@ -18,7 +18,8 @@ describe("a question to the user", () => {
     // The box lies in a closed shadow root, so that only the keyboard reaches it from here.
     await page.waitForFunction("document.querySelector('desktop-modal')");
     await page.keyboard.press("Tab");
-    await page.keyboard.press("Enter");
+    // The answer closes the window, at times before the key is up again.
+    await page.keyboard.press("Enter").catch(() => {});
 
     expect(await answer).toBe(1);
     await expect.poll(() => desktop.windows.all()).toHaveLength(0);

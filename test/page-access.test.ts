@@ -133,12 +133,15 @@ describe("a page's access to the main process", () => {
     });
   });
 
-  it("leaves nothing of the connection on the page's window", async () => {
-    expect(
-      await runInPage(
-        window,
-        `return Object.getOwnPropertyNames(self).filter((name) => /ostrel/i.test(name))`,
-      ),
-    ).toEqual([]);
+  it("leaves nothing on the page's window that an empty one lacks", async () => {
+    const added = await runInPage(
+      window,
+      `const frame = document.body.appendChild(document.createElement("iframe"));
+       const usual = new Set(Object.getOwnPropertyNames(frame.contentWindow));
+       frame.remove();
+       return Object.getOwnPropertyNames(self).filter((name) => !usual.has(name) && !/^\\d+$/.test(name));`,
+    );
+
+    expect(added).toEqual([]);
   });
 });

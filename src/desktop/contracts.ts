@@ -34,10 +34,9 @@ export type MenuRole =
   | "quit";
 
 export type MenuEntry =
-  | { readonly type: "separator"; readonly id?: string }
+  | { readonly type: "separator" }
   | {
       readonly type?: "normal" | "submenu";
-      readonly id?: string;
       readonly label?: string;
       readonly role?: MenuRole;
       readonly enabled?: boolean;

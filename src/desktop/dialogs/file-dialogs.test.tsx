@@ -145,7 +145,9 @@ describe("file dialogs", () => {
     await expect.element(question).toBeVisible();
     await userEvent.keyboard("{Enter}");
     await expect.element(question).not.toBeInTheDocument();
-    await button("Save").click();
+    await button("Save").dblClick();
+    await expect.element(question).toBeVisible();
+    expect(question.elements()).toHaveLength(1);
     await button("Replace").click();
 
     await expect(answer).resolves.toMatchObject({ filePath: "/home/config.yaml" });

@@ -55,6 +55,20 @@ describe("message box", () => {
     await expect(first).resolves.toBe(0);
   });
 
+  it("is not answered by a key that was held before", async () => {
+    const opener = document.body.appendChild(document.createElement("button"));
+    const answers: Promise<unknown>[] = [];
+    opener.onclick = () => answers.push(showMessageBox(main.peer, question));
+    opener.focus();
+
+    await userEvent.keyboard("{Enter>20/}");
+    await expect.element(box(question.message)).toBeVisible();
+    await userEvent.keyboard("{Escape}");
+
+    await expect(answers[0]).resolves.toBe(2);
+    opener.remove();
+  });
+
   it("has the keyboard for itself, and gives it back", async () => {
     const field = document.body.appendChild(document.createElement("input"));
     const shortcut = vi.fn();

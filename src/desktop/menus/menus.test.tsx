@@ -4,6 +4,7 @@ import type { MenuTemplate } from "../contracts.ts";
 import { connectPage } from "../dialogs/connected-page.fixture.tsx";
 import { createApplicationMenu } from "../main/menus/application-menu.ts";
 import { popUpMenu } from "../main/menus/pop-up-menu.ts";
+import { drawMessageBox } from "../window/dialogs/message-box.ts";
 
 describe("menus", () => {
   let main: ReturnType<typeof connectPage>;
@@ -71,6 +72,7 @@ describe("menus", () => {
       "a click beside it",
       () => userEvent.click(document.documentElement, { position: { x: 300, y: 300 } }),
     ],
+    ["a message box", () => void drawMessageBox({ message: "Lost" }, AbortSignal.timeout(500))],
     ["the window losing the focus", () => window.dispatchEvent(new Event("blur"))],
     ["the end of the connection", () => main.peer.end()],
   ])("closes with %s", async (_, act) => {

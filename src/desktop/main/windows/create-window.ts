@@ -146,7 +146,7 @@ export const createWindow = (
         },
     },
 
-    isAnswering: () => connectedPage !== undefined && isAnswering,
+    isAnswering: () => layout.isShown() && connectedPage !== undefined && isAnswering,
 
     loaded,
     load: (address) => load(`${origin}${address}`),

@@ -49,6 +49,7 @@ export type DesktopWindow = {
   readonly layout: () => WindowLayout;
   /** The page that the window shows now. Without one, messages are lost and requests fail. */
   readonly page: Peer;
+  /** Whether the user sees the window, and its page answers. */
   readonly isAnswering: () => boolean;
 
   /** Settles when the first page has loaded. */

@@ -69,6 +69,7 @@ export const createWindowLayout = (
 
   return {
     current: () => layout,
+    isShown: () => isShown,
     update,
     follow,
 

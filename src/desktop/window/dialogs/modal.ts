@@ -1,3 +1,4 @@
+import { keepToText } from "../menus/context-menu.ts";
 import { styles } from "./styles.ts";
 
 const hostName = "desktop-modal";
@@ -21,6 +22,10 @@ const heardByPage = [
 
 /** Whether a dialog or menu of ours is open, and so has the keyboard for itself. */
 export const isModalOpen = () => document.querySelector(hostName) !== null;
+
+/** Whether an event comes from a dialog or menu of ours. */
+export const isInModal = ({ target }: Event) =>
+  target instanceof Element && target.localName === hostName;
 
 /** Leads Tab from the last element to the first and back: by itself, it would go on to the browser's buttons. */
 const keepTabInside = (dialog: HTMLElement, event: KeyboardEvent) => {
@@ -57,8 +62,16 @@ export const openModal = <Answer>(
     dialog.addEventListener("keydown", (event) => {
       if (event.key === "Tab") {
         keepTabInside(dialog, event);
+      } else if (event.key === "Escape" && !event.isComposing) {
+        // By itself, the browser closes with it all dialogs that opened since the user last did something.
+        event.preventDefault();
+        dialog.close();
+      } else if (event.key === "Enter" && event.repeat) {
+        // A key held since before the dialog opened is no answer to it.
+        event.preventDefault();
       }
     });
+    dialog.addEventListener("contextmenu", keepToText);
 
     let given: Answer | undefined;
 

@@ -30,7 +30,7 @@ export const drawSaveDialog = async (
       return extension === "*" || /.\.[^.]+$/.test(file) ? file : `${file}.${extension}`;
     };
 
-    const save = async () => {
+    const trySave = async () => {
       const folder = await files.find(name.value.trim());
 
       if (folder && folder.file === undefined) {
@@ -44,6 +44,14 @@ export const drawSaveDialog = async (
           close(joinPath(folder.path, file));
         }
       }
+    };
+
+    let _saving: Promise<void> | undefined;
+    // Whoever clicks twice is still asked once.
+    const save = () => {
+      _saving ??= trySave().finally(() => {
+        _saving = undefined;
+      });
     };
 
     const name = element("input", { onkeydown: onEnter(save) });

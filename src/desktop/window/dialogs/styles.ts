@@ -164,7 +164,7 @@ nav button {
 output { color: light-dark(#b3261e, #ff9d94); }
 
 .files {
-  flex: 1;
+  flex: 1 0 112px;
   overflow: auto;
   border: 1px solid var(--line);
   border-radius: 6px;
@@ -176,7 +176,7 @@ output { color: light-dark(#b3261e, #ff9d94); }
 .files [role="option"] {
   position: absolute;
   display: grid;
-  grid-template-columns: 16px 1fr 64px 150px;
+  grid-template-columns: 16px minmax(140px, 1fr) minmax(0, 64px) minmax(0, 150px);
   gap: 10px;
   align-items: center;
   width: 100%;

@@ -1,4 +1,6 @@
 import type { Release } from "../../connection/services.ts";
+import { isInModal } from "../dialogs/modal.ts";
+import { keepToText } from "./context-menu.ts";
 import { onUnhandled } from "./unhandled.ts";
 
 const innermostTarget = (event: Event) => {
@@ -7,16 +9,11 @@ const innermostTarget = (event: Event) => {
   return target instanceof Element ? target : undefined;
 };
 
-/** Leaves the browser's context menu, which is all about pages and links, to text alone. */
+/** Our own dialogs and menus, whose inside is hidden from here, see to theirs themselves. */
 export const keepContextMenuToText = (): Release =>
   onUnhandled("contextmenu", (event) => {
-    const target = innermostTarget(event);
-    const selection = getSelection();
-    const isSelected =
-      target && selection?.type === "Range" && selection.containsNode(target, true);
-
-    if (!isSelected && !target?.matches(":read-write, input[readonly], textarea")) {
-      event.preventDefault();
+    if (!isInModal(event)) {
+      keepToText(event);
     }
   });
 

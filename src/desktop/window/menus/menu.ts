@@ -73,6 +73,12 @@ export const drawMenu = async (
         closeBeside(event);
       }
     };
+    // Other popovers and dialogs that open close this one.
+    menu.ontoggle = ({ newState }) => {
+      if (newState === "closed") {
+        close();
+      }
+    };
     menu.showPopover({ source: corner });
     menu.focus();
     window.addEventListener("blur", () => close(), { signal: closing.signal });

@@ -1,0 +1,53 @@
+import { resolve } from "node:path";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import type { OpenDialogAnswer } from "#desktop/contracts.ts";
+import { showOpenDialog } from "#desktop/main/dialogs/file-dialogs.ts";
+import { startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
+
+describe("dialogs and menus in real windows", () => {
+  let desktop: TestDesktop;
+
+  beforeAll(async () => {
+    desktop = await startTestDesktop();
+  });
+
+  afterAll(() => desktop.stop());
+
+  it("give the path of a file that the user finds", async () => {
+    const window = await desktop.openPage();
+    const page = await desktop.firstPage();
+    let answer: OpenDialogAnswer | undefined;
+    void showOpenDialog(window.page, { defaultPath: resolve("test/pages") }).then((given) => {
+      answer = given;
+    });
+
+    const pickByKeyboard = async () => {
+      await page.keyboard.type("page");
+      await page.keyboard.press("Enter");
+
+      return answer;
+    };
+
+    // The first keys may come before the folder was read.
+    await expect
+      .poll(pickByKeyboard)
+      .toEqual({ canceled: false, paths: [resolve("test/pages/page.ts")] });
+    await window.close();
+  });
+
+  it("follow the menu's keys in every window, up to the end of the application", async () => {
+    const pressed: string[] = [];
+    desktop.menu.set([
+      { label: "Search", accelerator: "CmdOrCtrl+K", click: () => void pressed.push("search") },
+      { role: "quit", accelerator: "CmdOrCtrl+Q" },
+    ]);
+    await desktop.openPage();
+    const page = await desktop.firstPage();
+
+    await page.keyboard.press("Control+k");
+    await expect.poll(() => pressed).toEqual(["search"]);
+
+    await page.keyboard.press("Control+q").catch(() => {});
+    await desktop.ended;
+  });
+});

@@ -1,5 +1,6 @@
 import { join } from "node:path";
 import { computed, observable, reaction, runInAction } from "mobx";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import { startDesktop } from "#desktop/main/start-desktop.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
@@ -53,7 +54,8 @@ const startApplication = async () => {
   );
   desktop.windows.on("allClosed", () => void desktop.quit());
 
-  await window.loaded;
+  // The user may close the window before that.
+  await window.loaded.catch(unlessConnectionEnded);
   await window.show();
   await desktop.ended;
 };

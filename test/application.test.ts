@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
@@ -42,13 +43,18 @@ describe("the application", () => {
     );
 
   /** The application's own process and all that it started name its folder. */
-  const runningProcesses = async () => {
+  const runningProcesses = async (argument = "") => {
     const ids = (await readdir("/proc")).filter((name) => /^\d+$/.test(name));
-    const commands = await Promise.all(
-      ids.map((id) => readFile(`/proc/${id}/cmdline`, "utf8").catch(() => "")),
+    const processes = await Promise.all(
+      ids.map(async (id) => ({
+        id: Number(id),
+        command: await readFile(`/proc/${id}/cmdline`, "utf8").catch(() => ""),
+      })),
     );
 
-    return ids.filter((_id, index) => commands[index]?.includes(userDataFolder)).map(Number);
+    return processes
+      .filter(({ command }) => command.includes(userDataFolder) && command.includes(argument))
+      .map(({ id }) => id);
   };
 
   const expectNothingRuns = () => expect.poll(() => runningProcesses()).toEqual([]);
@@ -67,11 +73,33 @@ describe("the application", () => {
     const application = start();
     const page = await connectAsUser(userDataFolder);
     await page.locator("output").waitFor();
+    const { port } = new URL(page.url());
+    const idler = connect(Number(port), "127.0.0.1");
+    await once(idler, "connect");
 
     await page.close();
 
     expect(await once(application, "exit")).toEqual([0, null]);
     await expectNothingRuns();
+    idler.destroy();
+  });
+
+  it("says so when its browser fails", async () => {
+    const application = start(display.environment, "pipe");
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("output").waitFor();
+    const browser = await runningProcesses("--no-startup-window");
+
+    for (const id of browser) {
+      process.kill(id, "SIGKILL");
+    }
+
+    const [[code], output] = await Promise.all([
+      once(application, "exit"),
+      text(application.stderr as Readable),
+    ]);
+    expect(code).toBe(1);
+    expect(output).toContain("ended with SIGKILL");
   });
 
   it("leaves no window behind when it is killed, and starts again at once", async () => {

@@ -5,7 +5,7 @@ import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
-import { connectionPath } from "#desktop/connection/addresses.ts";
+import { connectionPath, pageKeyEvent } from "#desktop/connection/addresses.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
 
@@ -131,6 +131,20 @@ describe("a page's access to the main process", () => {
 
       expect(await resultInFrame("srcdoc", page)).toEqual({ found: [], isConnected: false });
     });
+  });
+
+  it("is given out once for each document, whatever scripts make of it later", async () => {
+    const other = await desktop.openPage();
+    const writeAnew = `
+      const listen = "addEventListener('${pageKeyEvent}', () => { document.title = 'key' })";
+      document.open();
+      document.write("<title>none</title><script>" + listen + "</" + "script>");
+      document.close();
+      await new Promise((resolve) => setTimeout(resolve, 500));
+      return document.title;`;
+
+    expect(await runInPage(other, writeAnew)).toBe("none");
+    await other.close();
   });
 
   it("leaves nothing on the page's window that an empty one lacks", async () => {

@@ -33,6 +33,26 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("load addresses as they are written", async () => {
+    const window = await desktop.openPage(`/?name=Größe 1 "a"#top`);
+    await window.load(`/?name=Größe 1 "a"#end`);
+
+    expect(
+      await runInPage(
+        window,
+        "return new URLSearchParams(location.search).get('name') + location.hash",
+      ),
+    ).toBe(`Größe 1 "a"#end`);
+    await window.close();
+  });
+
+  it("say when a page cannot be loaded", async () => {
+    const window = await desktop.openPage();
+
+    await expect(window.load("/missing.html")).rejects.toThrow("/missing.html");
+    await window.close();
+  });
+
   it("never get smaller than allowed", async () => {
     const window = await desktop.windows.open({
       address: "/",

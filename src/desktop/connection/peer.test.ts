@@ -120,6 +120,33 @@ describe("two connected peers", () => {
     expect(read).toEqual(["one", "two", "one", "two"]);
   });
 
+  it("stops a stream that has nothing to say", async () => {
+    let stopped = false;
+    services.onStream("silence", async function* (_request, _sender, signal) {
+      await new Promise((resolve) => signal.addEventListener("abort", resolve));
+      stopped = true;
+    });
+
+    const reading = window.stream("silence")[Symbol.asyncIterator]();
+    const first = reading.next();
+    await setImmediate();
+    await reading.return?.();
+
+    await expect(first).resolves.toMatchObject({ done: true });
+    await setImmediate();
+    expect(stopped).toBe(true);
+  });
+
+  it("tells of a failure even when the error itself cannot cross", async () => {
+    services.onRequest("fetch", () => {
+      const error = new Error("no answer");
+      error.cause = error;
+      throw error;
+    });
+
+    await expect(window.request("fetch")).rejects.toThrow("no answer");
+  });
+
   it("leaves nobody waiting when the connection ends", async () => {
     let stopped = false;
     services.onRequest("never", () => new Promise(() => {}));

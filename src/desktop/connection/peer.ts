@@ -8,7 +8,7 @@ export type Peer = {
   readonly request: (name: string, request?: unknown) => Promise<unknown>;
   /**
    * What the other side's handler yields. It starts when the reading starts, runs a few values
-   * ahead, and is stopped when the reading stops:
+   * ahead, and is stopped when the reading stops, also while it waits for a value:
    *
    *     for await (const line of peer.stream("pod-logs", pod)) { … }
    */
@@ -79,11 +79,20 @@ export const createPeer = <Sender>(options: {
     }
   };
 
+  const postFailure = (id: number, error: unknown) => {
+    try {
+      post(["failure", id, error]);
+    } catch {
+      // Errors can carry anything with them, also what cannot cross.
+      post(["failure", id, new Error(String(error))]);
+    }
+  };
+
   const answerRequest = async (id: number, name: string, request: unknown) => {
     try {
       post(["answer", id, await services.answer(name, request, sender())]);
     } catch (error) {
-      post(["failure", id, error]);
+      postFailure(id, error);
     }
   };
 
@@ -114,51 +123,64 @@ export const createPeer = <Sender>(options: {
 
       post(["answer", id, undefined]);
     } catch (error) {
-      post(["failure", id, error]);
+      postFailure(id, error);
     } finally {
       writings.delete(id);
     }
   };
 
-  async function* readStream(name: string, request: unknown) {
-    if (hasEnded) {
-      throw connectionEnded();
-    }
-
+  const readStream = (name: string, request: unknown): AsyncIterator<unknown> => {
     lastId += 1;
     const id = lastId;
     const reading: Reading = { arrived: [], state: "open", wake: () => {} };
-    readings.set(id, reading);
-    post(["open", id, name, request]);
+    let taken = 0;
 
-    try {
-      for (let taken = 1; ; taken += 1) {
-        while (reading.arrived.length === 0) {
-          if (reading.state === "done") {
-            return;
-          }
-
-          if (reading.state !== "open") {
-            throw reading.state.error;
-          }
-
-          await new Promise<void>((resolve) => {
-            reading.wake = resolve;
-          });
-        }
-
-        yield reading.arrived.shift();
-
-        if (taken % (valuesAhead / 2) === 0) {
-          post(["more", id, valuesAhead / 2]);
-        }
-      }
-    } finally {
-      if (readings.delete(id)) {
-        post(["stop", id]);
-      }
+    if (hasEnded) {
+      reading.state = { error: connectionEnded() };
+    } else {
+      post(["open", id, name, request]);
+      readings.set(id, reading);
     }
-  }
+
+    const next = async (): Promise<IteratorResult<unknown>> => {
+      while (reading.arrived.length === 0) {
+        if (reading.state === "done") {
+          return { done: true, value: undefined };
+        }
+
+        if (reading.state !== "open") {
+          throw reading.state.error;
+        }
+
+        await new Promise<void>((resolve) => {
+          reading.wake = resolve;
+        });
+      }
+
+      taken += 1;
+
+      if (taken % (valuesAhead / 2) === 0) {
+        post(["more", id, valuesAhead / 2]);
+      }
+
+      return { done: false, value: reading.arrived.shift() };
+    };
+
+    return {
+      next,
+      return: async () => {
+        if (readings.delete(id)) {
+          post(["stop", id]);
+        }
+
+        reading.arrived.length = 0;
+        reading.state = "done";
+        reading.wake();
+
+        return { done: true, value: undefined };
+      },
+    };
+  };
 
   const settle = (id: number, outcome: "done" | { readonly error: unknown }, value?: unknown) => {
     const waiting = requests.get(id);
@@ -231,11 +253,11 @@ export const createPeer = <Sender>(options: {
         }
 
         lastId += 1;
-        requests.set(lastId, { resolve, reject });
         post(["request", lastId, name, request]);
+        requests.set(lastId, { resolve, reject });
       }),
 
-    stream: (name, request) => readStream(name, request),
+    stream: (name, request) => ({ [Symbol.asyncIterator]: () => readStream(name, request) }),
 
     receive: (bytes) => take(decode(bytes) as Frame),
 

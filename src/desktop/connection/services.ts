@@ -1,4 +1,4 @@
-export type Release = () => void;
+import { createEvents, type Release } from "../events.ts";
 
 export type MessageListener<Sender> = (message: unknown, sender: Sender) => void;
 export type RequestHandler<Sender> = (request: unknown, sender: Sender) => unknown;
@@ -27,7 +27,7 @@ export type Services<Sender> = {
 };
 
 export const createServices = <Sender>(): Services<Sender> => {
-  const listeners = new Map<string, Set<MessageListener<Sender>>>();
+  const messages = createEvents<Record<string, readonly [message: unknown, sender: Sender]>>();
   const requestHandlers = new Map<string, RequestHandler<Sender>>();
   const streamHandlers = new Map<string, StreamHandler<Sender>>();
 
@@ -56,30 +56,12 @@ export const createServices = <Sender>(): Services<Sender> => {
   };
 
   return {
-    onMessage: (name, listener) => {
-      const own: MessageListener<Sender> = (message, sender) => listener(message, sender);
-      const ofName = listeners.get(name) ?? new Set();
-      listeners.set(name, ofName.add(own));
-
-      return () => {
-        ofName.delete(own);
-      };
-    },
+    onMessage: (name, listener) =>
+      messages.on(name, ([message, sender]) => listener(message, sender)),
     onRequest: (name, handler) => setOnce(requestHandlers, name, handler),
     onStream: (name, handler) => setOnce(streamHandlers, name, handler),
 
-    tell: (name, message, sender) => {
-      for (const listener of [...(listeners.get(name) ?? [])]) {
-        try {
-          listener(message, sender);
-        } catch (error) {
-          // One listener's failure is its own: the others still hear the message, and it is told as any uncaught error.
-          queueMicrotask(() => {
-            throw error;
-          });
-        }
-      }
-    },
+    tell: (name, message, sender) => messages.emit(name, [message, sender]),
     answer: async (name, request, sender) => handlerOf(requestHandlers, name)(request, sender),
     open: (name, request, sender, signal) =>
       handlerOf(streamHandlers, name)(request, sender, signal),

@@ -72,7 +72,7 @@ export const startDesktop = async (options: {
     surroundings: watchSurroundings(services),
     menu,
     ask: createAsk(windows),
-    ended: browser.ended.then(pages.close),
+    ended: browser.ended.finally(pages.close),
     quit: browser.end,
   };
 };

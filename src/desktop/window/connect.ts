@@ -46,7 +46,7 @@ const requestSynchronously = (key: string, name: string, request: unknown): unkn
 
 /**
  * Connects this page to the main process. To be called once, by the page's first script, before its
- * document stands: main gives the key of the connection out only then, so nothing loaded later has it.
+ * document stands: main gives out the key of the connection then, once for each document.
  */
 export const connectToMain = async (services: Services<Peer>): Promise<MainProcess> => {
   const key = await receivePageKey();

@@ -1,5 +1,6 @@
 import type { Peer } from "../connection/peer.ts";
-import type { Release, Services } from "../connection/services.ts";
+import type { Services } from "../connection/services.ts";
+import type { Release } from "../events.ts";
 import { serveDialogs } from "./dialogs/serve-dialogs.ts";
 import { serveAccelerators } from "./menus/accelerators.ts";
 import { keepContextMenuToText, refuseStrayDrops } from "./menus/browser-gestures.ts";

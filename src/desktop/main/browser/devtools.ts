@@ -1,9 +1,10 @@
 import type { Readable, Writable } from "node:stream";
 import type { ProtocolMapping } from "devtools-protocol/types/protocol-mapping.d.ts";
-import type { Release } from "../../connection/services.ts";
+import { createEvents, type Events } from "../../events.ts";
 
 type Commands = ProtocolMapping.Commands;
 type BrowserEvents = ProtocolMapping.Events;
+type BrowserEventPayloads = { [Name in keyof BrowserEvents]: BrowserEvents[Name][0] };
 
 /** Commands to the browser, or to one of its pages, and what they tell. */
 export type DevTools = {
@@ -11,10 +12,7 @@ export type DevTools = {
     method: Method,
     ...parameters: Commands[Method]["paramsType"]
   ) => Promise<Commands[Method]["returnType"]>;
-  readonly on: <Name extends keyof BrowserEvents>(
-    name: Name,
-    listener: (payload: BrowserEvents[Name][0]) => void,
-  ) => Release;
+  readonly on: Events<BrowserEventPayloads>["on"];
   /** The same for the page attached under this session. */
   readonly session: (sessionId: string) => DevTools;
 };
@@ -35,16 +33,10 @@ type Waiting = {
   readonly reject: (error: Error) => void;
 };
 
-type Listener = {
-  readonly sessionId: string | undefined;
-  readonly name: string;
-  readonly tell: (payload: never) => void;
-};
-
 /** Speaks the DevTools protocol over a pair of pipes, one message up to each zero byte. */
 export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevTools => {
   const waiting = new Map<number, Waiting>();
-  const listeners = new Set<Listener>();
+  const sessions = new Map<string | undefined, Events<BrowserEventPayloads>>();
   let lastId = 0;
   let hasEnded = false;
 
@@ -57,27 +49,21 @@ export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevT
     }
   };
 
-  const tell = (sessionId: string | undefined, name: string, payload: unknown) => {
-    for (const listener of [...listeners]) {
-      if (listener.sessionId === sessionId && listener.name === name) {
-        listener.tell(payload as never);
-      }
-    }
+  const eventsOf = (sessionId: string | undefined) => {
+    const events = sessions.get(sessionId) ?? createEvents<BrowserEventPayloads>();
+    sessions.set(sessionId, events);
+
+    return events;
   };
 
   const endSession = (ended: string) => {
+    sessions.delete(ended);
     rejectWaiting("the page has gone", ({ sessionId }) => sessionId === ended);
-
-    for (const listener of listeners) {
-      if (listener.sessionId === ended) {
-        listeners.delete(listener);
-      }
-    }
   };
 
-  const take = ({ id, result, error, method = "", params, sessionId }: Incoming) => {
+  const take = ({ id, result, error, method, params, sessionId }: Incoming) => {
     if (id === undefined) {
-      tell(sessionId, method, params);
+      sessions.get(sessionId)?.emit(method as keyof BrowserEvents, params as never);
 
       if (method === "Target.detachedFromTarget") {
         endSession((params as { readonly sessionId: string }).sessionId);
@@ -129,14 +115,7 @@ export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevT
         waiting.set(lastId, { method, sessionId, resolve, reject });
         toBrowser.write(`${JSON.stringify({ id: lastId, method, params, sessionId })}\0`);
       }),
-    on: (name, listener) => {
-      const own: Listener = { sessionId, name, tell: listener };
-      listeners.add(own);
-
-      return () => {
-        listeners.delete(own);
-      };
-    },
+    on: (name, listener) => eventsOf(sessionId).on(name, listener),
     session: sessionOf,
   });
 

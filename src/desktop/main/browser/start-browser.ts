@@ -62,37 +62,62 @@ const launch = (options: BrowserOptions): Browser => {
     argument,
   ];
 
-  const start = (parameters: readonly string[]) =>
-    spawn(browser, parameters, { stdio: ["ignore", "ignore", "ignore", "pipe", "pipe"] });
+  const start = (argument: string, errors: "pipe" | "ignore") =>
+    spawn(browser, argumentsFor(argument), { stdio: ["ignore", "ignore", errors, "pipe", "pipe"] });
 
   // Started like this, the browser also goes on when its last window has closed.
-  const child: ChildProcess = start(argumentsFor("--no-startup-window"));
+  const child: ChildProcess = start("--no-startup-window", "pipe");
+  let hasEnded = false;
+  let lastWords = "";
+
+  child.stderr?.setEncoding("utf8").on("data", (text: string) => {
+    lastWords = (lastWords + text).slice(-1_000);
+  });
+
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
-    child.once("exit", (code, signal) => {
+    child.once("exit", async (code, signal) => {
       if (code === 0) {
         resolve();
       } else {
-        reject(new Error(`${browser} ended with ${signal ?? `code ${code}`}`));
+        // What it said last may still be on its way.
+        await setTimeout(100);
+        reject(new Error(`${browser} ended with ${signal ?? `code ${code}`}\n${lastWords}`));
+      }
+
+      // Processes that it left behind may hold the other ends.
+      for (const stream of child.stdio) {
+        stream?.destroy();
       }
     });
   });
+
+  const markEnd = () => {
+    hasEnded = true;
+  };
+  ended.then(markEnd, markEnd);
 
   const devTools = createDevTools(child.stdio[3] as Writable, child.stdio[4] as Readable);
 
   return {
     devTools,
     openWindow: async (address) => {
-      const parameters = argumentsFor(`--app=${address}`);
+      const argument = `--app=${address}`;
+      const isTaken = await handOverToBrowser(profile, argumentsFor(argument));
 
-      if (!(await handOverToBrowser(profile, parameters))) {
-        // A second browser hands its arguments over and ends. Should the first have ended meanwhile,
-        // it stays instead, until our end of its pipes closes.
-        start(parameters);
+      if (hasEnded) {
+        throw new Error(`The browser has ended and opens no window for ${address}`);
+      }
+
+      if (!isTaken) {
+        // A second browser hands its arguments over and ends. Should the first end just now, the
+        // second stays instead, until our end of its pipes closes.
+        start(argument, "ignore").on("error", () => {});
       }
     },
     ended,
     end: async () => {
+      markEnd();
       // The answer may get lost with the browser.
       devTools.send("Browser.close").catch(() => {});
       await ended;

@@ -16,7 +16,10 @@ const openMessageWindow = async (windows: Windows) => {
     bounds: { ...size, x: x + (width - size.width) / 2, y: y + (height - size.height) / 3 },
     isResizable: false,
   });
-  await new Promise((resolve) => window.on("pageConnected", resolve));
+  await new Promise<unknown>((resolve) => {
+    window.on("pageConnected", resolve);
+    window.on("close", resolve);
+  });
   await window.show();
 
   return window;

@@ -2,7 +2,7 @@ import type { Dirent } from "node:fs";
 import { mkdir, readdir, stat } from "node:fs/promises";
 import { homedir } from "node:os";
 import { basename, dirname, join, resolve } from "node:path";
-import type { Release, Services } from "../../connection/services.ts";
+import type { Services } from "../../connection/services.ts";
 import {
   createFolderName,
   type Folder,
@@ -10,6 +10,7 @@ import {
   listFolderName,
   type PathRequest,
 } from "../../dialogs/requests.ts";
+import type { Release } from "../../events.ts";
 
 const { compare } = new Intl.Collator(undefined, { numeric: true });
 

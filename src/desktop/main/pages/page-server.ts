@@ -1,6 +1,6 @@
 import { randomBytes, timingSafeEqual } from "node:crypto";
 import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse } from "node:http2";
-import type { AddressInfo } from "node:net";
+import type { AddressInfo, Socket } from "node:net";
 import type { Duplex } from "node:stream";
 import sirv from "sirv";
 import { type Certificate, hostName } from "./server-key.ts";
@@ -73,6 +73,9 @@ export const startPageServer = async (options: {
   const isOurs = ({ headers }: Http2ServerRequest) =>
     hasCookie(headers.cookie, cookie) &&
     (headers.origin === undefined || headers.origin === origin);
+
+  // A caller that holds on to its connection does not keep the application from ending.
+  server.on("connection", (socket: Socket) => socket.unref());
 
   server.on("request", (request, response) => {
     if (!isOurs(request)) {

@@ -26,6 +26,15 @@ const addressIn = (userData: string, resources: DisposableStack) => {
   return `/proc/self/fd/${folder}/instance.socket`;
 };
 
+/** Gives nothing for what is not whole, because its sender died, or not from a start. */
+const parseStart = (message: string): Start | undefined => {
+  try {
+    return JSON.parse(message);
+  } catch {
+    return undefined;
+  }
+};
+
 const hear = (socket: Socket, onLaterStart: (start: Start) => void) => {
   let message = "";
   socket.setEncoding("utf8");
@@ -33,9 +42,10 @@ const hear = (socket: Socket, onLaterStart: (start: Start) => void) => {
     message += part;
   });
   socket.on("end", () => {
-    // The line break tells a whole message from one whose sender died.
-    if (message.endsWith("\n")) {
-      onLaterStart(JSON.parse(message));
+    const start = parseStart(message);
+
+    if (start) {
+      onLaterStart(start);
       socket.end("received");
     } else {
       socket.destroy();
@@ -66,7 +76,7 @@ const listen = async (path: string, onLaterStart: (start: Start) => void) => {
 /** Answers whether the first start has received this one's arguments. */
 const tell = async (path: string, start: Start, signal: AbortSignal) => {
   const socket = connect({ path, signal });
-  socket.end(`${JSON.stringify(start)}\n`);
+  socket.end(JSON.stringify(start));
 
   try {
     return (await text(socket)) === "received";

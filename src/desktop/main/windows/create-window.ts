@@ -3,8 +3,8 @@ import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
 import { connectionEnded, type Peer } from "../../connection/peer.ts";
 import type { MenuRole, WindowState } from "../../contracts.ts";
+import { createEvents } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
-import { createEvents } from "../events.ts";
 import type { DesktopWindow, WindowEvents, WindowOptions } from "./desktop-window.ts";
 import { createPageLoads } from "./page-loads.ts";
 import { pathOfShownFile } from "./path-of-file.ts";
@@ -20,6 +20,10 @@ export type CreatedWindow = {
   /** Gives the document that stands now the key of its connection. */
   readonly giveKey: (key: string) => void;
   readonly takePageState: (state: PageState) => void;
+  /** Begins to tell of the page's loads, those so far included. */
+  readonly followLoads: () => Promise<void>;
+  /** The window has gone. */
+  readonly end: () => void;
 };
 
 const noPage = async (): Promise<never> => {
@@ -42,12 +46,12 @@ export const createWindow = (
   const events = createEvents<WindowEvents>();
   const { on, emit } = events;
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
-  const { loaded, load, reload } = createPageLoads(page, targetId, events);
+  const { follow, loaded, load, reload } = createPageLoads(page, targetId, events);
   let connectedPage: Peer | undefined;
   let isAnswering = true;
   let stopWatching = () => {};
 
-  on("documentReady", () => {
+  const watch = () => {
     stopWatching();
     isAnswering = true;
     stopWatching = watchAnswering(page, {
@@ -60,7 +64,10 @@ export const createWindow = (
         emit("answering", undefined);
       },
     });
-  });
+  };
+
+  watch();
+  on("documentReady", watch);
 
   const releases = [
     devTools.on("Target.targetCrashed", ({ targetId: crashed, status, errorCode }) => {
@@ -71,14 +78,18 @@ export const createWindow = (
     }),
     devTools.on("Target.targetDestroyed", ({ targetId: destroyed }) => {
       if (destroyed === targetId) {
-        stopWatching();
-        for (const release of releases) {
-          release();
-        }
-        emit("close", undefined);
+        end();
       }
     }),
   ];
+
+  const end = () => {
+    stopWatching();
+    for (const release of releases) {
+      release();
+    }
+    emit("close", undefined);
+  };
 
   const closed = new Promise<"closed">((resolve) => on("close", () => resolve("closed")));
 
@@ -194,9 +205,13 @@ export const createWindow = (
     },
     giveKey: (key) => {
       const event = `new CustomEvent("${pageKeyEvent}", { detail: "${key}" })`;
+      // Pages made of scripts can have our origin, but not an address of our server.
+      const isOurs = `location.href.startsWith("${origin}/")`;
       // A document that has gone meanwhile needs none.
-      evaluate(`dispatchEvent(${event})`).catch(() => {});
+      evaluate(`${isOurs} && dispatchEvent(${event})`).catch(() => {});
     },
+    followLoads: follow,
+    end,
     takePageState: ({ title, isFocused, zoomFactor }) => {
       layout.update({ title, isFocused, zoomFactor });
       void unlessClosed(layout.follow);

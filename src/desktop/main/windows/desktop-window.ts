@@ -1,6 +1,6 @@
 import type { Peer } from "../../connection/peer.ts";
 import type { Bounds, MenuRole, WindowState } from "../../contracts.ts";
-import type { Events } from "../events.ts";
+import type { Events } from "../../events.ts";
 
 export type WindowOptions = {
   /** The path and query of a page of our own. */
@@ -43,7 +43,10 @@ export type WindowEvents = {
   readonly answering: undefined;
 };
 
-/** One window of the application. It is hidden until it is shown; once closed, it ignores what it is told. */
+/**
+ * One window of the application. It is hidden until it is shown. Once closed, it loads nothing more
+ * and ignores what else it is told.
+ */
 export type DesktopWindow = {
   readonly on: Events<WindowEvents>["on"];
   readonly layout: () => WindowLayout;

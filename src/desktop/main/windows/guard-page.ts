@@ -37,13 +37,33 @@ export const guardPage = async (
     answer.catch(() => {});
   });
 
-  page.on("Page.windowOpen", ({ url }) => tellLink(url));
+  const watchLinks = async (frames: DevTools) => {
+    frames.on("Page.windowOpen", ({ url }) => tellLink(url));
 
-  page.on("Page.frameRequestedNavigation", ({ url, disposition }) => {
-    if (disposition !== "currentTab") {
-      tellLink(url);
-    }
-  });
+    frames.on("Page.frameRequestedNavigation", ({ url, disposition }) => {
+      if (disposition !== "currentTab") {
+        tellLink(url);
+      }
+    });
 
-  await page.send("Fetch.enable", { patterns: [{ resourceType: "Document" }] });
+    // Frames of other sites are apart from those of ours.
+    frames.on("Target.attachedToTarget", ({ sessionId }) => {
+      // They may go at any time.
+      watchLinks(frames.session(sessionId)).catch(() => {});
+    });
+
+    await Promise.all([
+      frames.send("Page.enable"),
+      frames.send("Target.setAutoAttach", {
+        autoAttach: true,
+        waitForDebuggerOnStart: false,
+        flatten: true,
+      }),
+    ]);
+  };
+
+  await Promise.all([
+    watchLinks(page),
+    page.send("Fetch.enable", { patterns: [{ resourceType: "Document" }] }),
+  ]);
 };

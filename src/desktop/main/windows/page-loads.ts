@@ -1,8 +1,12 @@
+import type { Protocol } from "devtools-protocol";
+import { connectionEnded } from "../../connection/peer.ts";
+import type { Events } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
-import type { Events } from "../events.ts";
 import type { WindowEvents } from "./desktop-window.ts";
 
 export type PageLoads = {
+  /** Begins to tell of the page's loads, those so far included. */
+  readonly follow: () => Promise<void>;
   /** Settles when the first page has loaded, or could not be. */
   readonly loaded: Promise<void>;
   /** Settles when the page has loaded, or could not be. */
@@ -16,7 +20,8 @@ export const createPageLoads = (
   mainFrameId: string,
   { on, emit }: Events<WindowEvents>,
 ): PageLoads => {
-  // The document that loaded last. Each has an identifier of its own.
+  // The documents that stood and that loaded last. Each has an identifier of its own.
+  let lastReady = "";
   let lastLoaded = "";
 
   page.on("Page.lifecycleEvent", ({ frameId, loaderId, name }) => {
@@ -28,16 +33,20 @@ export const createPageLoads = (
       lastLoaded = loaderId;
     }
 
-    if (name === "DOMContentLoaded") {
+    // A script that writes the document anew has it stand once more.
+    if (name === "DOMContentLoaded" && loaderId !== lastReady) {
+      lastReady = loaderId;
       emit("documentReady", undefined);
     }
   });
 
-  page.on("Page.frameNavigated", ({ frame }) => {
-    if (!frame.parentId && frame.unreachableUrl) {
-      emit("loadFailed", { address: frame.unreachableUrl });
+  const tellFailure = ({ parentId, unreachableUrl }: Protocol.Page.Frame) => {
+    if (!parentId && unreachableUrl) {
+      emit("loadFailed", { address: unreachableUrl });
     }
-  });
+  };
+
+  page.on("Page.frameNavigated", ({ frame }) => tellFailure(frame));
 
   const untilLoaded = async (isAwaited: (loader: string) => boolean) => {
     const { promise, resolve, reject } = Promise.withResolvers<void>();
@@ -50,7 +59,7 @@ export const createPageLoads = (
     const releases = [
       page.on("Page.lifecycleEvent", resolveWhenLoaded),
       on("loadFailed", ({ address }) => reject(new Error(`Failed to load ${address}`))),
-      on("close", () => reject(new Error("The window was closed while it loaded"))),
+      on("close", () => reject(connectionEnded("The window was closed while it loaded"))),
     ];
     resolveWhenLoaded();
 
@@ -68,6 +77,14 @@ export const createPageLoads = (
   loaded.catch(() => {});
 
   return {
+    follow: async () => {
+      const [{ frameTree }] = await Promise.all([
+        page.send("Page.getFrameTree"),
+        page.send("Page.enable"),
+      ]);
+      tellFailure(frameTree.frame);
+      await page.send("Page.setLifecycleEventsEnabled", { enabled: true });
+    },
     loaded,
     load: async (url) => {
       const { loaderId, errorText } = await page.send("Page.navigate", { url });
@@ -76,7 +93,10 @@ export const createPageLoads = (
         throw new Error(`Failed to load ${url}: ${errorText}`);
       }
 
-      await untilLoaded((loader) => loader === loaderId);
+      // Without one, the address only leads to another place in the same document.
+      if (loaderId) {
+        await untilLoaded((loader) => loader === loaderId);
+      }
     },
     reload: async () => {
       const before = lastLoaded;

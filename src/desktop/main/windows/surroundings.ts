@@ -1,6 +1,6 @@
 import { type PageState, pageStateMessage } from "../../connection/page-messages.ts";
 import type { Services } from "../../connection/services.ts";
-import { createEvents, type Events } from "../events.ts";
+import { createEvents, type Events } from "../../events.ts";
 
 /** What pages see of the system around them. Before the first page, it is light and online. */
 export type Surroundings = {

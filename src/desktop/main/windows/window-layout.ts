@@ -1,5 +1,5 @@
 import type { Bounds, WindowState } from "../../contracts.ts";
-import type { Events } from "../events.ts";
+import type { Events } from "../../events.ts";
 import type { WindowEvents, WindowLayout, WindowOptions } from "./desktop-window.ts";
 import type { Placement } from "./placement.ts";
 

@@ -5,8 +5,8 @@ import {
 } from "../../connection/page-messages.ts";
 import type { Services } from "../../connection/services.ts";
 import type { Display } from "../../contracts.ts";
+import { createEvents, type Events } from "../../events.ts";
 import type { Browser } from "../browser/start-browser.ts";
-import { createEvents, type Events } from "../events.ts";
 import type { Admission } from "../pages/admission.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
 import { createBrowserWindows } from "./browser-windows.ts";
@@ -49,6 +49,13 @@ export const createWindows = async (context: {
     window.pathOfShownFile(String(eventName)),
   );
 
+  const endAll = () => {
+    for (const window of [...open.values()]) {
+      window.end();
+    }
+  };
+  browser.ended.then(endAll, endAll);
+
   const openAdmitted = async (address: string) => {
     await admission.admit();
     const window = await openInBrowser(address);
@@ -66,7 +73,8 @@ export const createWindows = async (context: {
   };
 
   const openWindow = async (options: WindowOptions) => {
-    const address = `${origin}${options.address}`;
+    // As the browser tells it.
+    const address = new URL(options.address, origin).href;
     const { targetId, sessionId, windowId } = await openAdmitted(address);
     const page = devTools.session(sessionId);
     const created = createWindow(options, { devTools, page, targetId, windowId, origin, quit });
@@ -87,8 +95,7 @@ export const createWindows = async (context: {
     emit("opened", window);
 
     await Promise.all([
-      page.send("Page.enable"),
-      page.send("Page.setLifecycleEventsEnabled", { enabled: true }),
+      created.followLoads(),
       guardPage(page, { mainFrameId: targetId, origin, onLink }),
     ]);
 

@@ -1,5 +1,5 @@
 import type { Peer } from "../../connection/peer.ts";
-import type { Release, Services } from "../../connection/services.ts";
+import type { Services } from "../../connection/services.ts";
 import type { OpenDialogOptions, SaveDialogOptions } from "../../contracts.ts";
 import {
   closeMessageBoxName,
@@ -8,6 +8,7 @@ import {
   showOpenDialogName,
   showSaveDialogName,
 } from "../../dialogs/requests.ts";
+import type { Release } from "../../events.ts";
 import { drawMessageBox } from "./message-box.ts";
 import { drawOpenDialog } from "./open-dialog.ts";
 import { drawSaveDialog } from "./save-dialog.ts";

@@ -1,5 +1,6 @@
 import type { Peer } from "../../connection/peer.ts";
-import type { Release, Services } from "../../connection/services.ts";
+import type { Services } from "../../connection/services.ts";
+import type { Release } from "../../events.ts";
 import { isPressed } from "../../menus/accelerator.ts";
 import { pressedAcceleratorName, setAcceleratorsName } from "../../menus/shown-menu.ts";
 import { isModalOpen } from "../dialogs/modal.ts";

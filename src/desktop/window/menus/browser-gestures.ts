@@ -1,4 +1,4 @@
-import type { Release } from "../../connection/services.ts";
+import type { Release } from "../../events.ts";
 import { isInModal } from "../dialogs/modal.ts";
 import { keepToText } from "./context-menu.ts";
 import { onUnhandled } from "./unhandled.ts";

@@ -1,4 +1,4 @@
-import type { Release } from "../../connection/services.ts";
+import type { Release } from "../../events.ts";
 import { isPressed } from "../../menus/accelerator.ts";
 import { onUnhandled } from "./unhandled.ts";
 

@@ -1,5 +1,6 @@
 import type { Peer } from "../../connection/peer.ts";
-import type { Release, Services } from "../../connection/services.ts";
+import type { Services } from "../../connection/services.ts";
+import type { Release } from "../../events.ts";
 import { type Point, type ShownMenu, showMenuName } from "../../menus/shown-menu.ts";
 import { drawMenu } from "./menu.ts";
 

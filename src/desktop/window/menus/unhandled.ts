@@ -1,4 +1,4 @@
-import type { Release } from "../../connection/services.ts";
+import type { Release } from "../../events.ts";
 
 /**
  * Hears the events of the window that nobody else took (with `preventDefault`): it comes after all

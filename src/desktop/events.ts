@@ -1,4 +1,5 @@
-import type { Release } from "../connection/services.ts";
+/** Ends what the function that gave it has begun. */
+export type Release = () => void;
 
 /** Things that happen, by name, and whoever wants to know of them. */
 export type Events<Payloads> = {
@@ -24,7 +25,14 @@ export const createEvents = <Payloads>(): Events<Payloads> => {
     },
     emit: (name, payload) => {
       for (const listener of [...(listeners.get(name) ?? [])]) {
-        listener(payload as never);
+        try {
+          listener(payload as never);
+        } catch (error) {
+          // One listener's failure is its own: the others still hear, and it is told as any uncaught error.
+          queueMicrotask(() => {
+            throw error;
+          });
+        }
       }
     },
   };

@@ -120,7 +120,8 @@ const launch = (options: BrowserOptions): Browser => {
       markEnd();
       // The answer may get lost with the browser.
       devTools.send("Browser.close").catch(() => {});
-      await ended;
+      // How it ended is for those who wait for `ended`.
+      await ended.catch(() => {});
     },
   };
 };

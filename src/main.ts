@@ -13,11 +13,11 @@ const startApplication = async () => {
   const userDataFolder =
     commandLine.valueOf("user-data-dir") || createNamedFolders("Ostrel").get("userData");
 
-  const laterStarts = observable.box(0);
+  let bringToFront = () => {};
   const isFirstStart = await becomeSingleInstance(
     userDataFolder,
     { arguments: process.argv.slice(2), workingFolder: process.cwd() },
-    () => runInAction(() => laterStarts.set(laterStarts.get() + 1)),
+    () => bringToFront(),
   );
 
   if (!isFirstStart) {
@@ -48,10 +48,7 @@ const startApplication = async () => {
     () => status.get(),
     (value) => window.page.send("status", value),
   );
-  reaction(
-    () => laterStarts.get(),
-    () => void window.runRole("front"),
-  );
+  bringToFront = () => void window.runRole("front");
   desktop.windows.on("allClosed", () => void desktop.quit());
 
   // The user may close the window before that.

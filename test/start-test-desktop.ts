@@ -59,8 +59,7 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
         address,
         bounds: { x: 100, y: 100, width: 800, height: 600 },
       });
-      const connected = new Promise((resolve) => window.on("pageConnected", resolve));
-      await connected;
+      await new Promise((resolve) => window.on("pageConnected", resolve));
       await window.show();
 
       return window;

@@ -4,12 +4,14 @@ import type { Peer } from "../connection/peer.ts";
 /** No event tells that a window was moved or a title changed, so the page looks this often. */
 const lookEvery = 250;
 
+const darkScheme = matchMedia("(prefers-color-scheme: dark)");
+
 const readPageState = (): PageState => ({
   title: document.title,
   isFocused: document.hasFocus(),
   zoomFactor: Math.round((100 * outerWidth) / innerWidth) / 100,
   placement: [screenX, screenY, outerWidth, outerHeight, document.visibilityState].join(),
-  isDark: matchMedia("(prefers-color-scheme: dark)").matches,
+  isDark: darkScheme.matches,
   isOnline: navigator.onLine,
 });
 
@@ -31,7 +33,7 @@ export const tellPageState = (main: Peer) => {
     addEventListener(name, tell);
   }
 
-  matchMedia("(prefers-color-scheme: dark)").addEventListener("change", tell);
+  darkScheme.addEventListener("change", tell);
   setInterval(tell, lookEvery);
   tell();
 };

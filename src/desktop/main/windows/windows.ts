@@ -94,10 +94,9 @@ export const createWindows = async (context: {
 
     emit("opened", window);
 
-    await Promise.all([
-      created.followLoads(),
-      guardPage(page, { mainFrameId: targetId, origin, onLink }),
-    ]);
+    await guardPage(page, { mainFrameId: targetId, origin, onLink });
+    // Last, since the page can connect from then on: listeners added to the new window miss nothing.
+    await created.followLoads();
 
     return window;
   };

@@ -1,0 +1,9 @@
+/** Releases what a start, a subscription, a timer or a write set up. */
+export type Disposer = () => unknown;
+
+// biome-ignore lint/suspicious/noExplicitAny: only as a bound of type parameters, where unknown refuses every function
+export type AnyFunction = (...args: any[]) => any;
+
+export type MaybePromise<Value> = Value | Promise<Value>;
+
+export type SingleOrMany<Value> = Value | readonly Value[];

@@ -12,7 +12,7 @@ export const isFunction = (value: unknown): value is (...args: never[]) => unkno
   typeof value === "function";
 
 /** True for promises, and for objects with a `then` function of their own. */
-export const isPromiseLike: Guard<PromiseLike<unknown>> = (value) =>
+export const isPromiseLike = (value: unknown): value is PromiseLike<unknown> =>
   value instanceof Promise || (isObject(value) && hasTypedProperty(value, "then", isFunction));
 
 /** For the outcomes of `Promise.allSettled`, as is `isPromiseSettledRejected`. */

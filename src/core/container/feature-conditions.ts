@@ -1,0 +1,46 @@
+import { computed, observable } from "mobx";
+import { computedInjectManyInjectionToken } from "./computed-inject-many.ts";
+import { type Feature, featureFlagInjectionToken } from "./feature.ts";
+import { getInjectable2 } from "./injectable.ts";
+
+/** Whether somebody asked for the feature itself, not only for one that depends on it. */
+export const featureIsExplicitlyRegisteredStateInjectable = getInjectable2({
+  id: "feature-is-explicitly-registered-state",
+  instantiate: () => (_feature: Feature) => observable.box(true),
+});
+
+/** False for good once a registration of the feature failed. */
+export const featureRegistrationSucceededStateInjectable = getInjectable2({
+  id: "feature-registration-succeeded-state",
+  instantiate: () => (_feature: Feature) => observable.box(true),
+});
+
+/** Whether a feature may be registered now, as a value that follows its flags and dependencies. */
+export const featureCanBeRegisteredInjectable = getInjectable2({
+  id: "feature-can-be-registered",
+  consumptions: [computedInjectManyInjectionToken, featureFlagInjectionToken],
+  instantiate: (di) => {
+    const getIsExplicitlyRegistered = di.inject(featureIsExplicitlyRegisteredStateInjectable);
+    const getHasSucceeded = di.inject(featureRegistrationSucceededStateInjectable);
+    const computedInjectMany = di.inject(computedInjectManyInjectionToken)();
+
+    const getCanBeRegistered = (feature: Feature) => {
+      const isExplicitlyRegistered = getIsExplicitlyRegistered(feature);
+      const hasSucceeded = getHasSucceeded(feature);
+      const flags = computedInjectMany(featureFlagInjectionToken.for(feature.id));
+      const getCanDependencyBeRegistered = di.inject(featureCanBeRegisteredInjectable);
+
+      return computed(
+        (): boolean =>
+          isExplicitlyRegistered.get() &&
+          flags.get().every((flag) => flag.get()) &&
+          (feature.dependencies ?? []).every((dependency) =>
+            getCanDependencyBeRegistered(dependency).get(),
+          ) &&
+          hasSucceeded.get(),
+      );
+    };
+
+    return getCanBeRegistered;
+  },
+});

@@ -1,0 +1,120 @@
+import type { Di } from "./di.ts";
+import type { Feature } from "./feature.ts";
+import { getInjectable2 } from "./injectable.ts";
+
+/** A container, or the di of an injectable made by `getInjectable`, whose scope the features then are in. */
+export type FeatureDi = Pick<Di, "inject" | "injectMany" | "register" | "hasRegistrations">;
+
+/** Who keeps a feature registered. */
+type FeatureContext = {
+  readonly register: () => void;
+  readonly deregister: () => void;
+  numberOfRegistrations: number;
+  readonly dependedBy: Map<Feature, number>;
+};
+
+export const featureContextMapInjectable = getInjectable2({
+  id: "feature-context-map",
+  instantiate: () => () => new Map<Feature, FeatureContext>(),
+});
+
+const createContext = (di: FeatureDi, feature: Feature): FeatureContext => {
+  const scopeInjectable = getInjectable2({
+    id: feature.id,
+    instantiate: (scope) => (): FeatureContext => ({
+      register: () => feature.register(scope),
+      deregister: () => {
+        if (scope.hasRegistrations(scopeInjectable)) {
+          scope.deregister(scopeInjectable);
+        }
+      },
+      numberOfRegistrations: 0,
+      dependedBy: new Map(),
+    }),
+  });
+
+  di.register(scopeInjectable);
+
+  return di.inject(scopeInjectable);
+};
+
+/** Registers a feature after its dependencies. What is there already is only counted again. */
+export const registerWithDependencies = (di: FeatureDi, feature: Feature): void => {
+  try {
+    holdFeature(di, feature);
+  } catch (error) {
+    try {
+      deregisterWithDependencies(di, feature);
+    } catch {
+      // What failed first says more.
+    }
+
+    throw error;
+  }
+};
+
+const holdFeature = (di: FeatureDi, feature: Feature, dependent?: Feature): void => {
+  const contexts = di.inject(featureContextMapInjectable);
+  const existing = contexts.get(feature);
+  const context = existing ?? createContext(di, feature);
+  contexts.set(feature, context);
+  context.numberOfRegistrations++;
+
+  if (dependent) {
+    context.dependedBy.set(dependent, (context.dependedBy.get(dependent) ?? 0) + 1);
+  }
+
+  if (existing) {
+    return;
+  }
+
+  for (const dependency of feature.dependencies ?? []) {
+    try {
+      holdFeature(di, dependency, feature);
+    } catch (error) {
+      throw new Error(
+        `Failed to register dependency of "${feature.id}": ${error instanceof Error ? error.message : error}`,
+        { cause: error },
+      );
+    }
+  }
+
+  context.register();
+};
+
+/** Lets go of a feature. It leaves with its last holder, and before the dependencies that it holds. */
+export const deregisterWithDependencies = (
+  di: FeatureDi,
+  feature: Feature,
+  dependent?: Feature,
+): void => {
+  const contexts = di.inject(featureContextMapInjectable);
+  const context = contexts.get(feature);
+
+  if (!context) {
+    return;
+  }
+
+  context.numberOfRegistrations--;
+
+  if (dependent) {
+    const holds = (context.dependedBy.get(dependent) ?? 0) - 1;
+
+    if (holds > 0) {
+      context.dependedBy.set(dependent, holds);
+    } else {
+      context.dependedBy.delete(dependent);
+    }
+  }
+
+  if (context.numberOfRegistrations > 0) {
+    return;
+  }
+
+  contexts.delete(feature);
+  context.deregister();
+
+  for (const dependency of feature.dependencies ?? []) {
+    deregisterWithDependencies(di, dependency, feature);
+  }
+};

@@ -1,0 +1,160 @@
+import { computed, reaction } from "mobx";
+import type { Injectable } from "./alias.ts";
+import { getInjectableBunch } from "./bunch.ts";
+import type { Changing, Di2 } from "./di.ts";
+import {
+  deregistrationDecoratorToken,
+  instantiationDecoratorToken,
+  registrationDecoratorToken,
+} from "./extension-tokens.ts";
+import type { Flag } from "./feature.ts";
+import { getInjectable2 } from "./injectable.ts";
+
+/** Injectables with this tag are substitutes, which only substitute containers take in. */
+export const overrideForUnitTestingTag = "override-for-unit-testing";
+
+type Sign = "positive" | "negative";
+
+type GetFlag = (di: Di2) => Flag;
+
+/** Whether a flagged injectable is to be registered now. */
+export const registerShouldHappenInjectable = getInjectable2({
+  id: "register-should-happen",
+  instantiate: (di) => (_injectable: Injectable, sign: Sign, getFlag: GetFlag) => {
+    const flag = getFlag(di);
+
+    return computed(() => flag.get() === (sign === "positive"));
+  },
+});
+
+/** In a substitute container everything that a flag adds is there, whatever the flag says. */
+export const registerShouldHappenOverrideInjectable = getInjectable2({
+  id: "register-should-happen-override",
+  tags: [overrideForUnitTestingTag],
+  injectionToken: instantiationDecoratorToken.for(registerShouldHappenInjectable),
+  instantiate: () => () => () => () => (_injectable, sign) => computed(() => sign === "positive"),
+});
+
+/** The bunch keeps an injectable registered only while the flag holds. Register it first, then the injectable. */
+export const asFeatureFlagged = (injectable: Injectable, getFlag: GetFlag) =>
+  getFlaggedBunch(injectable, getFlag, "positive");
+
+/** The bunch keeps an injectable registered only while the flag does not hold. */
+export const asAntiFeatureFlagged = (injectable: Injectable, getFlag: GetFlag) =>
+  getFlaggedBunch(injectable, getFlag, "negative");
+
+type FlaggedState = {
+  isRegistered: boolean;
+  /** Set while it is the flag that takes the injectable away. */
+  isFlagDeregistering: boolean;
+  /** Ends the following of the flag. There while the injectable is meant to be registered. */
+  stopFollowing: (() => void) | undefined;
+};
+
+const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
+  const prefix = sign === "positive" ? "feature-flagged" : "anti-feature-flagged";
+
+  const stateInjectable = getInjectable2({
+    id: `${prefix}/${flagged.id}/state`,
+    instantiate: () => (): FlaggedState => ({
+      isRegistered: false,
+      isFlagDeregistering: false,
+      stopFollowing: undefined,
+    }),
+  });
+
+  const registrationDecorator = getInjectable2({
+    id: `${prefix}/${flagged.id}/registration-decorator`,
+    injectionToken: registrationDecoratorToken.for(flagged),
+    instantiate: (di) => {
+      const getState = di.inject(stateInjectable);
+      const getShouldBeRegistered = di.inject(registerShouldHappenInjectable);
+
+      return () => (register) => (injectable) => {
+        const state = getState();
+        const shouldBeRegistered = getShouldBeRegistered(flagged, sign, getFlag);
+
+        if (state.stopFollowing) {
+          throw new Error(`Tried to register feature-flagged injectable "${injectable.id}" twice.`);
+        }
+
+        const follow = (shouldBeRegisteredNow: boolean) => {
+          if (shouldBeRegisteredNow === state.isRegistered) {
+            return;
+          }
+
+          // The scope of the injectable is gone, and this bunch with it.
+          if (!di.hasRegistrations(stateInjectable)) {
+            state.stopFollowing?.();
+
+            return;
+          }
+
+          if (shouldBeRegisteredNow) {
+            register(injectable);
+          } else {
+            state.isFlagDeregistering = true;
+
+            try {
+              di.deregister(injectable);
+            } finally {
+              state.isFlagDeregistering = false;
+            }
+          }
+
+          state.isRegistered = shouldBeRegisteredNow;
+        };
+
+        follow(shouldBeRegistered.get());
+        state.stopFollowing = reaction(() => shouldBeRegistered.get(), follow);
+      };
+    },
+  });
+
+  const deregistrationDecorator = getInjectable2({
+    id: `${prefix}/${flagged.id}/deregistration-decorator`,
+    injectionToken: deregistrationDecoratorToken.for(flagged),
+    instantiate: (di) => {
+      const getState = di.inject(stateInjectable);
+
+      return () => {
+        const state = getState();
+
+        return (deregister) => (injectable) => {
+          if (state.isFlagDeregistering || !state.stopFollowing) {
+            deregister(injectable);
+
+            return;
+          }
+
+          state.stopFollowing();
+          state.stopFollowing = undefined;
+
+          if (state.isRegistered) {
+            state.isRegistered = false;
+            deregister(injectable);
+          }
+        };
+      };
+    },
+  });
+
+  return getInjectableBunch({ stateInjectable, registrationDecorator, deregistrationDecorator });
+};
+
+const blockNonProductionOverridesInjectable = getInjectable2({
+  id: "block-non-production-overrides",
+  injectionToken: registrationDecoratorToken.for(overrideForUnitTestingTag),
+  instantiate: () => () => () => () => {},
+});
+
+/** From then on nothing that is tagged as a substitute enters the container. */
+export const preventRegistrationOfNonProductionOverrides = (
+  di: Pick<Changing, "register" | "deregister"> & Pick<Di2, "hasRegistrations">,
+): void => {
+  if (di.hasRegistrations(registerShouldHappenOverrideInjectable)) {
+    di.deregister(registerShouldHappenOverrideInjectable);
+  }
+
+  di.register(blockNonProductionOverridesInjectable);
+};

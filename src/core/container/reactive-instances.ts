@@ -1,0 +1,87 @@
+import { computed, createAtom, type IAtom, type IComputedValue, untracked } from "mobx";
+import type { Alias, Injectable } from "./alias.ts";
+import type { Di, WithMeta } from "./di.ts";
+import { deregistrationCallbackToken, registrationCallbackToken } from "./extension-tokens.ts";
+import { getInjectable, getKeyedSingletonCompositeKey, lifecycleEnum } from "./injectable.ts";
+import { type AnyToken, getAncestors } from "./injection-token.ts";
+
+/** What is injected, and with which parameters. */
+export type Injection = { readonly injectionToken: Alias; readonly args: readonly unknown[] };
+
+export const atomsInjectable = getInjectable({
+  id: "atoms-by-token-for-reactive-instances",
+  instantiate: () => {
+    const atoms = new WeakMap<Alias, IAtom>();
+
+    return {
+      get: (token: Alias) => atoms.get(token),
+      getOrCreate: (token: Alias) => {
+        const atom = atoms.get(token) ?? createAtom(`reactivity-for-${token.id}`);
+        atoms.set(token, atom);
+
+        return atom;
+      },
+    };
+  },
+});
+
+const perInjection = lifecycleEnum.keyedSingleton({
+  getInstanceKey: (_di: Di, { injectionToken, args }: Injection) =>
+    getKeyedSingletonCompositeKey(injectionToken, ...args),
+});
+
+const getReactiveInstances = <Instance>(
+  di: Di,
+  { injectionToken }: Injection,
+  inject: () => Instance[],
+): IComputedValue<Instance[]> => {
+  const atom = di.inject(atomsInjectable).getOrCreate(injectionToken);
+
+  return computed(() => {
+    atom.reportObserved();
+
+    // An instance stays, whatever changes that was read to make it.
+    return untracked(inject);
+  });
+};
+
+/** The instances of everything registered on a token, as a value that follows the registrations. */
+export const reactiveInstancesInjectable = getInjectable({
+  id: "reactive-instances",
+  lifecycle: perInjection,
+  instantiate: (di, injection: Injection) =>
+    getReactiveInstances<unknown>(di, injection, () =>
+      di.injectMany(injection.injectionToken, ...(injection.args as never)),
+    ),
+});
+
+export const reactiveInstancesWithMetaInjectable = getInjectable({
+  id: "reactive-instances-with-meta",
+  lifecycle: perInjection,
+  instantiate: (di, injection: Injection) =>
+    getReactiveInstances<WithMeta<unknown>>(di, injection, () =>
+      di.injectManyWithMeta(injection.injectionToken, ...(injection.args as never)),
+    ),
+});
+
+const invalidate = (di: Di) => {
+  const atoms = di.inject(atomsInjectable);
+
+  return (_injectable: Injectable, token: AnyToken | undefined) => {
+    for (const ancestor of getAncestors(token)) {
+      atoms.get(ancestor)?.reportChanged();
+    }
+  };
+};
+
+export const invalidateOnRegisterInjectable = getInjectable({
+  id: "invalidate-reactive-instances-on-register",
+  injectionToken: registrationCallbackToken,
+  instantiate: invalidate,
+});
+
+export const invalidateOnDeregisterInjectable = getInjectable({
+  id: "invalidate-reactive-instances-on-deregister",
+  injectionToken: deregistrationCallbackToken,
+  instantiate: invalidate,
+});

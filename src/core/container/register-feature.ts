@@ -1,0 +1,140 @@
+import { reaction, runInAction } from "mobx";
+import { type Feature, featureRegistrationFailureInjectionToken } from "./feature.ts";
+import {
+  featureCanBeRegisteredInjectable,
+  featureIsExplicitlyRegisteredStateInjectable,
+  featureRegistrationSucceededStateInjectable,
+} from "./feature-conditions.ts";
+import {
+  deregisterWithDependencies,
+  type FeatureDi,
+  featureContextMapInjectable,
+  registerWithDependencies,
+} from "./feature-context.ts";
+import {
+  registerShouldHappenInjectable,
+  registerShouldHappenOverrideInjectable,
+} from "./feature-flagged.ts";
+import { getInjectable2 } from "./injectable.ts";
+import { registerMobX } from "./register-mobx.ts";
+
+const featureRegistrationDisposerMapInjectable = getInjectable2({
+  id: "feature-registration-disposer-map",
+  instantiate: () => () => new Map<Feature, () => void>(),
+});
+
+const autoRegistrationsAreDoneInjectable = getInjectable2({
+  id: "auto-registrations-are-done",
+  instantiate: () => () => undefined,
+});
+
+const prepare = (di: FeatureDi) => {
+  if (di.hasRegistrations(autoRegistrationsAreDoneInjectable)) {
+    return;
+  }
+
+  di.register(autoRegistrationsAreDoneInjectable);
+  registerMobX(di);
+  di.register(
+    featureIsExplicitlyRegisteredStateInjectable,
+    featureRegistrationSucceededStateInjectable,
+    featureCanBeRegisteredInjectable,
+    featureContextMapInjectable,
+    featureRegistrationDisposerMapInjectable,
+    registerShouldHappenInjectable,
+    registerShouldHappenOverrideInjectable,
+  );
+};
+
+/**
+ * Registers features, their dependencies first, and from then on keeps each registered exactly while its
+ * flags hold and its dependencies may be registered.
+ */
+export const registerFeature = (di: FeatureDi, ...features: readonly Feature[]): void =>
+  runInAction(() => {
+    prepare(di);
+
+    for (const feature of features) {
+      try {
+        registerExplicitly(di, feature);
+      } catch (error) {
+        di.inject(featureRegistrationSucceededStateInjectable, feature).set(false);
+        throw error;
+      }
+    }
+  });
+
+const registerExplicitly = (di: FeatureDi, feature: Feature) => {
+  const disposers = di.inject(featureRegistrationDisposerMapInjectable);
+  const isExplicitlyRegistered = di.inject(featureIsExplicitlyRegisteredStateInjectable, feature);
+
+  if (disposers.has(feature)) {
+    if (isExplicitlyRegistered.get()) {
+      throw new Error(`Tried to register feature "${feature.id}", but it was already registered.`);
+    }
+
+    isExplicitlyRegistered.set(true);
+
+    return;
+  }
+
+  const canBeRegistered = di.inject(featureCanBeRegisteredInjectable, feature);
+
+  if (canBeRegistered.get()) {
+    registerWithDependencies(di, feature);
+  }
+
+  const stop = reaction(
+    () => canBeRegistered.get(),
+    (canBeRegisteredNow) => {
+      if (!canBeRegisteredNow) {
+        deregisterWithDependencies(di, feature);
+
+        return;
+      }
+
+      try {
+        registerWithDependencies(di, feature);
+      } catch (error) {
+        stop();
+        di.inject(featureRegistrationSucceededStateInjectable, feature).set(false);
+        tellFailure(di, feature, error);
+      }
+    },
+  );
+
+  disposers.set(feature, stop);
+};
+
+const tellFailure = (di: FeatureDi, feature: Feature, error: unknown) => {
+  for (const tell of di.injectMany(featureRegistrationFailureInjectionToken)) {
+    try {
+      tell({ feature, error });
+    } catch {
+      // Whoever listens for failures must not cause one.
+    }
+  }
+};
+
+/** Takes back that the features were asked for. Each leaves with the last feature that depends on it. */
+export const deregisterFeature = (di: FeatureDi, ...features: readonly Feature[]): void =>
+  runInAction(() => {
+    prepare(di);
+
+    for (const feature of features) {
+      di.inject(featureIsExplicitlyRegisteredStateInjectable, feature).set(false);
+    }
+  });
+
+/** Leaves the features as they are, and lets none follow its conditions any more. */
+export const cleanupFeatureCore = (di: FeatureDi): void => {
+  prepare(di);
+
+  const disposers = di.inject(featureRegistrationDisposerMapInjectable);
+
+  for (const stop of disposers.values()) {
+    stop();
+  }
+
+  disposers.clear();
+};

@@ -1,3 +1,5 @@
+import { isPromiseSettledFulfilled, isPromiseSettledRejected } from "./guards.ts";
+import type { ValuesAndErrors } from "./result.ts";
 import type { MaybePromise } from "./types.ts";
 
 /**
@@ -17,3 +19,24 @@ export const isPromise = (value: unknown): value is Promise<unknown> => value in
 
 export const awaitAll = <Value>(promises: readonly MaybePromise<Value>[]): Promise<Value[]> =>
   Promise.all(promises);
+
+/**
+ * The first answer in the order of the list, once all have settled. Who fails gives no answer, and
+ * neither does `undefined`.
+ */
+export const firstAnswerOf = async <Answer>(
+  promises: readonly MaybePromise<Answer | undefined>[],
+): Promise<Answer | undefined> =>
+  promise
+    .fromAllSettled(await Promise.allSettled(promises))
+    .values.find((answer) => answer !== undefined);
+
+export const promise = {
+  /** Parts what `Promise.allSettled` gives into values and errors. */
+  fromAllSettled: <Value>(
+    outcomes: readonly PromiseSettledResult<Value>[],
+  ): ValuesAndErrors<Value, unknown> => ({
+    values: outcomes.filter(isPromiseSettledFulfilled).map(({ value }) => value),
+    errors: outcomes.filter(isPromiseSettledRejected).map(({ reason }) => reason),
+  }),
+};

@@ -123,7 +123,10 @@ export const createInjection = ({
     return instance;
   };
 
-  const getOne = (alias: Alias, source: Registration | undefined): Registration => {
+  const getOne = (alias: Alias, source: Registration | undefined): Registration =>
+    registry.get(alias as Injectable) ?? getOneOnToken(alias, source);
+
+  const getOneOnToken = (alias: Alias, source: Registration | undefined): Registration => {
     const registrations = registry.getRelated(alias);
     const [first, second] = registrations;
 

@@ -1,0 +1,206 @@
+import { observable, runInAction } from "mobx";
+import { beforeEach, expect, it, vi } from "vitest";
+import { createContainer } from "./container.ts";
+import type { Container } from "./di.ts";
+import {
+  type Feature,
+  featureFlagInjectionToken,
+  featureRegistrationFailureInjectionToken,
+  getFeature,
+  registerInjectablesFromModules,
+} from "./feature.ts";
+import {
+  asAntiFeatureFlagged,
+  asFeatureFlagged,
+  overrideForUnitTestingTag,
+  preventRegistrationOfNonProductionOverrides,
+} from "./feature-flagged.ts";
+import { getInjectable, getInjectable2 } from "./injectable.ts";
+import { getInjectionToken } from "./injection-token.ts";
+import { deregisterFeature, registerFeature } from "./register-feature.ts";
+
+const nameToken = getInjectionToken<string>({ id: "name" });
+
+let di: Container;
+let events: string[];
+
+beforeEach(() => {
+  di = createContainer("test");
+  preventRegistrationOfNonProductionOverrides(di);
+  events = [];
+});
+
+const getNamed = (id: string, ...dependencies: readonly Feature[]) =>
+  getFeature({
+    id,
+    dependencies,
+    register: (scope) => {
+      events.push(id);
+      scope.register(getInjectable({ id: "x", injectionToken: nameToken, instantiate: () => id }));
+    },
+  });
+
+const getFlag = (feature: Feature, flag = observable.box(false)) => ({
+  flag,
+  injectable: getInjectable2({
+    id: `flag-for-${feature.id}`,
+    injectionToken: featureFlagInjectionToken.for(feature.id),
+    instantiate: () => () => flag,
+  }),
+});
+
+const names = () => di.injectMany(nameToken).toSorted();
+
+it("registers dependencies first, and keeps them as long as anybody needs them", () => {
+  const shared = getNamed("shared");
+  const a = getNamed("a", shared);
+  const b = getNamed("b", shared);
+
+  registerFeature(di, a, b);
+  expect(events).toEqual(["shared", "a", "b"]);
+
+  deregisterFeature(di, a);
+  expect(names()).toEqual(["b", "shared"]);
+
+  deregisterFeature(di, b);
+  expect(names()).toEqual([]);
+
+  registerFeature(di, a);
+  expect(names()).toEqual(["a", "shared"]);
+  expect(() => registerFeature(di, a)).toThrow(
+    'Tried to register feature "a", but it was already registered.',
+  );
+});
+
+it("takes along what depends on a feature that leaves", () => {
+  const shared = getNamed("shared");
+  const a = getNamed("a", shared);
+  registerFeature(di, shared, a);
+
+  deregisterFeature(di, shared);
+
+  expect(names()).toEqual([]);
+});
+
+it("follows flags, also those that come later", () => {
+  const shared = getNamed("shared");
+  const flagged = getNamed("flagged", shared);
+  const dependent = getNamed("dependent", flagged);
+  const { flag, injectable } = getFlag(flagged);
+  di.register(injectable);
+
+  registerFeature(di, dependent, flagged);
+  expect(names()).toEqual([]);
+
+  runInAction(() => flag.set(true));
+  expect(names()).toEqual(["dependent", "flagged", "shared"]);
+
+  const late = getFlag(shared);
+  di.register(late.injectable);
+  expect(names()).toEqual([]);
+
+  di.deregister(late.injectable);
+  expect(names()).toEqual(["dependent", "flagged", "shared"]);
+});
+
+it("leaves nothing of a feature that fails, and says whose dependency it was", () => {
+  const broken = getFeature({
+    id: "broken",
+    register: () => {
+      throw new Error("boom");
+    },
+  });
+  const a = getNamed("a", getNamed("fine"), broken);
+
+  expect(() => registerFeature(di, getNamed("b", a))).toThrow(
+    'Failed to register dependency of "b": Failed to register dependency of "a": boom',
+  );
+  expect(names()).toEqual([]);
+});
+
+it("tells of a failure that comes with a flag", () => {
+  const tell = vi.fn();
+  const broken = getFeature({
+    id: "broken",
+    register: () => {
+      throw new Error("boom");
+    },
+  });
+  const { flag, injectable } = getFlag(broken);
+  di.register(
+    injectable,
+    getInjectable2({
+      id: "tell",
+      injectionToken: featureRegistrationFailureInjectionToken,
+      instantiate: () => () => tell,
+    }),
+  );
+  registerFeature(di, broken);
+
+  runInAction(() => flag.set(true));
+
+  expect(tell).toHaveBeenCalledExactlyOnceWith({ feature: broken, error: new Error("boom") });
+});
+
+it("keeps a flagged injectable registered while its flag holds", () => {
+  const flag = observable.box(false);
+  const name = getInjectable({ id: "n", injectionToken: nameToken, instantiate: () => "on" });
+  const anti = getInjectable({ id: "m", injectionToken: nameToken, instantiate: () => "off" });
+  const feature = getFeature({
+    id: "feature",
+    register: (scope) =>
+      scope.register(
+        asFeatureFlagged(name, () => flag),
+        name,
+        asAntiFeatureFlagged(anti, () => flag),
+        anti,
+      ),
+  });
+  registerFeature(di, feature);
+
+  expect(names()).toEqual(["off"]);
+  runInAction(() => flag.set(true));
+  expect(names()).toEqual(["on"]);
+  expect(() => di.register(name)).toThrow(
+    'Tried to register feature-flagged injectable "n" twice.',
+  );
+
+  deregisterFeature(di, feature);
+  runInAction(() => flag.set(false));
+  runInAction(() => flag.set(true));
+  expect(names()).toEqual([]);
+});
+
+it("keeps substitutes out of a real process, and ignores flags in a substitute container", () => {
+  const substitute = getInjectable({
+    id: "substitute",
+    tags: [overrideForUnitTestingTag],
+    injectionToken: nameToken,
+    instantiate: () => "substitute",
+  });
+  const flagged = getInjectable({ id: "f", injectionToken: nameToken, instantiate: () => "f" });
+  const getWithFlag = () =>
+    getFeature({
+      id: "feature",
+      register: (scope) =>
+        scope.register(
+          asFeatureFlagged(flagged, () => observable.box(false)),
+          flagged,
+          substitute,
+        ),
+    });
+
+  registerFeature(di, getWithFlag());
+  expect(names()).toEqual([]);
+
+  di = createContainer("substitute");
+  registerFeature(di, getWithFlag());
+  expect(names()).toEqual(["f", "substitute"]);
+});
+
+it("registers what modules export once", () => {
+  const a = getInjectable({ id: "a", injectionToken: nameToken, instantiate: () => "a" });
+  registerInjectablesFromModules(di, [{ a, nameToken, other: 1 }, { default: a }]);
+
+  expect(names()).toEqual(["a"]);
+});

@@ -1,12 +1,12 @@
 import { autorun, runInAction } from "mobx";
 import { test } from "vitest";
-import { computedInjectManyInjectionToken } from "./computed-inject-many.ts";
 import { createContainer } from "./container.ts";
-import { getFeature } from "./feature.ts";
+import { getFeature } from "./features/feature.ts";
+import { registerFeature } from "./features/register-feature.ts";
 import { getInjectable } from "./injectable.ts";
 import { getInjectionToken } from "./injection-token.ts";
-import { registerFeature } from "./register-feature.ts";
-import { registerMobX } from "./register-mobx.ts";
+import { computedInjectManyInjectionToken } from "./reactive/computed-inject-many.ts";
+import { registerMobX } from "./reactive/register-mobx.ts";
 
 const itemToken = getInjectionToken<number>({ id: "item" });
 

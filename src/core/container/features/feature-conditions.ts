@@ -1,7 +1,7 @@
 import { computed, observable } from "mobx";
-import { computedInjectManyInjectionToken } from "./computed-inject-many.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { getInjectable2 } from "../injectable.ts";
 import { type Feature, featureFlagInjectionToken } from "./feature.ts";
-import { getInjectable2 } from "./injectable.ts";
 
 /** Whether somebody asked for the feature itself, not only for one that depends on it. */
 export const featureIsExplicitlyRegisteredStateInjectable = getInjectable2({

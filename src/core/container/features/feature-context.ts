@@ -1,6 +1,6 @@
-import type { Di } from "./di.ts";
+import type { Di } from "../di.ts";
+import { getInjectable2 } from "../injectable.ts";
 import type { Feature } from "./feature.ts";
-import { getInjectable2 } from "./injectable.ts";
 
 /** A container, or the di of an injectable made by `getInjectable`, whose scope the features then are in. */
 export type FeatureDi = Pick<Di, "inject" | "injectMany" | "register" | "hasRegistrations">;

@@ -1,9 +1,9 @@
 import { computed, createAtom, type IAtom, type IComputedValue, untracked } from "mobx";
-import type { Alias, Injectable } from "./alias.ts";
-import type { Di, WithMeta } from "./di.ts";
-import { deregistrationCallbackToken, registrationCallbackToken } from "./extension-tokens.ts";
-import { getInjectable, getKeyedSingletonCompositeKey, lifecycleEnum } from "./injectable.ts";
-import { type AnyToken, getAncestors } from "./injection-token.ts";
+import type { Alias, Injectable } from "../alias.ts";
+import type { Di, WithMeta } from "../di.ts";
+import { deregistrationCallbackToken, registrationCallbackToken } from "../extension-tokens.ts";
+import { getInjectable, getKeyedSingletonCompositeKey, lifecycleEnum } from "../injectable.ts";
+import { type AnyToken, getAncestors } from "../injection-token.ts";
 
 /** What is injected, and with which parameters. */
 export type Injection = { readonly injectionToken: Alias; readonly args: readonly unknown[] };

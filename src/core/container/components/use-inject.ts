@@ -1,6 +1,6 @@
 import { createContext, useContext, useDeferredValue, useMemo } from "react";
-import type { Alias, Factory, Injectable } from "./alias.ts";
-import type { Di } from "./di.ts";
+import type { Alias, Factory, Injectable } from "../alias.ts";
+import type { Di } from "../di.ts";
 import { unwrapPromise } from "./unwrap-promise.ts";
 
 /** What components need of a container. */

@@ -1,4 +1,6 @@
 import { reaction, runInAction } from "mobx";
+import { registerMobX } from "#core/container/reactive/register-mobx.ts";
+import { getInjectable2 } from "../injectable.ts";
 import { type Feature, featureRegistrationFailureInjectionToken } from "./feature.ts";
 import {
   featureCanBeRegisteredInjectable,
@@ -15,8 +17,6 @@ import {
   registerShouldHappenInjectable,
   registerShouldHappenOverrideInjectable,
 } from "./feature-flagged.ts";
-import { getInjectable2 } from "./injectable.ts";
-import { registerMobX } from "./register-mobx.ts";
 
 const featureRegistrationDisposerMapInjectable = getInjectable2({
   id: "feature-registration-disposer-map",

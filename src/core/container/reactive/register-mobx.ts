@@ -1,4 +1,5 @@
 import { runInAction } from "mobx";
+import type { Di } from "../di.ts";
 import {
   computedInjectMany2Injectable,
   computedInjectManyInjectable,
@@ -13,7 +14,6 @@ import {
   computedInjectMaybeWithMetaInjectable,
   computedInjectMaybeWithMetaInternalInjectable,
 } from "./computed-inject-maybe.ts";
-import type { Di } from "./di.ts";
 import {
   atomsInjectable,
   invalidateOnDeregisterInjectable,

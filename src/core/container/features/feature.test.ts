@@ -1,7 +1,9 @@
 import { observable, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
-import { createContainer } from "./container.ts";
-import type { Container } from "./di.ts";
+import { createContainer } from "../container.ts";
+import type { Container } from "../di.ts";
+import { getInjectable, getInjectable2 } from "../injectable.ts";
+import { getInjectionToken } from "../injection-token.ts";
 import {
   type Feature,
   featureFlagInjectionToken,
@@ -15,8 +17,6 @@ import {
   overrideForUnitTestingTag,
   preventRegistrationOfNonProductionOverrides,
 } from "./feature-flagged.ts";
-import { getInjectable, getInjectable2 } from "./injectable.ts";
-import { getInjectionToken } from "./injection-token.ts";
 import { deregisterFeature, registerFeature } from "./register-feature.ts";
 
 const nameToken = getInjectionToken<string>({ id: "name" });

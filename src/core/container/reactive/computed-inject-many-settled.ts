@@ -1,10 +1,10 @@
 import { computed, type IComputedValue, observable, runInAction } from "mobx";
-import type { Alias, Factory } from "./alias.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import type { Alias, Factory } from "../alias.ts";
+import type { WithMeta } from "../di.ts";
+import { getInjectable } from "../injectable.ts";
+import { getInjectionToken } from "../injection-token.ts";
 import { computedInjectManyWithMetaInjectionToken } from "./computed-inject-many.ts";
-import type { WithMeta } from "./di.ts";
-import { getFeature } from "./feature.ts";
-import { getInjectable } from "./injectable.ts";
-import { getInjectionToken } from "./injection-token.ts";
 
 type Settled<F extends Factory> = Awaited<ReturnType<F>>;
 

@@ -1,13 +1,13 @@
 import { computed, type IComputedValue } from "mobx";
-import type { Alias, Factory } from "./alias.ts";
-import type { WithMeta } from "./di.ts";
+import type { Alias, Factory } from "../alias.ts";
+import type { WithMeta } from "../di.ts";
 import {
   getInjectable,
   getInjectable2,
   getKeyedSingletonCompositeKey,
   lifecycleEnum,
-} from "./injectable.ts";
-import { type AnyToken, getInjectionToken, getInjectionToken2 } from "./injection-token.ts";
+} from "../injectable.ts";
+import { type AnyToken, getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
 import { type Injection, reactiveInstancesWithMetaInjectable } from "./reactive-instances.ts";
 
 /** Gives the one instance that is registered on a token, or nothing, and follows registrations. */

@@ -1,5 +1,5 @@
 import { type ComponentType, type ReactNode, useLayoutEffect, useMemo, useState } from "react";
-import type { Di } from "./di.ts";
+import type { Di } from "../di.ts";
 import { type ComponentDi, useDi } from "./use-inject.ts";
 
 type Options<InnerProps, OuterProps> = {

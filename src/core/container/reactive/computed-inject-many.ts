@@ -1,8 +1,8 @@
 import type { IComputedValue } from "mobx";
-import type { Alias, Factory } from "./alias.ts";
-import type { WithMeta } from "./di.ts";
-import { getInjectable, getInjectable2 } from "./injectable.ts";
-import { getInjectionToken, getInjectionToken2 } from "./injection-token.ts";
+import type { Alias, Factory } from "../alias.ts";
+import type { WithMeta } from "../di.ts";
+import { getInjectable, getInjectable2 } from "../injectable.ts";
+import { getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
 import {
   reactiveInstancesInjectable,
   reactiveInstancesWithMetaInjectable,

@@ -1,14 +1,14 @@
 import { computed, reaction } from "mobx";
-import type { Injectable } from "./alias.ts";
-import { getInjectableBunch } from "./bunch.ts";
-import type { Changing, Di2 } from "./di.ts";
+import type { Injectable } from "../alias.ts";
+import { getInjectableBunch } from "../bunch.ts";
+import type { Changing, Di2 } from "../di.ts";
 import {
   deregistrationDecoratorToken,
   instantiationDecoratorToken,
   registrationDecoratorToken,
-} from "./extension-tokens.ts";
+} from "../extension-tokens.ts";
+import { getInjectable2 } from "../injectable.ts";
 import type { Flag } from "./feature.ts";
-import { getInjectable2 } from "./injectable.ts";
 
 /** Injectables with this tag are substitutes, which only substitute containers take in. */
 export const overrideForUnitTestingTag = "override-for-unit-testing";

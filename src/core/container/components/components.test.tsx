@@ -1,8 +1,8 @@
 import { type ReactNode, Suspense } from "react";
 import { expect, it } from "vitest";
 import { render } from "vitest-browser-react";
-import { createContainer } from "./container.ts";
-import { getInjectable, lifecycleEnum } from "./injectable.ts";
+import { createContainer } from "../container.ts";
+import { getInjectable, lifecycleEnum } from "../injectable.ts";
 import { getInjectableComponent } from "./injectable-component.tsx";
 import {
   getInjectionTokenComponent,

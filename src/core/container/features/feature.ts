@@ -1,8 +1,8 @@
 import type { IComputedValue, IObservableValue } from "mobx";
-import { isInjectable } from "./alias.ts";
-import { isInjectableBunch } from "./bunch.ts";
-import type { Changing, Di2 } from "./di.ts";
-import { getInjectionToken2 } from "./injection-token.ts";
+import { isInjectable } from "../alias.ts";
+import { isInjectableBunch } from "../bunch.ts";
+import type { Changing, Di2 } from "../di.ts";
+import { getInjectionToken2 } from "../injection-token.ts";
 
 /** What a package adds to a process, and the features that must be there before it. */
 export type FeatureDeclaration = {

@@ -1,7 +1,7 @@
 import type { ComponentType } from "react";
-import type { Injectable, Injectable2 } from "./alias.ts";
-import { getInjectable, getInjectable2 } from "./injectable.ts";
-import type { InjectionToken } from "./injection-token.ts";
+import type { Injectable, Injectable2 } from "../alias.ts";
+import { getInjectable, getInjectable2 } from "../injectable.ts";
+import type { InjectionToken } from "../injection-token.ts";
 import { useInject } from "./use-inject.ts";
 import { withPlaceholder } from "./with-placeholder.tsx";
 

@@ -1,5 +1,10 @@
 import { autorun, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { createContainer } from "../container.ts";
+import type { Container } from "../di.ts";
+import { getInjectable } from "../injectable.ts";
+import { getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
 import { computedInjectManyInjectionToken } from "./computed-inject-many.ts";
 import {
   computedInjectManySettledFeature,
@@ -9,11 +14,6 @@ import {
   computedInjectMaybe2InjectionToken,
   computedInjectMaybeInjectionToken,
 } from "./computed-inject-maybe.ts";
-import { createContainer } from "./container.ts";
-import type { Container } from "./di.ts";
-import { getInjectable } from "./injectable.ts";
-import { getInjectionToken, getInjectionToken2 } from "./injection-token.ts";
-import { registerFeature } from "./register-feature.ts";
 import { registerMobX } from "./register-mobx.ts";
 
 const nameToken = getInjectionToken<string>({ id: "name" });

@@ -5,7 +5,7 @@ import {
   getInjectionToken2,
   type InjectionToken,
   type InjectionToken2,
-} from "./injection-token.ts";
+} from "../injection-token.ts";
 import { useInject } from "./use-inject.ts";
 import { withPlaceholder } from "./with-placeholder.tsx";
 

@@ -1,0 +1,5 @@
+import { isValidElement, type ReactNode } from "react";
+import { isObject } from "../defined.ts";
+
+export const isReactNode = (value: unknown): value is ReactNode =>
+  Array.isArray(value) ? value.every(isReactNode) : !isObject(value) || isValidElement(value);

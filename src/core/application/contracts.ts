@@ -1,0 +1,90 @@
+import { getInjectionToken } from "#core/container/injection-token.ts";
+import type { Runnable } from "#core/run-many/contracts.ts";
+
+// Every process lives through these moments in this order.
+
+/** The first phase of the start. */
+export const beforeApplicationIsLoadingInjectionToken = getInjectionToken<Runnable>({
+  id: "before-application-is-loading-injection-token",
+});
+
+/** The second phase. Once it is done, the application has loaded. */
+export const onLoadOfApplicationInjectionToken = getInjectionToken<Runnable>({
+  id: "on-load-of-application",
+});
+
+/** The third phase. */
+export const afterApplicationIsLoadedInjectionToken = getInjectionToken<Runnable>({
+  id: "after-application-is-loaded-injection-token",
+});
+
+/** Runs once the application has loaded, or at once when it is registered later. */
+export const anytimeAfterApplicationIsLoadedInjectionToken = getInjectionToken<Runnable>({
+  id: "anytime-after-application-is-loaded-injection-token",
+});
+
+export const onClosingOfApplicationInjectionToken = getInjectionToken<Runnable>({
+  id: "on-closing-of-application-injection-token",
+});
+
+// Main has two more.
+
+/** Runs in main, synchronously, before the desktop shell starts: nothing there may take time. */
+export const beforeElectronIsReadyInjectionToken = getInjectionToken<Runnable>({
+  id: "before-electron-is-ready",
+});
+
+/** Runs in main as the user quits, when main also starts to close its application. */
+export const onQuitOfBackEndInjectionToken = getInjectionToken<Runnable>({
+  id: "on-quit-of-back-end",
+});
+
+// So have windows, between the start and the first drawing of the user interface.
+
+export const beforeFrameStartsFirstInjectionToken = getInjectionToken<Runnable>({
+  id: "before-frame-starts-first",
+});
+
+export const beforeFrameStartsSecondInjectionToken = getInjectionToken<Runnable>({
+  id: "before-frame-starts-second",
+});
+
+/** Takes the process through the phases of the start, once: every call gives the same promise. */
+export const startApplicationInjectionToken = getInjectionToken<() => Promise<void>>({
+  id: "start-application-injection-token",
+});
+
+/** Ends what the features of the process have under way. */
+export const closeApplicationInjectionToken = getInjectionToken<() => Promise<void>>({
+  id: "close-application-injection-token",
+});
+
+/** Aborts as the application closes, for work that takes long. */
+export const gracefulApplicationCloseSignalInjectionToken = getInjectionToken<AbortSignal>({
+  id: "graceful-application-close-signal",
+});
+
+/** What the package manifest says about the application. */
+export type ApplicationInformation = {
+  readonly name: string;
+  /** The name that users see. */
+  readonly productName: string;
+  readonly version: string;
+  readonly copyright: string;
+  readonly description: string;
+  readonly dependencies: Readonly<Record<string, string>>;
+  readonly k8sProxyVersion: string;
+  readonly bundledKubectlVersion: string;
+  readonly bundledHelmVersion: string;
+  readonly contentSecurityPolicy: string;
+  readonly updatingIsEnabled: boolean;
+};
+
+export const applicationInformationToken = getInjectionToken<ApplicationInformation>({
+  id: "application-information-token",
+});
+
+/** "production" in what users have. */
+export const ostrelBuildEnvironmentInjectionToken = getInjectionToken<string>({
+  id: "ostrel-build-environment-token",
+});

@@ -1,0 +1,6 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+export const runManyFeature = getFeature({
+  id: "run-many-feature",
+  register: () => {},
+});

@@ -9,8 +9,9 @@ rmSync(output, { recursive: true, force: true });
 await Promise.all([
   unpackPrograms(),
   build({
-    entryPoints: ["src/main.ts"],
-    outfile: `${output}/main.cjs`,
+    entryPoints: { main: "src/main.ts", "start-main": "src/start/main/start-main.ts" },
+    outdir: output,
+    outExtension: { ".js": ".cjs" },
     bundle: true,
     platform: "node",
     format: "cjs",
@@ -19,7 +20,11 @@ await Promise.all([
     sourcemap: true,
   }),
   build({
-    entryPoints: { ostrel: "src/window.ts", message: "src/desktop/window/message-page.ts" },
+    entryPoints: {
+      ostrel: "src/window.ts",
+      message: "src/desktop/window/message-page.ts",
+      "reload-when-bundle-is-back": "src/start/window/reload-when-bundle-is-back.ts",
+    },
     outdir: output,
     bundle: true,
     // Resolving a module of Node.js fails here, and with it the build: pages have none.

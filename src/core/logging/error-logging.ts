@@ -1,0 +1,40 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { errorIs, withDecoratorFor } from "#core/utilities/decorators.ts";
+import { formatUnknownError } from "#core/utilities/error-texts.ts";
+import {
+  logErrorInjectionToken,
+  withErrorLoggingForInjectionToken,
+  withErrorLoggingUnlessInjectionToken,
+} from "./contracts.ts";
+
+export const withErrorLoggingForInjectable = getInjectable2({
+  id: "with-error-logging-for",
+  injectionToken: withErrorLoggingForInjectionToken,
+  consumptions: [logErrorInjectionToken],
+  instantiate: (di) => () => {
+    const logError = di.inject(logErrorInjectionToken)();
+
+    return <Known extends readonly unknown[]>(getMessage: (...args: Known) => string) =>
+      withDecoratorFor({
+        tapCatch: (error, args: Known) => logError(getMessage(...args), error),
+      });
+  },
+});
+
+export const withErrorLoggingUnlessInjectable = getInjectable2({
+  id: "with-error-logging-unless",
+  injectionToken: withErrorLoggingUnlessInjectionToken,
+  consumptions: [logErrorInjectionToken],
+  instantiate: (di) => () => {
+    const logError = di.inject(logErrorInjectionToken)();
+
+    return (errorClass) =>
+      withDecoratorFor({
+        tapCatch: (error) => {
+          if (!errorIs(errorClass)(error)) {
+            logError(`[UNEXPECTED ERROR]: ${formatUnknownError(error)}`, error);
+          }
+        },
+      });
+  },
+});

@@ -1,29 +1,16 @@
 import { autorun, type IComputedValue } from "mobx";
 import { useCallback, useMemo, useSyncExternalStore } from "react";
-import { noop } from "../defined.ts";
 import { asNonReactive } from "../reactive.ts";
 
-/** The state kit warns of readings that nothing follows. Here the reader follows right after. */
-const readWithoutWarning = <Value>(computed: IComputedValue<Value>): Value => {
-  const { warn } = console;
-  console.warn = noop;
-
-  try {
-    return asNonReactive(computed);
-  } finally {
-    console.warn = warn;
-  }
-};
-
 /**
- * The current value, in a component that is drawn again when it changes. A scheduler can put that
- * off: `useTracked(pods, (draw) => setTimeout(draw, 100))`.
+ * The current value, in a component that is drawn again when it changes. A scheduler, which has to
+ * stay the same function, can put that off.
  */
 export const useTracked = <Value>(
   computed: IComputedValue<Value>,
   scheduler?: (run: () => void) => unknown,
 ): Value => {
-  const latest = useMemo(() => ({ value: readWithoutWarning(computed) }), [computed]);
+  const latest = useMemo(() => ({ value: asNonReactive(computed) }), [computed]);
 
   const subscribe = useCallback(
     (draw: () => void) =>

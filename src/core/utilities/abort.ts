@@ -29,7 +29,11 @@ export const rejectPromiseBy = (signal: AbortSignal): Promise<never> =>
     onAbort(signal, () => reject(signal.reason));
   });
 
-/** Lets a controller abort when the time is up: `setTimeoutFor(new AbortController(), 15_000).signal` */
+/**
+ * Lets a controller abort when the time is up:
+ *
+ *     setTimeoutFor({ setControlledTimeout })(new AbortController(), 15_000).signal
+ */
 export const setTimeoutFor =
   (dependencies: {
     readonly setControlledTimeout: (callback: () => void, milliseconds: number) => Disposer;

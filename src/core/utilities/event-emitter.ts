@@ -71,7 +71,7 @@ export const createTypedEventEmitter = <
   };
 };
 
-/** Listens to an emitter, or to anything in a page that has events, until the returned function is called. */
+/** Listens to an emitter, or to a platform's event target, until the returned function is called. */
 export const addEventListener: {
   <Events extends EventArguments, Name extends keyof Events>(
     emitter: TypedEventEmitter<Events>,

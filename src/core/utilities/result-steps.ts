@@ -3,7 +3,7 @@ import { type Following, isPromise } from "./promises.ts";
 import { type ErrorOf, type Result, result, type ValueOf } from "./result.ts";
 import { orResultLast } from "./result-last.ts";
 
-/** A Result had at once, unless the function that `Outcome` comes from is asynchronous and was called. */
+/** A Result, or a promise of it where a function was called that gave a promise. */
 type ResultAfter<Outcome, Value, Failure> =
   Result<Value, Failure> | Following<Outcome, Result<Value, Failure>>;
 

@@ -1,5 +1,6 @@
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import type { Runnable } from "#core/run-many/contracts.ts";
+import { getRequestChannel } from "#shell/messaging/contracts.ts";
 
 // Every process lives through these moments in this order.
 
@@ -88,3 +89,9 @@ export const applicationInformationToken = getInjectionToken<ApplicationInformat
 export const ostrelBuildEnvironmentInjectionToken = getInjectionToken<string>({
   id: "ostrel-build-environment-token",
 });
+
+/** Main answers a window once it has loaded itself. Its environment is for the programs that windows run. */
+export const applicationHasLoadedChannel = getRequestChannel<
+  void,
+  { readonly environment: Readonly<Record<string, string>> }
+>("application-has-loaded");

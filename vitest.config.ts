@@ -18,7 +18,7 @@ export default defineConfig({
       },
       {
         // Were it found only during the first run, the page under test would be reloaded for it.
-        optimizeDeps: { include: ["msgpackr"] },
+        optimizeDeps: { include: ["msgpackr", "react", "react-dom", "react-dom/client"] },
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx"],

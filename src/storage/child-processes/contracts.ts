@@ -1,0 +1,265 @@
+import type { FactoryOf } from "#core/container/alias.ts";
+import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import type { ExecException } from "#core/utilities/errors.ts";
+import type { Result } from "#core/utilities/result.ts";
+import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
+
+// Every process has these functions. The programs of windows run in main, and end with their page.
+
+export type Environment = Readonly<Record<string, string | undefined>>;
+
+type Listen<Chunk> = {
+  (event: "data", listener: (chunk: Chunk) => void): unknown;
+  (event: "end" | "close", listener: () => void): unknown;
+  (event: "error", listener: (error: Error) => void): unknown;
+};
+
+/** What a program writes, as it comes. */
+export type ProgramOutput = {
+  readonly on: Listen<Uint8Array>;
+  readonly off: Listen<Uint8Array>;
+};
+
+type ListenToProgram = {
+  (event: "spawn", listener: () => void): unknown;
+  /** The program could not start, or not be ended. Without a listener this is an uncaught error. */
+  (event: "error", listener: (error: Error) => void): unknown;
+  /** "close" comes after "exit", once all output has been read. */
+  (
+    event: "exit" | "close",
+    listener: (code: number | null, signal: string | null) => void,
+  ): unknown;
+};
+
+export type RunningProgram = {
+  readonly pid?: number | undefined;
+  readonly stdin: {
+    readonly write: (data: string | Uint8Array) => unknown;
+    readonly end: (data?: string | Uint8Array) => unknown;
+  } | null;
+  readonly stdout: ProgramOutput | null;
+  readonly stderr: ProgramOutput | null;
+  readonly on: ListenToProgram;
+  readonly off: ListenToProgram;
+  readonly kill: (signal?: "SIGTERM" | "SIGKILL" | "SIGINT" | "SIGHUP") => boolean;
+  /** The program may outlive the application. */
+  readonly unref: () => void;
+};
+
+type Stream = "pipe" | "ignore" | "inherit";
+
+export type SpawnOptions = {
+  readonly cwd?: string;
+  readonly env?: Environment;
+  readonly stdio?: Stream | readonly [stdin: Stream, stdout: Stream, stderr: Stream];
+  readonly detached?: boolean;
+  readonly shell?: boolean | string;
+  readonly signal?: AbortSignal;
+};
+
+/** Starts a program, and gives it at once. */
+export const spawnInjectionToken = getInjectionToken2<
+  () => (command: string, args?: readonly string[], options?: SpawnOptions) => RunningProgram
+>({ id: "spawn", cardinality: "one" })();
+export const spawnInjectable = getSharedFunction("spawn", spawnInjectionToken);
+
+export type ExecFileRequest = {
+  readonly filePath: string;
+  readonly args?: readonly string[];
+  readonly options?: {
+    readonly cwd?: string;
+    readonly env?: Environment;
+    readonly signal?: AbortSignal | undefined;
+    /** The most bytes that the program may write, 32 MiB unless given. */
+    readonly maxBuffer?: number;
+    /** In milliseconds. */
+    readonly timeout?: number;
+  };
+  /** What the program reads on its standard input. */
+  readonly input?: string | undefined;
+};
+
+/** Tells how the program ended, and what it had written until then. */
+export type ExecFileError = Omit<ExecException, "code"> & {
+  /** The exit code, or that of the operating system for a program that could not start. */
+  readonly code?: number | string | null | undefined;
+  readonly stdout: string;
+  readonly stderr: string;
+};
+
+/** Runs a program to its end, and gives what it wrote to standard output. */
+export const execFileInjectionToken = getInjectionToken2<
+  () => (request: ExecFileRequest) => Promise<Result<string, ExecFileError>>
+>({ id: "exec-file", cardinality: "one" })();
+export const execFileInjectable = getSharedFunction("exec-file", execFileInjectionToken);
+
+export type ForkError =
+  { readonly code: number | null; readonly signal: string | null; readonly stderr: string } | Error;
+
+/** Runs a script of ours to its end in a Node.js of its own. */
+export const forkInjectable =
+  getSharedFunction<
+    (
+      filePath: string,
+      args?: readonly string[],
+      options?: { readonly cwd?: string; readonly env?: Environment },
+    ) => Promise<Result<string, ForkError>>
+  >("fork");
+
+/** The digest of a file in hexadecimal, by "sha256" unless another algorithm is given. */
+export const getChecksumInjectionToken = getInjectionToken2<
+  () => (filePath: string, algorithm?: "sha256" | "sha1") => Promise<string>
+>({ id: "get-checksum", cardinality: "one" })();
+export const getChecksumInjectable = getSharedFunction("get-checksum", getChecksumInjectionToken);
+
+// Programs that come with the application, or that it has downloaded
+
+/**
+ * Names such a program. Its type says what the integrity check needs to know of it:
+ *
+ *     export const kubectlBinaryKind = getTypedSpecifier<{ version: string }>()("kubectl");
+ */
+export type BinaryKind<CheckOptions = void> = TypedSpecifier<CheckOptions, string>;
+
+type CheckArguments<CheckOptions> = Parameters<FactoryOf<void, CheckOptions>>;
+
+/** Tells whether a file is the program that it should be. Registered for each kind of program. */
+export const checkFileIntegrityInjectionToken = getInjectionToken2<
+  () => (filePath: string, ...checkOptions: never) => Promise<boolean>
+>({ id: "check-file-integrity", cardinality: "zero-or-many", abstract: true })(
+  <CheckOptions>(kind: BinaryKind<CheckOptions>) =>
+    getInjectionToken2<
+      () => (filePath: string, ...checkOptions: CheckArguments<CheckOptions>) => Promise<boolean>
+    >({ id: `check-file-integrity/${kind}`, speciality: kind, cardinality: "one" })(),
+);
+
+/** Why a program was not started: its file is not what it should be. */
+export class BinaryIntegrityError extends Error {
+  override readonly name = "BinaryIntegrityError";
+}
+
+export type SpawnRequest = {
+  readonly command: string;
+  readonly args?: readonly string[];
+  readonly options?: SpawnOptions;
+};
+
+/** As `spawn`, for a program whose file is checked first: `spawnSecure(proxyBinaryKind)({ command })` */
+export const spawnSecureInjectionToken = getInjectionToken2<
+  () => <CheckOptions>(
+    kind: BinaryKind<CheckOptions>,
+  ) => (
+    request: SpawnRequest,
+    ...checkOptions: CheckArguments<CheckOptions>
+  ) => Promise<RunningProgram>
+>({ id: "spawn-secure-injection-token", cardinality: "one" })();
+
+/** As `execFile`, for a program whose file is checked first. Rejects with whatever fails. */
+export const execFileSecureInjectionToken = getInjectionToken2<
+  () => <CheckOptions>(
+    kind: BinaryKind<CheckOptions>,
+  ) => (request: ExecFileRequest, ...checkOptions: CheckArguments<CheckOptions>) => Promise<string>
+>({ id: "exec-file-secure-injection-token", cardinality: "one" })();
+
+// Ports
+
+/** Why no port was found, with all that the program had written until then. */
+export class GetPortFromStreamError extends Error {
+  override readonly name = "GetPortFromStreamError";
+  readonly logLines: readonly string[];
+
+  constructor(logLines: readonly string[], cause: unknown) {
+    super("Failed to get port from stream", { cause });
+    this.logLines = logLines;
+  }
+}
+
+/** Finds the port that a program writes it listens on. The expression has a group "address". */
+export const getPortFromStreamInjectionToken = getInjectionToken2<
+  () => (request: {
+    readonly stream: ProgramOutput;
+    readonly lineRegex: RegExp;
+    readonly signal: AbortSignal;
+  }) => Promise<Result<number, GetPortFromStreamError>>
+>({ id: "get-port-from-stream", cardinality: "one" })();
+
+export type PortRequest = {
+  readonly port: number;
+  /** "127.0.0.1" unless given. */
+  readonly host?: string;
+  /** The pause between two attempts, in milliseconds. */
+  readonly intervalMs: number;
+  readonly signal: AbortSignal;
+};
+
+export const waitUntilPortIsUsedInjectionToken = getInjectionToken2<
+  () => (request: PortRequest) => Promise<Result<undefined, Error>>
+>({ id: "wait-until-port-is-used", cardinality: "one" })();
+export const waitUntilPortIsUsedInjectable = getSharedFunction(
+  "wait-until-port-is-used",
+  waitUntilPortIsUsedInjectionToken,
+);
+
+export const waitUntilPortIsFreeInjectionToken = getInjectionToken2<
+  () => (request: PortRequest) => Promise<Result<undefined, Error>>
+>({ id: "wait-until-port-is-free", cardinality: "one" })();
+export const waitUntilPortIsFreeInjectable = getSharedFunction(
+  "wait-until-port-is-free",
+  waitUntilPortIsFreeInjectionToken,
+);
+
+// Command lines
+
+export type CliOptions = { readonly cwd?: string; readonly env?: Environment };
+
+/** Why a command line failed. One that writes to standard error has failed too. */
+export type CliFailure =
+  | {
+      readonly id: "cli-execution-failure";
+      readonly message: string;
+      readonly payload: Pick<ExecException, "cmd" | "killed" | "code" | "signal">;
+    }
+  | {
+      readonly id: "cli-execution-failure-for-stderr";
+      readonly message: string;
+      readonly payload: { readonly stdout: string; readonly stderr: string };
+    };
+
+/**
+ * Runs a command line in the system's shell, with the application's environment. Never put a value into
+ * it that you have not quoted: better run a program with `execFile`.
+ */
+export const cliExecuteInjectionToken = getInjectionToken2<
+  () => (command: string, options?: CliOptions) => Promise<Result<string, CliFailure>>
+>({ id: "cli-execute", cardinality: "one" })();
+export const cliExecuteInjectable = getSharedFunction("cli-execute", cliExecuteInjectionToken);
+
+/** As `cliExecute`, but rejects with the failure. */
+export const runCliCommandInjectionToken = getInjectionToken2<
+  () => (command: string, options?: CliOptions) => Promise<string>
+>({ id: "run-cli-command", cardinality: "one" })();
+
+/** A command line with a tag for each value: `{ commandTemplate: "code --goto {file}" }` */
+export type CliCommand = { readonly commandTemplate: string };
+
+export const cliCommandInjectionToken = getInjectionToken2<() => CliCommand>({
+  id: "cli-command-injection-token",
+  cardinality: "zero-or-many",
+})();
+
+/** Runs such a command line. Each value reaches the program as one argument, whatever is in it. */
+export const executeCliCommandInjectionToken = getInjectionToken2<
+  (
+    command: CliCommand,
+  ) => (values?: Readonly<Record<string, string>>) => Promise<Result<string, CliFailure>>
+>({ id: "execute-cli-command-injection-token", cardinality: "one" })();
+
+/** Runs kubectl for a cluster: `runKubectl(["get", "pods"], { signal })` */
+export const runKubectlInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (
+    args: readonly string[],
+    options?: { readonly signal?: AbortSignal; readonly input?: string },
+  ) => Promise<string>
+>({ id: "run-kubectl", cardinality: "one" })();

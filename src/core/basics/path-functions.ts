@@ -1,0 +1,54 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import type { InjectionToken2 } from "#core/container/injection-token.ts";
+import { platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import {
+  getAbsolutePathInjectionToken,
+  getBasenameOfPathInjectionToken,
+  getDirnameOfPathInjectionToken,
+  getRelativePathInjectionToken,
+  isLogicalChildPathInjectionToken,
+  isRootPathInjectionToken,
+  joinPathsInjectionToken,
+  parsePathInjectionToken,
+  resolvePathInjectionToken,
+} from "./contracts.ts";
+import { createPaths } from "./paths.ts";
+
+const pathsInjectable = getInjectable2({
+  id: "paths",
+  consumptions: [platformFactsInjectionToken],
+  instantiate: (di) => {
+    const getFacts = di.inject(platformFactsInjectionToken);
+
+    return () => createPaths(getFacts().platform, getFacts().workingFolder);
+  },
+});
+
+type Paths = ReturnType<typeof createPaths>;
+
+const getPathInjectable = <PathFunction>(
+  injectionToken: InjectionToken2<() => PathFunction>,
+  pick: (paths: Paths) => PathFunction,
+) =>
+  getInjectable2({
+    id: injectionToken.id,
+    injectionToken,
+    instantiate: (di) => {
+      const getPaths = di.inject(pathsInjectable);
+
+      return () => pick(getPaths());
+    },
+  });
+
+export const pathInjectables = [
+  pathsInjectable,
+  getPathInjectable(joinPathsInjectionToken, (paths) => paths.join),
+  getPathInjectable(getDirnameOfPathInjectionToken, (paths) => paths.dirname),
+  getPathInjectable(getBasenameOfPathInjectionToken, (paths) => paths.basename),
+  getPathInjectable(resolvePathInjectionToken, (paths) => paths.resolve),
+  getPathInjectable(getAbsolutePathInjectionToken, (paths) => paths.resolve),
+  getPathInjectable(getRelativePathInjectionToken, (paths) => paths.relative),
+  getPathInjectable(parsePathInjectionToken, (paths) => paths.parse),
+  getPathInjectable(isRootPathInjectionToken, (paths) => paths.isRoot),
+  getPathInjectable(isLogicalChildPathInjectionToken, (paths) => paths.isLogicalChild),
+];

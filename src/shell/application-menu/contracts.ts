@@ -1,0 +1,68 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Composite } from "#core/utilities/composite.ts";
+import type { MaybeReactive } from "#core/utilities/reactive.ts";
+import type { MenuRole, MenuTemplate } from "#desktop/contracts.ts";
+
+/** Where an item hangs in the menu, and whether it is there. */
+type Place = {
+  /** Unique among all items. */
+  readonly id: string;
+  /** "root" for the menus at the top, such as "view", "window" and "help". */
+  readonly parentId: string;
+  readonly orderNumber?: number;
+  readonly isVisible?: MaybeReactive<boolean>;
+  readonly isHidden?: MaybeReactive<boolean>;
+};
+
+/** Works in every window, also while the menu is closed: "CmdOrCtrl+M". */
+type WithShortcut = { readonly keyboardShortcut?: string };
+
+export type ApplicationMenuItem = Place &
+  (
+    | { readonly kind: "top-level-menu"; readonly label: string }
+    | { readonly kind: "sub-menu"; readonly label: string }
+    | (WithShortcut & {
+        readonly kind: "clickable-menu-item";
+        readonly label: string;
+        readonly onClick: () => void;
+      })
+    | (WithShortcut & {
+        readonly kind: "os-action-menu-item";
+        readonly label: string;
+        readonly actionName: MenuRole;
+      })
+    | { readonly kind: "separator" }
+  );
+
+/**
+ * What the application menu is made of. Any package of the main process contributes to it:
+ *
+ *     export const exportLogsMenuItemInjectable = getInjectable2({
+ *       id: "export-logs-menu-item",
+ *       injectionToken: applicationMenuItemInjectionToken,
+ *       instantiate: () => () => ({
+ *         kind: "clickable-menu-item" as const,
+ *         id: "export-logs",
+ *         parentId: "help",
+ *         label: "Export Logs",
+ *         onClick: exportLogs,
+ *       }),
+ *     });
+ */
+export const applicationMenuItemInjectionToken = getInjectionToken2<() => ApplicationMenuItem>({
+  id: "application-menu-item",
+  cardinality: "zero-or-many",
+})();
+
+/** The visible menus at the top, each with what hangs below it. */
+export type ApplicationMenuTree = readonly Composite<ApplicationMenuItem>[];
+
+export const applicationMenuItemCompositeInjectionToken = getInjectionToken<
+  IComputedValue<ApplicationMenuTree>
+>({ id: "application-menu-item-composite" });
+
+/** Gives what the desktop shell draws: `popUpMenu(window, getTemplate(menus.get()))`. */
+export const getApplicationMenuTemplateInjectionToken = getInjectionToken<
+  (menus: ApplicationMenuTree) => MenuTemplate
+>({ id: "get-application-menu-template" });

@@ -1,0 +1,3 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+export const applicationMenuFeature = getFeature({ id: "application-menu", register: () => {} });

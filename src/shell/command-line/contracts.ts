@@ -1,0 +1,28 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+// The command-line client comes with the application, and asks it to run its commands.
+
+/** Where the application listens to its command-line client. */
+export type CliSocket = {
+  /** A file, or the named pipe on Windows. */
+  readonly path: string;
+  /** The path as the client takes it: "unix:///home/anna/.k8sostrel/cli.sock". */
+  readonly address: string;
+};
+
+export const cliSocketInjectionToken = getInjectionToken2<() => IComputedValue<CliSocket>>({
+  id: "cli-socket",
+  cardinality: "one",
+})();
+
+/** Leads the client to this application. Give it to programs that call the client. */
+export const cliEnvironmentInjectionToken = getInjectionToken2<
+  () => IComputedValue<{ readonly OSTREL_CLI_API_SOCKET: string }>
+>({ id: "cli-environment", cardinality: "one" })();
+
+/** The client's program, for who writes commands such as those in kubeconfigs. */
+export const getCliPathInjectionToken = getInjectionToken2<() => () => Promise<string>>({
+  id: "get-cli-path",
+  cardinality: "one",
+})();

@@ -1,0 +1,6 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+export const networkRendererFeature = getFeature({
+  id: "network-renderer",
+  register: () => {},
+});

@@ -1,0 +1,113 @@
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { type AnyToken, getInjectionToken } from "#core/container/injection-token.ts";
+import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
+import type { Runnable } from "#core/run-many/contracts.ts";
+import { noop } from "#core/utilities/defined.ts";
+import { isErrorObject } from "#core/utilities/errors.ts";
+import { isFunction } from "#core/utilities/guards.ts";
+import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
+
+/** The same moment as the application's own of this name, for extensions. Instants run then. */
+export const anytimeAfterApplicationIsLoadedInjectionToken = getInjectionToken<Runnable>({
+  id: "anytime-after-application-is-loaded-for-extensions",
+});
+
+/**
+ * Work that a window does as soon as the application has loaded and the feature is there. What it gives
+ * ends it when the feature leaves. Users are told when it fails:
+ *
+ *     export const followNewsInjectableBunch = getInstantInjectableBunch({
+ *       id: "follow-news",
+ *       windows: ["application"],
+ *       run: {
+ *         consumptions: [newsInjectionToken],
+ *         instantiate: (di) => () => {
+ *           const news = di.inject(newsInjectionToken)();
+ *
+ *           return () => news.subscribe(show);
+ *         },
+ *       },
+ *     });
+ */
+export const getInstantInjectableBunch = <
+  const Consumptions extends readonly AnyToken[] = readonly [],
+>({
+  id,
+  windows,
+  run,
+}: {
+  readonly id: string;
+  /** The kinds of windows that it runs in: all unless given. */
+  readonly windows?: readonly WindowKind[];
+  readonly run: Instantiable<() => () => unknown, Consumptions>;
+}) => {
+  const runInjectable = getInjectableForInstantiable(`${id}-run`, run);
+  const leaveByInstance = new WeakMap<Runnable, () => Promise<void>>();
+
+  const instant = getInjectable2({
+    id,
+    tags: windowOnlyTagsFor(windows),
+    consumptions: [showErrorNotificationInjectionToken],
+    injectionToken: anytimeAfterApplicationIsLoadedInjectionToken,
+    instantiate: (di) => () => {
+      let hasLeft = false;
+      let dispose: () => unknown = noop;
+
+      const run = async () => {
+        const outcome = await di.inject(runInjectable)()();
+
+        if (!isFunction(outcome)) {
+          return;
+        }
+
+        if (hasLeft) {
+          await outcome();
+        } else {
+          dispose = outcome;
+        }
+      };
+
+      const leave = async () => {
+        hasLeft = true;
+        await dispose();
+      };
+
+      const tellFailure = (error: unknown) => {
+        const showErrorNotification = di.injectMaybe(showErrorNotificationInjectionToken)();
+
+        if (!showErrorNotification) {
+          throw error;
+        }
+
+        const scopes = di.scopeIds.length > 0 ? ` registered by "${di.scopeIds.join(":")}"` : "";
+        const reason = isErrorObject(error) ? error.message : String(error);
+        showErrorNotification(`Instant "${id}"${scopes} failed: ${reason}`);
+      };
+
+      const instance = { run: () => run().catch(tellFailure) };
+      leaveByInstance.set(instance, () => leave().catch(tellFailure));
+
+      return instance;
+    },
+  });
+
+  const leaving = getInjectable2({
+    id: `${id}-leaving`,
+    injectionToken: instancePurgeCallbackToken.for(instant),
+    instantiate:
+      () =>
+      () =>
+      ({ instance }) =>
+        leaveByInstance.get(instance)?.(),
+  });
+
+  // The instant may run as soon as it is registered, so what it runs comes first.
+  return getInjectableBunch({
+    _private: getInjectableBunch({ run: runInjectable }),
+    instant,
+    leaving,
+  });
+};

@@ -1,0 +1,24 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { getRunnableImmediateListenerInjectionToken } from "#core/run-many/contracts.ts";
+import {
+  afterApplicationIsLoadedInjectionToken,
+  anytimeAfterApplicationIsLoadedInjectionToken,
+} from "../contracts.ts";
+import { anytimeAfterApplicationIsLoadedInjectionToken as anytimeForExtensionsInjectionToken } from "./contracts.ts";
+
+export const startListeningForAnytimeAfterApplicationIsLoadedInjectable = getInjectable({
+  id: "start-listening-for-anytime-after-application-is-loaded",
+  injectionToken: afterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => {
+    const getListener = di.inject(getRunnableImmediateListenerInjectionToken);
+    const forExtensions = getListener(anytimeForExtensionsInjectionToken);
+    const forApplication = getListener(anytimeAfterApplicationIsLoadedInjectionToken);
+
+    return {
+      run: () => {
+        forExtensions.start();
+        forApplication.start();
+      },
+    };
+  },
+});

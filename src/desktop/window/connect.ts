@@ -5,13 +5,9 @@ import {
   synchronousRequestPath,
 } from "../connection/addresses.ts";
 import { decode, encode } from "../connection/codec.ts";
+import type { MainProcess } from "../connection/main-process.ts";
 import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts";
 import type { Services } from "../connection/services.ts";
-
-export type MainProcess = Peer & {
-  /** Blocks the page until main has answered: only where the page cannot go on without. */
-  readonly requestSynchronously: (name: string, request?: unknown) => unknown;
-};
 
 /** Whoever listens first has the key for itself. */
 const receivePageKey = () =>

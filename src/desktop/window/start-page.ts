@@ -1,6 +1,7 @@
+import type { MainProcess } from "../connection/main-process.ts";
 import type { Peer } from "../connection/peer.ts";
 import type { Services } from "../connection/services.ts";
-import { connectToMain, type MainProcess } from "./connect.ts";
+import { connectToMain } from "./connect.ts";
 import { serveDialogsAndMenus } from "./serve-dialogs-and-menus.ts";
 import { tellPageState } from "./tell-page-state.ts";
 

@@ -16,8 +16,15 @@ import {
 } from "./contracts.ts";
 
 const writeTo = (transport: LogTransport, entry: LogEntry) => {
-  if (logLevels.indexOf(entry.level) <= logLevels.indexOf(transport.level)) {
+  if (logLevels.indexOf(entry.level) > logLevels.indexOf(transport.level)) {
+    return;
+  }
+
+  try {
     transport.log(entry);
+  } catch (error) {
+    // Whoever logs is often dealing with a failure already.
+    console.error(error);
   }
 };
 
@@ -26,7 +33,7 @@ export const loggerInjectable = getInjectable2({
   injectionToken: loggerInjectionToken,
   consumptions: [loggerTransportInjectionToken],
   instantiate: (di) => () => {
-    // Asked for at every entry: transports come and go with features, and may log themselves as they start.
+    // Asked for at every entry: transports come and go with features.
     const getTransports = di.injectMany(loggerTransportInjectionToken);
 
     const logAt =

@@ -1,0 +1,45 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  environmentVariableInjectionToken2,
+  isDebuggingInjectable,
+} from "#core/platform/contracts.ts";
+import {
+  type LogLevel,
+  type LogTransport,
+  loggerTransportInjectionToken,
+  logLevels,
+} from "../contracts.ts";
+import { formatForConsole } from "./console-format.ts";
+
+/** How much the console is told: what `LOG_LEVEL` says, when it names a level. */
+export const logLevelInjectable = getInjectable2({
+  id: "log-level",
+  causesSideEffects: true,
+  consumptions: [environmentVariableInjectionToken2],
+  instantiate: (di) => (): LogLevel => {
+    const asked = di.inject(environmentVariableInjectionToken2)("LOG_LEVEL").get()?.toLowerCase();
+
+    return (
+      logLevels.find((level) => level === asked) ??
+      (di.inject(isDebuggingInjectable)() ? "debug" : "info")
+    );
+  },
+});
+
+export const consoleLoggerTransportInjectable = getInjectable2({
+  id: "console-logger-transport",
+  injectionToken: loggerTransportInjectionToken,
+  causesSideEffects: true,
+  instantiate: (di) => (): LogTransport => {
+    let timeOfLast: number | undefined;
+
+    return {
+      level: di.inject(logLevelInjectable)(),
+      log: (entry) => {
+        // Unlike `process.stdout`, it bears that nobody reads any more, as when the terminal is closed.
+        console.log(formatForConsole(entry, entry.time - (timeOfLast ?? entry.time)));
+        timeOfLast = entry.time;
+      },
+    };
+  },
+});

@@ -1,0 +1,24 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import { appPathsFeature } from "#storage/application-paths/feature.ts";
+import { loggerFeature } from "../feature.ts";
+import * as console from "./console.ts";
+import * as files from "./files.ts";
+import * as substitutes from "./substitutes.ts";
+
+/** Takes what is logged to the console and to files, also what windows log. */
+export const loggerFeatureForMain = getFeature({
+  id: "logger-feature-for-main",
+  register: (di) => registerInjectablesFromModules(di, [console, files, substitutes]),
+  dependencies: [
+    loggerFeature,
+    withAutoDisposeFeature,
+    varsFeature,
+    environmentVariablesMainFeature,
+    messagingFeature,
+    appPathsFeature,
+  ],
+});

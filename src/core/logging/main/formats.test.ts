@@ -1,0 +1,80 @@
+import { stripVTControlCharacters } from "node:util";
+import { describe, expect, it } from "vitest";
+import type { LogEntry, LogLevel } from "../contracts.ts";
+import { formatForConsole } from "./console-format.ts";
+import { formatForFile } from "./file-format.ts";
+
+const time = Date.UTC(2026, 11, 21, 19, 40);
+
+const entryOf = (level: LogLevel, message: string, ...data: readonly unknown[]): LogEntry => ({
+  level,
+  message,
+  data,
+  time,
+});
+
+const errorOf = (message: string, fields: object = {}) =>
+  Object.assign(
+    new Error(message),
+    { stack: `Error: ${message}\n    at work (file.ts:1:1)` },
+    fields,
+  );
+
+const failure = errorOf("no kubeconfig", {
+  code: "ENOENT",
+  request: { headers: { authorization: "Bearer secret" } },
+  cause: errorOf("no file", { cause: { reason: "gone", response: { body: "secret" } } }),
+});
+
+describe("console", () => {
+  it.each<[LogEntry, readonly string[]]>([
+    [entryOf("info", "[TRAY]: Shown"), ["info:  ▪ [TRAY]: Shown +5ms"]],
+    [
+      entryOf("error", "[TRAY]: Failed", { clusterId: "a" }),
+      ["error: ┏ [TRAY]: Failed +5ms", "error: ┗ [1] { clusterId: 'a' }"],
+    ],
+    [
+      entryOf("error", "[CLUSTER]: Failed", failure),
+      [
+        "error: ┏ [CLUSTER]: Failed +5ms",
+        "error: ┃ [1] Error: no kubeconfig",
+        "error: ┃ [2]     at work (file.ts:1:1)",
+        "error: ┃ [3] { code: 'ENOENT' }",
+        "error: ┃ [4] Cause:",
+        "error: ┃ [5] 'Error: no file\\n    at work (file.ts:1:1)'",
+        "error: ┃ [6]     Cause:",
+        "error: ┗ [7]     { reason: 'gone' }",
+      ],
+    ],
+  ])("shows %o", (entry, lines) => {
+    expect(stripVTControlCharacters(formatForConsole(entry, 5)).split("\n")).toEqual(lines);
+  });
+
+  it("aligns the numbers of many details", () => {
+    const error = errorOf("", { stack: Array(10).fill("line").join("\n") });
+    const lines = stripVTControlCharacters(formatForConsole(entryOf("warn", "", error), 0));
+
+    expect(lines).toContain("┃ [ 9] line");
+    expect(lines).toContain("┗ [10] line");
+  });
+});
+
+describe("files", () => {
+  it.each<[LogEntry, string]>([
+    [entryOf("info", "[TRAY]: Shown"), "info: \t[TRAY]: Shown"],
+    [
+      entryOf("warn", "[TRAY]: %s of %d shown", "one", 2, {
+        clusterId: "a",
+        nested: { list: [1] },
+      }),
+      "warn: \t[TRAY]: one of 2 shown { clusterId: 'a', nested: { list: [ 1 ] } }",
+    ],
+    [entryOf("debug", "[TRAY]: Port", 80), "debug: \t[TRAY]: Port 80"],
+    [
+      entryOf("error", "[CLUSTER]: Failed", failure),
+      `error: \t[CLUSTER]: Failed { code: 'ENOENT', error: "Error: no kubeconfig\\n    at work (file.ts:1:1)\\nCause: Error: no file\\n    at work (file.ts:1:1)\\nCause: { reason: 'gone' }" }`,
+    ],
+  ])("hold %o", (entry, line) => {
+    expect(formatForFile(entry)).toBe(`2026-12-21T19:40:00.000Z ${line}`);
+  });
+});

@@ -1,0 +1,58 @@
+import { inspect } from "node:util";
+import { isPlainObject, omit, partition } from "es-toolkit";
+import { isDefined } from "#core/utilities/defined.ts";
+import { type ErrorObject, isErrorObject } from "#core/utilities/errors.ts";
+import type { LogEntry } from "../contracts.ts";
+
+type LoggedError = ErrorObject & { readonly stack: string; readonly code?: unknown };
+
+/** Those of windows are records by the time they arrive here. */
+const isLoggedError = (value: unknown): value is LoggedError =>
+  isErrorObject(value) && "stack" in value && typeof value.stack === "string";
+
+export type ReadEntry = {
+  /** With the values that the caller gave for placeholders such as "%s", or beside everything else. */
+  readonly message: string;
+  readonly errors: readonly LoggedError[];
+  /** Those of the records that the caller gave. */
+  readonly fields: Readonly<Record<string, unknown>>;
+};
+
+/** Sorts what was logged by how it is shown. */
+export const readEntry = ({ message, data }: LogEntry): ReadEntry => {
+  const left = [...data];
+  const filled = message.replace(/%[sdifjoO]/g, (placeholder) =>
+    left.length > 0 ? toText(left.shift()) : placeholder,
+  );
+  const [errors, others] = partition(left, isLoggedError);
+  const [records, values] = partition(others, isPlainObject);
+
+  return {
+    message: [filled, ...values.map(toText)].join(" "),
+    errors,
+    fields: Object.assign({}, ...errors.map(codeOf), ...records),
+  };
+};
+
+/** On one line. Texts stay as they are. */
+export const toText = (value: unknown) =>
+  typeof value === "string"
+    ? value
+    : inspect(value, { breakLength: Infinity, compact: true, depth: 4 });
+
+/** What caused an error, what caused that, and so on: the stack of errors, and anything else as it is. */
+export const causesOf = ({ cause }: { readonly cause?: unknown }): readonly unknown[] => {
+  if (!isDefined(cause)) {
+    return [];
+  }
+
+  if (isLoggedError(cause)) {
+    return [cause.stack, ...causesOf(cause)];
+  }
+
+  // Answers to requests are long, and may hold secrets.
+  return [isPlainObject(cause) ? omit(cause, ["response"]) : cause];
+};
+
+// The only field of errors that is logged: others hold requests with their secrets.
+const codeOf = ({ code }: LoggedError) => (code === undefined ? {} : { code });

@@ -1,0 +1,59 @@
+import { mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { createRotatingFile } from "./rotating-file.ts";
+
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), "rotating-file-"));
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+it("keeps the youngest 16 files when more is written", async () => {
+  const bytesOfFile = 1024 * 1024;
+  const file = createRotatingFile(async () => join(folder, "run", "main.log"), {
+    bytesOfFile,
+    files: 16,
+  });
+  const line = "x".repeat(8 * 1024);
+  const lines = (20 * bytesOfFile) / line.length;
+
+  for (let number = 1; number <= lines; number += 1) {
+    file.write(`${number} ${line}`);
+  }
+
+  await file.written();
+
+  const names = await readdir(join(folder, "run"));
+  expect(names).toHaveLength(16);
+  expect(names).toEqual(expect.arrayContaining(["main.log", "main1.log", "main15.log"]));
+
+  const numbersIn = async (name: string) =>
+    Array.from((await readFile(join(folder, "run", name), "utf8")).matchAll(/^\d+/gm), Number);
+  const [newest, older] = await Promise.all(["main.log", "main1.log"].map(numbersIn));
+  expect(newest?.at(-1)).toBe(lines);
+  expect(older?.at(-1)).toBe((newest?.[0] ?? 0) - 1);
+
+  for (const name of names) {
+    expect((await stat(join(folder, "run", name))).size).toBeLessThanOrEqual(bytesOfFile);
+  }
+});
+
+it("writes what comes while it writes, in order", async () => {
+  const path = join(folder, "main.log");
+  const file = createRotatingFile(async () => path, { bytesOfFile: 1024, files: 2 });
+
+  for (const line of ["a", "b", "c"]) {
+    file.write(line);
+    await Promise.resolve();
+  }
+
+  await file.written();
+  file.write("d");
+  await file.written();
+
+  expect(await readFile(path, "utf8")).toBe("a\nb\nc\nd\n");
+});

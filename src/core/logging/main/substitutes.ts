@@ -1,0 +1,11 @@
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { noop } from "#core/utilities/defined.ts";
+import { logLevelInjectable } from "./console.ts";
+import { fileTransportInjectable } from "./files.ts";
+
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [
+    getGlobalOverride(fileTransportInjectable, () => ({ level: "error" as const, log: noop })),
+    getGlobalOverride(logLevelInjectable, () => "error" as const),
+  ],
+});

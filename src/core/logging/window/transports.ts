@@ -1,0 +1,53 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { toPrintable } from "#core/utilities/printable.ts";
+import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { type LogEntry, type LogTransport, loggerTransportInjectionToken } from "../contracts.ts";
+import { ipcFileLoggerChannel } from "../window-entries.ts";
+
+export const browserLoggerTransportInjectable = getInjectable2({
+  id: "browser-logger-transport",
+  injectionToken: loggerTransportInjectionToken,
+  causesSideEffects: true,
+  instantiate: () => (): LogTransport => ({
+    level: "info",
+    log: ({ level, message, data }) =>
+      console[level === "silly" ? "debug" : level](message, ...data),
+  }),
+});
+
+const millisecondsOfBatch = 100;
+
+/** Takes entries to the main process, which writes them to a file. */
+export const ipcLogTransportInjectable = getInjectable2({
+  id: "renderer-file-logger-transport",
+  injectionToken: loggerTransportInjectionToken,
+  consumptions: [
+    sendMessageToChannelInjectionToken,
+    involveInGracefulCloseOfApplicationInjectionToken,
+  ],
+  instantiate: (di) => (): LogTransport => {
+    let batch: LogEntry[] = [];
+
+    const send = () => {
+      if (batch.length > 0) {
+        di.inject(sendMessageToChannelInjectionToken)()(ipcFileLoggerChannel, batch);
+        batch = [];
+      }
+    };
+
+    di.inject(involveInGracefulCloseOfApplicationInjectionToken)()("send-log-entries", send);
+
+    return {
+      level: "info",
+      log: (entry) => {
+        if (batch.length === 0) {
+          setTimeout(send, millisecondsOfBatch);
+        }
+
+        // What was given may have changed by the time that it is sent.
+        batch.push({ ...entry, data: entry.data.map(toPrintable) });
+      },
+    };
+  },
+});

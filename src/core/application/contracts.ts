@@ -95,3 +95,11 @@ export const applicationHasLoadedChannel = getRequestChannel<
   void,
   { readonly environment: Readonly<Record<string, string>> }
 >("application-has-loaded");
+
+/**
+ * Features give here what hands over to main, at once, all that a window has not written yet. It is
+ * called as the page goes: messages that are sent before it returns still arrive, nothing later does.
+ */
+export const handOverBeforeUnloadInjectionToken = getInjectionToken<() => void>({
+  id: "hand-over-before-unload",
+});

@@ -1,0 +1,18 @@
+import type { Peer } from "#desktop/connection/peer.ts";
+import { closeApplicationRequest } from "../close-request.ts";
+import { waitAtMost } from "../wait-at-most.ts";
+
+const longestWaitForPages = 5_000;
+
+/**
+ * Lets pages finish what they have under way, all at once, before their windows close. To be waited for,
+ * and on quit before the runnables of `onQuitOfBackEndInjectionToken`, since main writes for them:
+ *
+ *     await closeApplicationsOfPages([window.page]);
+ *     await window.close();
+ */
+export const closeApplicationsOfPages = (pages: readonly Pick<Peer, "request">[]): Promise<void> =>
+  waitAtMost(
+    longestWaitForPages,
+    Promise.allSettled(pages.map((page) => page.request(closeApplicationRequest))),
+  );

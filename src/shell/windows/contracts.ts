@@ -1,0 +1,140 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Bounds, WindowState } from "#desktop/contracts.ts";
+import { getMessageChannel } from "#shell/messaging/contracts.ts";
+
+/** Where to put a window. What is left out stays as it is, but the state is "normal" then. */
+export type WindowPlacement = {
+  /** Counts only while such a display is connected. */
+  readonly displayId?: number;
+  readonly bounds?: Partial<Bounds>;
+  readonly state?: Exclude<WindowState, "minimized">;
+};
+
+/** What the address of a page carries, as "true", that was reloaded because it went down. */
+export const wentDownSearchParam = "went-down";
+
+/** The measures of the bar at the top of a window, in pixels. */
+export type WindowTitleBarGeometry = {
+  readonly rowHeight: number;
+  readonly padding: number;
+  readonly borderTopWidth: number;
+  readonly borderBottomWidth: number;
+  readonly height: number;
+  /** How far down the middle of the row lies. */
+  readonly rowCentre: number;
+  readonly windowControlsWidth: number;
+  /** Where macOS has its window buttons, level with the row. */
+  readonly trafficLightPosition: { readonly x: number; readonly y: number };
+};
+
+const padding = 8;
+const borderBottomWidth = 1;
+
+export const getWindowTitleBarGeometry = ({
+  rowHeight,
+  borderTopWidth = 0,
+}: {
+  readonly rowHeight: number;
+  readonly borderTopWidth?: number;
+}): WindowTitleBarGeometry => {
+  const rowCentre = borderTopWidth + padding + rowHeight / 2;
+
+  if (!Number.isInteger(rowHeight) || rowHeight <= 0) {
+    throw new Error(
+      `A window title bar's row must be a whole number of pixels tall, not ${rowHeight}.`,
+    );
+  }
+
+  if (!Number.isInteger(borderTopWidth) || borderTopWidth < 0) {
+    throw new Error(
+      `A window title bar's top border must be a whole number of pixels wide, not ${borderTopWidth}.`,
+    );
+  }
+
+  if (!Number.isInteger(rowCentre)) {
+    throw new Error(
+      `A window title bar's row of ${rowHeight} pixels would be centred ${rowCentre} pixels down, between pixels, where the traffic lights cannot be level with it. Give it an even height.`,
+    );
+  }
+
+  return {
+    rowHeight,
+    padding,
+    borderTopWidth,
+    borderBottomWidth,
+    height: borderTopWidth + padding + rowHeight + padding + borderBottomWidth,
+    rowCentre,
+    windowControlsWidth: 80,
+    trafficLightPosition: { x: 12, y: rowCentre - 8 },
+  };
+};
+
+export const applicationWindowTitleBarGeometry = getWindowTitleBarGeometry({ rowHeight: 32 });
+export const subWindowTitleBarGeometry = getWindowTitleBarGeometry({
+  rowHeight: 20,
+  borderTopWidth: 1,
+});
+
+/** Under this name the drawn title bar can be positioned against. */
+export const windowTitleBarAnchorName = "--window-title-bar";
+
+// The buttons that windows draw for themselves act on the window that the user is in.
+
+export type WindowAction = "go-back" | "go-forward" | "minimize" | "toggle-maximize" | "close";
+
+export const windowActionChannel = getMessageChannel<WindowAction>("window-action");
+
+export const openAppMenuAsContextMenuChannel = getMessageChannel("open-app-menu-as-context-menu");
+
+// What a window tells of its page and of its failures
+
+export const pageZoomFactorReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<number>
+>({ id: "page-zoom-factor-reactive", cardinality: "one" })();
+
+export const reloadWindowInjectionToken = getInjectionToken2<() => () => void>({
+  id: "reload-window",
+  cardinality: "one",
+})();
+
+/** Who an error belongs to, and what the user can do about it. */
+export type OwnedError = {
+  /** For example `{ kind: "extension", name: "Flux" }`. */
+  readonly owner: { readonly kind: string; readonly name: string };
+  readonly actions: readonly {
+    readonly id: string;
+    readonly label: string;
+    readonly act: () => unknown;
+    /** Whether the error is over once this is done. */
+    readonly clearsError: boolean;
+  }[];
+};
+
+/** Gives nothing for an error of somebody else. */
+export const ownerOfErrorInjectionToken = getInjectionToken2<
+  () => (error: unknown, where: { readonly uiOrigin: string }) => Promise<OwnedError | undefined>
+>({ id: "owner-of-error", cardinality: "zero-or-many" })();
+
+/** Tells the user what failed: `whatFailed('extension "Flux"')` gives the sentence that says so. */
+export const tellOfFailureInjectionToken = getInjectionToken2<
+  () => (
+    error: unknown,
+    failure: { readonly id: string; readonly whatFailed: (owner: string) => string },
+  ) => void
+>({ id: "tell-of-failure", cardinality: "one" })();
+
+/** Told of every contributed piece of user interface that failed to render and was left out. */
+export const contributionFailedInjectionToken = getInjectionToken2<
+  () => (error: unknown, contribution: { readonly surface: string; readonly id: string }) => void
+>({ id: "contribution-failed", cardinality: "zero-or-many" })();
+
+/** Told when what the window shows as a whole failed to render. */
+export const windowContentFailedInjectionToken = getInjectionToken2<() => (error: unknown) => void>(
+  { id: "window-content-failed", cardinality: "zero-or-many" },
+)();
+
+/** Answers whether it tells the user by itself that the window went down. The window does if nobody else does. */
+export const tellsOfWindowGoingDownInjectionToken = getInjectionToken2<
+  () => () => Promise<boolean>
+>({ id: "tells-of-window-going-down", cardinality: "zero-or-many" })();

@@ -1,0 +1,125 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Bounds, Display, MessageBoxOptions, WindowState } from "#desktop/contracts.ts";
+import type { WindowPlacement } from "../contracts.ts";
+
+export type WindowKind = "application-window" | "sub-window";
+
+export type OstrelWindowOptions = {
+  /** Its place is kept under this id from one start to the next. */
+  readonly id: string;
+  readonly kind: WindowKind;
+  readonly title: string;
+  /** The size it has while none is kept. */
+  readonly defaultWidth: number;
+  readonly defaultHeight: number;
+  readonly minWidth: number;
+  readonly minHeight: number;
+  readonly resizable: boolean;
+  /** Puts it in the middle of the main display when nothing else says where it goes. */
+  readonly centered?: boolean;
+  readonly position?: { readonly x: number; readonly y: number };
+  /** Wins over the position and over what was kept. */
+  readonly placement?: WindowPlacement | undefined;
+  /** True unless given: a window left in full screen opens so again. */
+  readonly restoresFullScreen?: boolean;
+  /** The address of one of our own pages. Asked for once our pages are served. */
+  readonly getContentSource: () => { readonly url: string };
+  /** Runs beside the loading. The window shows when both are done. */
+  readonly beforeOpen?: () => Promise<unknown>;
+  readonly onFocus?: () => void;
+  readonly onBlur?: () => void;
+  readonly onClose?: () => void;
+  readonly onDomReady?: () => void;
+};
+
+export type OstrelWindowLayout = {
+  readonly title: string;
+  readonly bounds: Bounds;
+  /** Where it returns to from another state. */
+  readonly normalBounds: Bounds;
+  readonly state: WindowState;
+  readonly isFocused: boolean;
+  readonly isResizable: boolean;
+  readonly minimumSize: { readonly width: number; readonly height: number };
+};
+
+/** A window that can be opened again after it was closed. While it is closed, placing it does nothing. */
+export type OstrelWindow = {
+  readonly id: string;
+  /** Whether it is shown. */
+  readonly isVisible: IComputedValue<boolean>;
+  readonly isStarting: IComputedValue<boolean>;
+  /** Nothing while it is closed. */
+  readonly layout: IComputedValue<OstrelWindowLayout | undefined>;
+  /** Opens it unless it is open, and shows it. Calls during a start share that start. */
+  readonly start: () => Promise<void>;
+  readonly show: () => Promise<void>;
+  readonly close: () => Promise<void>;
+  readonly send: (message: { readonly channel: string; readonly data: unknown }) => void;
+  readonly reload: () => Promise<void>;
+  /** What is left out stays. A window that isn't shown normally is so first. */
+  readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
+  readonly setState: (state: WindowState) => Promise<void>;
+  readonly place: (placement: WindowPlacement) => Promise<void>;
+  readonly focus: () => Promise<void>;
+};
+
+/** Gives a window that opens when it is started. */
+export const createOstrelWindowInjectable = getInjectionToken2<
+  () => (options: OstrelWindowOptions) => OstrelWindow
+>({ id: "create-ostrel-window", cardinality: "one" })();
+
+/** The displays that are connected, while it is observed. */
+export const displaysInjectionToken = getInjectionToken2<() => IComputedValue<readonly Display[]>>({
+  id: "displays",
+  cardinality: "one",
+})();
+
+/** Where a window of a size shows beside the mouse pointer. */
+export const windowPositionAtCursorInjectable = getInjectionToken2<
+  () => (size: {
+    readonly width: number;
+    readonly height: number;
+  }) => Promise<{ readonly x: number; readonly y: number }>
+>({ id: "window-position-at-cursor", cardinality: "one" })();
+
+/** The application window, while it has been created. */
+export const applicationWindowInjectionToken = getInjectionToken2<() => OstrelWindow>({
+  id: "application-window",
+  cardinality: "zero-or-many",
+})();
+
+/** Opens the application window unless it is open, and brings it to the front. */
+export const showApplicationWindowInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "show-application-window",
+  cardinality: "one",
+})();
+
+/** One opening of a window, as far as it takes to help it out of trouble. */
+export type WindowInTrouble = {
+  readonly id: string;
+  readonly kind: WindowKind;
+  /** Loads the page anew, which is told that it went down. */
+  readonly reload: () => Promise<void>;
+  /** Gives the index of the button, or nothing when the signal took the question back. */
+  readonly ask: (question: MessageBoxOptions, signal: AbortSignal) => Promise<number | undefined>;
+  /** Ends the page's process, also one that no longer answers. */
+  readonly crashRenderer: () => Promise<void>;
+};
+
+export type TroublesOfWindow = {
+  readonly renderProcessGone: (details: {
+    readonly reason: string;
+    readonly exitCode: number;
+  }) => void;
+  readonly unresponsive: () => void;
+  /** Told again and again, with the time since it was last told. */
+  readonly stillUnresponsive: (milliseconds: number) => void;
+  readonly responsive: () => void;
+};
+
+/** Called whenever a window opens, for what is to be done about its troubles. */
+export const troublesOfWindowInjectionToken = getInjectionToken2<
+  () => (window: WindowInTrouble) => TroublesOfWindow
+>({ id: "troubles-of-window", cardinality: "zero-or-many" })();

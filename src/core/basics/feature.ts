@@ -22,7 +22,7 @@ export const utilityFeature = getFeature({
   id: "utility",
   register: (di) =>
     di.register(
-      ...pathInjectables,
+      pathInjectables,
       homeDirectoryInjectable,
       getRandomIdInjectable,
       getRandomBytesInjectable,

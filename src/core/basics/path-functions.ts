@@ -1,3 +1,4 @@
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import { platformFactsInjectionToken } from "#core/platform/contracts.ts";
@@ -40,7 +41,7 @@ const getPathInjectable = <PathFunction>(
     },
   });
 
-export const pathInjectables = [
+export const pathInjectables = getInjectableBunch([
   pathsInjectable,
   getPathInjectable(joinPathsInjectionToken, (paths) => paths.join),
   getPathInjectable(getDirnameOfPathInjectionToken, (paths) => paths.dirname),
@@ -51,4 +52,4 @@ export const pathInjectables = [
   getPathInjectable(parsePathInjectionToken, (paths) => paths.parse),
   getPathInjectable(isRootPathInjectionToken, (paths) => paths.isRoot),
   getPathInjectable(isLogicalChildPathInjectionToken, (paths) => paths.isLogicalChild),
-];
+]);

@@ -12,7 +12,7 @@ export type PlatformFacts = {
   readonly platform: OperatingSystem;
   /** "x64", "arm64" */
   readonly architecture: string;
-  /** "production" as built, "development" with `OSTREL_DEVELOPMENT=1`, "test" in containers of tests. */
+  /** "production" as built, "development" with `OSTREL_ENV=development`, "test" in containers of tests. */
   readonly nodeEnv: "production" | "development" | "test";
   /** Whether a debugger can attach to main. */
   readonly isDebugging: boolean;

@@ -1,15 +1,18 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "../feature.ts";
+import * as initialEnvironment from "./initial-environment.ts";
+import * as platformFacts from "./platform-facts.ts";
 
 /** Finds out the platform facts. */
 export const varsMainFeature = getFeature({
   id: "vars-main",
-  register: () => {},
+  register: (di) => registerInjectablesFromModules(di, [platformFacts]),
   dependencies: [varsFeature],
 });
 
+/** Lets the environment begin with that of the process. */
 export const environmentVariablesMainFeature = getFeature({
   id: "environment-variables-main",
-  register: () => {},
+  register: (di) => registerInjectablesFromModules(di, [initialEnvironment]),
   dependencies: [environmentVariablesFeature],
 });

@@ -1,0 +1,57 @@
+import { computed, observable, runInAction } from "mobx";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  type EnvironmentVariables,
+  environmentVariableAccessInjectionToken,
+  environmentVariableInjectionToken2,
+  environmentVariablesInjectionToken,
+} from "./contracts.ts";
+
+/** What main was started with. Windows are told it once main has loaded. */
+export const initialEnvironmentInjectionToken = getInjectionToken2<() => EnvironmentVariables>({
+  id: "initial-environment",
+  cardinality: "zero-or-one",
+})();
+
+export const environmentVariableAccessInjectable = getInjectable2({
+  id: "environment-variable-access",
+  injectionToken: environmentVariableAccessInjectionToken,
+  consumptions: [initialEnvironmentInjectionToken],
+  instantiate: (di) => {
+    const getInitialEnvironment = di.injectMaybe(initialEnvironmentInjectionToken);
+
+    return () => {
+      const variables = observable.map<string, string>(getInitialEnvironment() ?? {});
+      const all = computed((): EnvironmentVariables => Object.fromEntries(variables));
+
+      return {
+        get: (name) => computed(() => variables.get(name)),
+        getAll: () => all,
+        update: (changed) => runInAction(() => variables.merge(changed)),
+      };
+    };
+  },
+});
+
+export const environmentVariablesInjectable = getInjectable2({
+  id: "environment-variables",
+  injectionToken: environmentVariablesInjectionToken,
+  consumptions: [environmentVariableAccessInjectionToken],
+  instantiate: (di) => {
+    const getAccess = di.inject(environmentVariableAccessInjectionToken);
+
+    return () => getAccess().getAll();
+  },
+});
+
+export const environmentVariableInjectable2 = getInjectable2({
+  id: "environment-variable-2",
+  injectionToken: environmentVariableInjectionToken2,
+  consumptions: [environmentVariableAccessInjectionToken],
+  instantiate: (di) => {
+    const getAccess = di.inject(environmentVariableAccessInjectionToken);
+
+    return (name) => getAccess().get(name);
+  },
+});

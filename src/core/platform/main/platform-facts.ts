@@ -1,0 +1,69 @@
+import { url as getDebuggerUrl } from "node:inspector";
+import { findPackageJSON } from "node:module";
+import { release, tmpdir, type } from "node:os";
+import { dirname, join } from "node:path";
+import { osInfo } from "systeminformation";
+import { applicationInformationToken } from "#core/application/contracts.ts";
+import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { homeFolder } from "#desktop/main/system/base-folders.ts";
+import { createCommandLine } from "#desktop/main/system/command-line.ts";
+import { systemLocale } from "#desktop/main/system/locale.ts";
+import {
+  getOperatingSystemVersionInjectionToken,
+  type PlatformFacts,
+  platformFactsInjectionToken,
+} from "../contracts.ts";
+import { platformFactsForTests } from "../substitutes.ts";
+
+/** The sources and the build lie at different depths below the manifest. */
+const findApplicationFolder = () => dirname(findPackageJSON(".", import.meta.dirname) ?? "");
+
+export const platformFactsInjectable = getInjectable2({
+  id: "platform-facts",
+  injectionToken: platformFactsInjectionToken,
+  consumptions: [applicationInformationToken],
+  causesSideEffects: true,
+  instantiate: (di) => {
+    const getApplicationInformation = di.inject(applicationInformationToken);
+
+    return (): PlatformFacts => {
+      const { version, productName, bundledKubectlVersion } = getApplicationInformation();
+
+      return {
+        platform: process.platform as OperatingSystem,
+        architecture: process.arch,
+        nodeEnv: process.env.OSTREL_ENV === "development" ? "development" : "production",
+        isDebugging: getDebuggerUrl() !== undefined,
+        isSafeMode: createCommandLine().hasSwitch("safe-mode"),
+        applicationVersion: version,
+        productName,
+        bundledKubectlVersion,
+        commandLineArguments: process.argv.slice(2),
+        resourcesFolder: join(findApplicationFolder(), "resources"),
+        homeFolder: homeFolder(process.env),
+        temporaryFolder: tmpdir(),
+        workingFolder: process.cwd(),
+        integrationTestingFolder: process.env.OSTREL_INTEGRATION_TESTING_DIR || undefined,
+        operatingSystemDescription: `${type()} ${release()}`,
+        locale: systemLocale(),
+        timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
+      };
+    };
+  },
+});
+
+export const getOperatingSystemVersionInjectable = getInjectable2({
+  id: "get-operating-system-version",
+  injectionToken: getOperatingSystemVersionInjectionToken,
+  causesSideEffects: true,
+  instantiate: () => () => async () => (await osInfo()).release,
+});
+
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [
+    getGlobalOverride(platformFactsInjectable, () => platformFactsForTests),
+    getGlobalOverride(getOperatingSystemVersionInjectable, () => async () => "6.0.0"),
+  ],
+});

@@ -23,8 +23,11 @@ export type RequestChannel<Request, Response> = Channel<{
   readonly response: Response;
 }>;
 
-/** Carries a value that one process computes to those that follow it, for an argument if there is one. */
-export type ComputedChannel<Value, Argument = void> = Channel<{
+/** Selects what is computed, for example by an id. What needs several texts joins them to one. */
+export type ComputedChannelArgument = string | number | boolean | undefined;
+
+/** Carries a value that one process computes to those that follow it. */
+export type ComputedChannel<Value, Argument extends ComputedChannelArgument = undefined> = Channel<{
   readonly value: Value;
   readonly argument: Argument;
 }>;
@@ -42,7 +45,7 @@ export const getRequestChannel = <Request = void, Response = void>(
 ): RequestChannel<Request, Response> => ({ id });
 
 /** `export const openTabsChannel = getComputedChannel<readonly Tab[]>("open-tabs");` */
-export const getComputedChannel = <Value, Argument = void>(
+export const getComputedChannel = <Value, Argument extends ComputedChannelArgument = undefined>(
   id: string,
 ): ComputedChannel<Value, Argument> => ({ id });
 

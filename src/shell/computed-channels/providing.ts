@@ -1,0 +1,108 @@
+import { comparer, observable, reaction, runInAction } from "mobx";
+import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import { CompositeMap } from "#core/container/composite-map.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import type { Reactive } from "#core/utilities/reactive.ts";
+import type { Disposer } from "#core/utilities/types.ts";
+import {
+  getMessageChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#shell/messaging/contracts.ts";
+import {
+  computedChannelProvidersStartedChannel,
+  computedChannelValueReceiverChannel,
+} from "./channels.ts";
+import {
+  computedChannelAdministrationChannel,
+  computedChannelObserverInjectionToken,
+  computedChannelProviderInjectionToken,
+  type Observation,
+} from "./contracts.ts";
+
+/** A value that this process computes for those who follow it. */
+type Provision = {
+  readonly observationIds: Set<string>;
+  readonly sendAgain: () => void;
+  readonly stop: Disposer;
+};
+
+export const computedChannelAdministrationListenerInjectable = getMessageChannelListenerInjectable({
+  id: "computed-channel-administration",
+  channel: computedChannelAdministrationChannel,
+  getHandler: (di) => {
+    const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken);
+    const provisions = new CompositeMap<Provision>();
+
+    const findObserver = (channelId: string) =>
+      di
+        .injectMany(computedChannelObserverInjectionToken)
+        .find(({ channel }) => channel.id === channelId)?.observer ??
+      di
+        .injectMany(computedChannelProviderInjectionToken)
+        .find(({ channel }) => channel.id === channelId)?.provide;
+
+    const provide = (
+      { channelId, argument, observationId }: Observation,
+      value: Reactive<unknown>,
+    ): Provision => {
+      const timesAsked = observable.box(1);
+
+      return {
+        observationIds: new Set([observationId]),
+        sendAgain: () => timesAsked.set(timesAsked.get() + 1),
+        stop: reaction(
+          () => ({ observed: value.get(), timesAsked: timesAsked.get() }),
+          ({ observed }) =>
+            sendMessageToChannel(computedChannelValueReceiverChannel, {
+              channelId,
+              argument,
+              observed,
+            }),
+          { equals: comparer.structural, fireImmediately: true },
+        ),
+      };
+    };
+
+    const startObserving = (observation: Observation) => {
+      const { observationId, channelId, argument } = observation;
+      const key = [channelId, argument];
+      const provision = provisions.get(key);
+
+      if (!provision) {
+        const value = findObserver(channelId)?.(argument);
+
+        if (value) {
+          provisions.set(key, provide(observation, value));
+        }
+      } else if (!provision.observationIds.has(observationId)) {
+        provision.observationIds.add(observationId);
+        provision.sendAgain();
+      }
+    };
+
+    const stopObserving = ({ observationId, channelId, argument }: Observation) => {
+      const key = [channelId, argument];
+      const provision = provisions.get(key);
+      provision?.observationIds.delete(observationId);
+
+      if (provision?.observationIds.size === 0) {
+        provisions.delete(key);
+        provision.stop();
+      }
+    };
+
+    return ({ status, ...observation }) =>
+      runInAction(() =>
+        status === "became-observed" ? startObserving(observation) : stopObserving(observation),
+      );
+  },
+});
+
+export const announceComputedChannelProvidersStartedInjectable = getInjectable({
+  id: "announce-computed-channel-providers-started",
+  injectionToken: anytimeAfterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => ({
+    run: () =>
+      di.inject(sendMessageToChannelInjectionToken)(computedChannelProvidersStartedChannel),
+  }),
+});

@@ -2,7 +2,7 @@ import type { FactoryOf } from "#core/container/alias.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
 import type { ExecException } from "#core/utilities/errors.ts";
 import type { Result } from "#core/utilities/result.ts";
-import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
+import { getLocalFunction, getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 // Every process has these functions. The programs of windows run in main, and end with their page.
 
@@ -61,7 +61,7 @@ export type SpawnOptions = {
 export const spawnInjectionToken = getInjectionToken2<
   () => (command: string, args?: readonly string[], options?: SpawnOptions) => RunningProgram
 >({ id: "spawn", cardinality: "one" })();
-export const spawnInjectable = getSharedFunction("spawn", spawnInjectionToken);
+export const spawnInjectable = getLocalFunction("spawn", spawnInjectionToken);
 
 export type ExecFileRequest = {
   readonly filePath: string;

@@ -5,7 +5,9 @@ import type { Result } from "#core/utilities/result.ts";
 import type { Disposer } from "#core/utilities/types.ts";
 import type { yaml } from "#core/utilities/yaml.ts";
 import {
+  getLocalFunction,
   getSharedFunction,
+  getSharedStream,
   getSynchronousSharedFunction,
 } from "#storage/shared-functions/contracts.ts";
 
@@ -128,10 +130,14 @@ export const readFileBufferSyncInjectable =
 export const createReadStreamInjectionToken = getInjectionToken2<
   () => (
     path: string,
-    options?: { readonly start?: number; readonly end?: number },
+    options?: {
+      readonly start?: number;
+      readonly end?: number;
+      readonly signal?: AbortSignal | undefined;
+    },
   ) => AsyncIterable<Uint8Array>
 >({ id: "create-read-stream-injection-token", cardinality: "one" })();
-export const createReadStreamInjectable = getSharedFunction(
+export const createReadStreamInjectable = getSharedStream(
   "create-read-stream",
   createReadStreamInjectionToken,
 );
@@ -389,6 +395,4 @@ export type Watcher = {
 
 /** Watchers that are still open when the application closes are closed then. */
 export const watchInjectable =
-  getSharedFunction<(paths: string | readonly string[], options?: WatchOptions) => Watcher>(
-    "watch",
-  );
+  getLocalFunction<(paths: string | readonly string[], options?: WatchOptions) => Watcher>("watch");

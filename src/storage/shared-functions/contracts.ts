@@ -4,24 +4,26 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
 import type { AnyFunction } from "#core/utilities/types.ts";
 
-type TokenOf<Shared> = InjectionToken2<() => Shared>;
-
 /** What does the work of a shared function in this process, by the function's id. */
 export const implementationInjectionToken = getInjectionToken2<() => AnyFunction>({
   id: "implementation",
   cardinality: "zero-or-many",
 })();
 
+/** How the answer comes: as a promise, at once, or piece by piece. */
+export type Way = "asynchronous" | "synchronous" | "streamed";
+
 /** What a window calls in place of an implementation that only main has. */
-export const askMainInjectionToken = getInjectionToken2<
-  (id: string, way: "asynchronous" | "synchronous") => AnyFunction
->({ id: "ask-main", cardinality: "one" })();
+export const askMainInjectionToken = getInjectionToken2<(id: string, way: Way) => AnyFunction>({
+  id: "ask-main",
+  cardinality: "one",
+})();
 
 const getFunctionFor =
-  (way: "asynchronous" | "synchronous") =>
-  <Shared extends AnyFunction>(
+  <AnyShared extends AnyFunction>(way: Way) =>
+  <Shared extends AnyShared>(
     id: string,
-    injectionToken?: TokenOf<Shared>,
+    injectionToken?: InjectionToken2<() => Shared>,
   ): Injectable<() => Shared> =>
     getInjectable<Shared>({
       id,
@@ -32,8 +34,8 @@ const getFunctionFor =
     });
 
 /**
- * Declares a function that both processes have, registered in both. It runs where it is implemented:
- * a window without an implementation asks main.
+ * Declares a function that both processes have, to be registered in both. It runs where it is
+ * implemented: a window without an implementation asks main.
  *
  *     // contracts.ts
  *     export const readLinkInjectable =
@@ -43,17 +45,34 @@ const getFunctionFor =
  *     export const readLinkImplementation = implement(readLinkInjectable, (di) => {
  *       const { readlink } = di.inject(fsInjectable);
  *
- *       return withTryForResult(readlink);
+ *       return withTryForResult(promisify(readlink));
  *     });
  *
- * What crosses is plain data, errors with all that they tell, and abort signals. The id is unique among
- * all shared functions.
+ * What crosses is plain data, errors with all that they tell, and an abort signal among the arguments.
+ * The id is unique among all shared functions.
  */
-export const getSharedFunction = getFunctionFor("asynchronous");
+export const getSharedFunction =
+  getFunctionFor<(...args: never) => Promise<unknown>>("asynchronous");
 
 /** The page that calls it stands still until main has answered: only where it can't go on without. */
 export const getSynchronousSharedFunction = getFunctionFor("synchronous");
 
+/** Main makes values as fast as they are read. It ends with the reading, the signal or the page. */
+export const getSharedStream =
+  getFunctionFor<(...args: never) => AsyncIterable<unknown>>("streamed");
+
+/** For a function that each process implements in its own way. */
+export const getLocalFunction = <Local extends AnyFunction>(
+  id: string,
+  injectionToken?: InjectionToken2<() => Local>,
+): Injectable<() => Local> =>
+  getInjectable<Local>({
+    id,
+    ...(injectionToken && { injectionToken }),
+    instantiate: (di) => di.inject(implementationInjectionToken.for(id)) as Local,
+  });
+
+/** `id` is that of the function, and the two have the same type. */
 export const implement = <Shared extends AnyFunction>(
   { id }: Injectable<() => Shared>,
   instantiate: (di: Di) => Shared,

@@ -1,0 +1,84 @@
+import { homedir } from "node:os";
+import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import type { Alias, Factory } from "#core/container/alias.ts";
+import { createContainer } from "#core/container/container.ts";
+import type { Container } from "#core/container/di.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
+import { createServices } from "#desktop/connection/services.ts";
+import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import * as windowShell from "#shell/desktop-shell/window/contracts.ts";
+import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
+
+const facts: Partial<PlatformFacts> = {
+  platform: process.platform as PlatformFacts["platform"],
+  nodeEnv: "test",
+  workingFolder: process.cwd(),
+  homeFolder: homedir(),
+};
+
+const provide = <F extends Factory>(di: Container, token: Alias<F>, instance: unknown) =>
+  di.register(
+    getInjectable({
+      id: `test-${token.id}`,
+      injectionToken: token as never,
+      instantiate: () => instance,
+    }),
+  );
+
+/**
+ * Containers of main and of a window, with these features, that are connected as they are in the
+ * application. Only synchronous requests can't be made here. `closePage` ends the window.
+ */
+export const connectProcesses = async (features: {
+  readonly main: readonly Feature[];
+  readonly window: readonly Feature[];
+}): Promise<{
+  readonly main: Container;
+  readonly window: Container;
+  readonly closePage: () => void;
+}> => {
+  const main = createContainer("main");
+  const window = createContainer("window");
+  const services = createServices<string>();
+  const pageServices = createServices<Peer>();
+
+  const page: Peer & PeerTransport = createPeer({
+    services,
+    sender: () => "window",
+    transmit: (bytes) => setImmediate(() => mainProcess.receive(bytes)),
+  });
+  const mainProcess: Peer & PeerTransport = createPeer({
+    services: pageServices,
+    sender: () => mainProcess,
+    transmit: (bytes) => setImmediate(() => page.receive(bytes)),
+  });
+
+  main.permitSideEffects();
+  window.permitSideEffects();
+  registerFeature(main, messagingFeatureForMain, ...features.main);
+  registerFeature(window, messagingFeatureForRenderer, ...features.window);
+  provide(main, desktopInjectionToken, { services, windows: { all: () => [{ page }] } });
+  provide(main, platformFactsInjectionToken, facts);
+  provide(window, platformFactsInjectionToken, facts);
+  provide(window, windowShell.mainProcessInjectionToken, mainProcess);
+  provide(window, windowShell.pageServicesInjectionToken, pageServices);
+
+  await main.inject(startApplicationInjectionToken)();
+  await window.inject(startApplicationInjectionToken)();
+
+  return {
+    main,
+    window,
+    closePage: () => {
+      page.end();
+      mainProcess.end();
+    },
+  };
+};

@@ -33,3 +33,6 @@ export const withTimeToLiveInjectionToken = getInjectionToken2<
     options: { readonly timeoutMs: number },
   ) => (...args: [...Arguments, AbortSignal]) => Outcome
 >({ id: "with-time-to-live", cardinality: "one" })();
+
+/** What containers of tests have yet to dispose of, all of them together. Empty in the application. */
+export const globalDisposers = new Set<Disposer>();

@@ -1,8 +1,14 @@
 import { applicationFeature } from "#core/application/feature.ts";
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import * as closing from "./closing.ts";
+import * as disposerState from "./disposer-state.ts";
+import * as registering from "./registering.ts";
+import * as timeToLive from "./time-to-live.ts";
 
+/** Lets the close of the application end, and wait for, what is under way in the process. */
 export const withAutoDisposeFeature = getFeature({
   id: "with-auto-dispose",
-  register: () => {},
+  register: (di) =>
+    registerInjectablesFromModules(di, [closing, disposerState, registering, timeToLive]),
   dependencies: [applicationFeature],
 });

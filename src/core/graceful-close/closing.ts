@@ -1,0 +1,87 @@
+import { onClosingOfApplicationInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { runManyDecoratorInjectionToken } from "#core/run-many/contracts.ts";
+import { isPromiseLike, isPromiseSettledRejected } from "#core/utilities/guards.ts";
+import { disposerStateInjectable, type WorkItem } from "./disposer-state.ts";
+
+const longestWait = 5_000;
+
+const settlesInTime = async (work: PromiseLike<unknown>) => {
+  const { promise: timeIsUp, resolve } = Promise.withResolvers<false>();
+  const timer = setTimeout(() => resolve(false), longestWait);
+
+  try {
+    return await Promise.race([work.then(() => true), timeIsUp]);
+  } finally {
+    clearTimeout(timer);
+  }
+};
+
+/** Does all work at once, and fails only when nothing is left to wait for. Begins when it is first injected. */
+export const closingRunInjectable = getInjectable2({
+  id: "closing-run",
+  consumptions: [logWarningInjectionToken, logErrorInjectionToken],
+  instantiate: (di) => {
+    const getState = di.inject(disposerStateInjectable);
+    const logWarning = di.inject(logWarningInjectionToken)();
+    const logError = di.inject(logErrorInjectionToken)();
+
+    const dispose = async ({ workId, disposer }: WorkItem) => {
+      try {
+        const work = disposer();
+
+        if (isPromiseLike(work) && !(await settlesInTime(work))) {
+          logWarning(
+            `Tried to do graceful close of application, but "${workId}" took too long, and close was done despite that.`,
+          );
+        }
+      } catch (error) {
+        logError(`[GRACEFUL-CLOSE]: "${workId}" failed`, error);
+        throw error;
+      }
+    };
+
+    return async () => {
+      const outcomes = await Promise.allSettled(Array.from(getState().values(), dispose));
+      const failure = outcomes.find(isPromiseSettledRejected);
+
+      if (failure) {
+        throw failure.reason;
+      }
+    };
+  },
+});
+
+export const disposeOnCloseOfApplicationInjectable = getInjectable2({
+  id: "dispose-on-close-of-application",
+  injectionToken: onClosingOfApplicationInjectionToken,
+  instantiate: (di) => {
+    const getClosingRun = di.inject(closingRunInjectable);
+
+    return () => ({ run: () => getClosingRun() });
+  },
+});
+
+/**
+ * The runnables of a moment count as done when the first one fails. Files that are being written then
+ * still need the process.
+ */
+export const waitForDisposersInjectable = getInjectable2({
+  id: "wait-for-disposers",
+  injectionToken: runManyDecoratorInjectionToken,
+  instantiate: (di) => {
+    const getClosingRun = di.inject(closingRunInjectable);
+
+    return (token) => (run) =>
+      token === onClosingOfApplicationInjectionToken
+        ? async (parameter) => {
+            try {
+              await run(parameter);
+            } finally {
+              await Promise.allSettled([getClosingRun()]);
+            }
+          }
+        : run;
+  },
+});

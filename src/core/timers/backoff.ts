@@ -1,0 +1,59 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { createAbortError, isAbortError } from "#core/utilities/errors.ts";
+import { result } from "#core/utilities/result.ts";
+import {
+  type BackoffOptions,
+  backoffCallerInjectionToken,
+  delayInjectionToken,
+} from "./contracts.ts";
+
+const assert = (holds: boolean, message: string) => {
+  if (!holds) {
+    throw new Error(message);
+  }
+};
+
+const withDefaults = ({
+  initialTimeout = 1_000,
+  scaleFactor = 2,
+  maxAttempts = 5,
+  ...others
+}: BackoffOptions) => {
+  assert(maxAttempts > 0, "maxAttempts must be positive");
+  assert(Number.isInteger(maxAttempts), "maxAttempts must be an integer");
+  assert(scaleFactor >= 1, "scaleFactor must be greater than or equal to 1");
+  assert(Number.isFinite(scaleFactor), "scaleFactor must be finite");
+  assert(initialTimeout > 0, "initialTimeout must be positive");
+  assert(Number.isInteger(initialTimeout), "initialTimeout must be an integer");
+
+  return { initialTimeout, scaleFactor, maxAttempts, ...others };
+};
+
+export const backoffCallerInjectable = getInjectable2({
+  id: "backoff-caller",
+  injectionToken: backoffCallerInjectionToken,
+  consumptions: [delayInjectionToken],
+  instantiate: (di) => {
+    const getDelay = di.inject(delayInjectionToken);
+
+    return () => async (call, options) => {
+      const { initialTimeout, scaleFactor, maxAttempts, onIntermediateError, signal } =
+        withDefaults(options);
+
+      for (let attempt = 1; ; attempt += 1) {
+        const outcome = await call();
+
+        if (outcome.isOk || isAbortError(outcome.error) || attempt === maxAttempts) {
+          return outcome;
+        }
+
+        onIntermediateError?.(outcome.error, attempt);
+        await getDelay()(initialTimeout * scaleFactor ** (attempt - 1), signal);
+
+        if (signal.aborted) {
+          return result.error(createAbortError());
+        }
+      }
+    };
+  },
+});

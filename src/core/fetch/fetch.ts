@@ -1,0 +1,73 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { json } from "#core/utilities/json.ts";
+import { result } from "#core/utilities/result.ts";
+import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import {
+  createNodeFetchHeadersInjectionToken,
+  type FetchResponse,
+  fetchInjectionToken,
+  legacyFetchInjectable,
+  StatusCodeError,
+} from "./contracts.ts";
+
+export const fetchInjectable = getInjectable2({
+  id: "fetch",
+  injectionToken: fetchInjectionToken,
+  causesSideEffects: true,
+  consumptions: [createNodeFetchHeadersInjectionToken],
+  instantiate: (di) => () => {
+    const createHeaders = di.inject(createNodeFetchHeadersInjectionToken)();
+    const request = di.inject(legacyFetchInjectable)();
+
+    return withTryForResult(async (address: string, init: RequestInit = {}) => {
+      const method = (init.method ?? "GET").toUpperCase();
+      const headers = createHeaders(init.headers);
+
+      if (typeof init.body === "string") {
+        headers.set("content-type", typeOfText(headers.get("content-type")));
+      }
+
+      const response = await request(address, { ...init, method, headers });
+      const { ok, status, statusText } = response;
+
+      if (!ok) {
+        const body = await response.text().catch(() => undefined);
+
+        throw new StatusCodeError({ method, pathname: address, status, statusText, body });
+      }
+
+      return toFetchResponse(response);
+    });
+  },
+});
+
+/** Texts are sent as UTF-8, which only types of text can say. */
+const typeOfText = (type: string | null) => {
+  const [essence] = (type ?? "text/plain").split(";");
+
+  return essence?.startsWith("text/") ? `${essence}; charset=utf-8` : String(type);
+};
+
+const toFetchResponse = (response: Response): FetchResponse => {
+  const { status, statusText, headers, ok } = response;
+  const text = withTryForResult(() => response.text());
+
+  return {
+    status,
+    statusText,
+    headers,
+    ok,
+    stream: async function* () {
+      try {
+        yield* response.body ?? [];
+
+        return result.ok();
+      } catch (error) {
+        return result.error(error);
+      }
+    },
+    text,
+    json: async () => result.andThen(json.parse)(await text()),
+    arrayBuffer: withTryForResult(() => response.arrayBuffer()),
+  };
+};

@@ -1,0 +1,21 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { createNodeFetchHeadersInjectionToken } from "./contracts.ts";
+
+export const createNodeFetchHeadersInjectable = getInjectable2({
+  id: "create-node-fetch-headers",
+  injectionToken: createNodeFetchHeadersInjectionToken,
+  instantiate:
+    () =>
+    () =>
+    (...sources) => {
+      const headers = new Headers();
+
+      for (const source of sources) {
+        for (const [name, value] of new Headers(source)) {
+          headers.set(name, value);
+        }
+      }
+
+      return headers;
+    },
+});

@@ -1,0 +1,12 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { sharedFunctionsMainFeature } from "#storage/shared-functions/main/feature.ts";
+import { fetchFeature } from "../feature.ts";
+import * as fetch from "./fetch.ts";
+import * as htmlToMarkdown from "./html-to-markdown.ts";
+
+/** Makes the requests, also those of windows. */
+export const fetchMainFeature = getFeature({
+  id: "fetch-main",
+  register: (di) => registerInjectablesFromModules(di, [fetch, htmlToMarkdown]),
+  dependencies: [fetchFeature, sharedFunctionsMainFeature],
+});

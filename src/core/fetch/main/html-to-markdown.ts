@@ -1,0 +1,24 @@
+import { implement } from "#storage/shared-functions/contracts.ts";
+import { htmlToMarkdownInjectable } from "../contracts.ts";
+
+export const htmlToMarkdownInMainInjectable = implement(
+  htmlToMarkdownInjectable,
+  () => async (html) => {
+    // Few need them, and they take time to load.
+    const [{ parseHTML }, { Readability }, { default: Turndown }] = await Promise.all([
+      import("linkedom"),
+      import("@mozilla/readability"),
+      import("turndown"),
+    ]);
+
+    const { document } = parseHTML(html);
+
+    for (const embeddedImage of document.querySelectorAll('img[src^="data:"]')) {
+      embeddedImage.remove();
+    }
+
+    const content = new Readability(document).parse()?.content;
+
+    return content ? new Turndown().turndown(content) : "";
+  },
+);

@@ -1,0 +1,24 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { unwrapResult } from "#core/utilities/unwrap-result.ts";
+import {
+  fetchInjectionToken,
+  fetchTextOrHtmlAsMarkdownInjectionToken,
+  htmlToMarkdownInjectable,
+} from "./contracts.ts";
+
+export const fetchTextOrHtmlAsMarkdownInjectable = getInjectable2({
+  id: "fetch-text-or-html-as-markdown",
+  injectionToken: fetchTextOrHtmlAsMarkdownInjectionToken,
+  consumptions: [fetchInjectionToken],
+  instantiate: (di) => () => {
+    const fetch = di.inject(fetchInjectionToken)();
+    const htmlToMarkdown = di.inject(htmlToMarkdownInjectable)();
+
+    return async (address, init) => {
+      const response = unwrapResult(await fetch(address, init));
+      const text = unwrapResult(await response.text());
+
+      return response.headers.get("content-type") === "text/html" ? htmlToMarkdown(text) : text;
+    };
+  },
+});

@@ -1,0 +1,61 @@
+import { implement } from "#storage/shared-functions/contracts.ts";
+import { legacyFetchInjectable } from "../contracts.ts";
+import { type ResponseHead, requestInMainInjectable } from "../request-in-main.ts";
+
+/** The page's own requests only reach servers that allow them, and know nothing of proxies. */
+export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (di) => {
+  const requestInMain = di.inject(requestInMainInjectable);
+
+  return async (address, init = {}) => {
+    const signal = init.signal ?? new AbortController().signal;
+    // It knows the type of a body, and turns any kind into bytes.
+    const sent = new Response(init.body);
+    const headers = new Headers(init.headers);
+    const type = headers.get("content-type") ?? sent.headers.get("content-type");
+
+    if (type) {
+      headers.set("content-type", type);
+    }
+
+    signal.throwIfAborted();
+
+    const reading = requestInMain(
+      {
+        address,
+        method: init.method,
+        redirect: init.redirect,
+        headers: Object.fromEntries(headers),
+        body: init.body ? new Uint8Array(await sent.arrayBuffer()) : undefined,
+      },
+      signal,
+    )[Symbol.asyncIterator]();
+
+    /** The reading just ends when it is aborted, which must not pass for the end of the body. */
+    const next = async () => {
+      const { value, done } = await reading.next();
+      signal.throwIfAborted();
+
+      return done ? undefined : value;
+    };
+
+    const head = (await next()) as ResponseHead;
+    const body = new ReadableStream({
+      pull: async (controller) => {
+        const piece = await next();
+
+        if (piece) {
+          controller.enqueue(piece);
+        } else {
+          controller.close();
+        }
+      },
+      cancel: async () => {
+        await reading.return?.();
+      },
+    });
+
+    return new Response(statusesWithoutBody.includes(head.status) ? null : body, head);
+  };
+});
+
+const statusesWithoutBody = [204, 205, 304];

@@ -47,6 +47,9 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
     pagesFolder,
     browserSwitches: ["--remote-debugging-port=0"],
     onLink: (address) => links.push(address),
+    letPagesFinish: async (pages) => {
+      await Promise.allSettled(pages.map((page) => page.request("finish")));
+    },
   });
 
   return {

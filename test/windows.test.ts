@@ -86,16 +86,36 @@ describe("windows", () => {
     await first.close();
   });
 
-  it("take a title and an icon", async () => {
+  it("return to new bounds where they were placed while maximised", async () => {
     const window = await desktop.openPage();
+    const bounds = { x: 300, y: 200, width: 700, height: 500 };
+    await window.setState("maximized");
+    const { bounds: maximised } = window.layout();
 
-    await window.setTitle("Pods of “production”");
-    await expect.poll(() => window.layout().title).toBe("Pods of “production”");
-    await window.setIcon("data:image/svg+xml,<svg xmlns='http://www.w3.org/2000/svg'/>");
-    expect(
-      await runInPage(window, `return document.querySelectorAll("link[rel=icon]").length`),
-    ).toBe(1);
+    window.setNormalBounds(bounds);
+    await setTimeout(300);
+    expect(window.layout()).toMatchObject({ bounds: maximised, normalBounds: bounds });
+
+    await window.setState("normal");
+    expect(window.layout()).toMatchObject({ bounds, normalBounds: bounds, state: "normal" });
     await window.close();
+  });
+
+  it("let their pages finish before they are closed", async () => {
+    const window = await desktop.openPage();
+    const finished: unknown[] = [];
+    desktop.services.onMessage("finished", (message) => finished.push(message));
+    await runInPage(
+      window,
+      `services.onRequest("finish", async () => {
+         await new Promise((resolve) => setTimeout(resolve, 200));
+         main.send("finished", "at last");
+       });`,
+    );
+
+    await window.runRole("close");
+
+    expect(finished).toEqual(["at last"]);
   });
 
   it("tell whether the system is dark", async () => {

@@ -29,6 +29,9 @@ export type MenuRole =
   | "minimize"
   | "zoom"
   | "togglefullscreen"
+  | "toggleDevTools"
+  | "back"
+  | "forward"
   | "front"
   | "close"
   | "quit";

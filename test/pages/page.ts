@@ -8,5 +8,9 @@ const services = createServices<Peer>();
 const main = await startPage(services);
 
 services.onRequest("run", (body) =>
-  new Function("main", "pathOfFile", `return (async () => { ${body} })()`)(main, pathOfFile),
+  new Function("main", "services", "pathOfFile", `return (async () => { ${body} })()`)(
+    main,
+    services,
+    pathOfFile,
+  ),
 );

@@ -11,5 +11,8 @@ export type PageState = {
   readonly isOnline: boolean;
 };
 
+/** The request with which main asks a page where the mouse pointer is. */
+export const pointerRequest = "desktop/pointer";
+
 /** The request with which a page asks for the path of a file that the user dropped or chose. */
 export const pathOfFileRequest = "desktop/path-of-file";

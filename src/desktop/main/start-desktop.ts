@@ -6,11 +6,13 @@ import { serveFolders } from "./dialogs/serve-folders.ts";
 import { type ApplicationMenu, createApplicationMenu } from "./menus/application-menu.ts";
 import { createAdmission } from "./pages/admission.ts";
 import { createServerKey } from "./pages/server-key.ts";
-import type { DesktopWindow } from "./windows/desktop-window.ts";
+import type { DesktopWindow, LetPagesFinish } from "./windows/desktop-window.ts";
 import { type Surroundings, watchSurroundings } from "./windows/surroundings.ts";
 import { createWindows, type Windows } from "./windows/windows.ts";
 
 export type Desktop = {
+  /** Where its pages come from, for example "https://ostrel.localhost:41234". */
+  readonly origin: string;
   readonly windows: Windows;
   /** What main does for its windows' pages. */
   readonly services: Services<DesktopWindow>;
@@ -19,6 +21,7 @@ export type Desktop = {
   readonly ask: ReturnType<typeof createAsk>;
   /** Settles when every window and process has ended. */
   readonly ended: Promise<void>;
+  /** Lets all pages finish their work first. */
   readonly quit: () => Promise<void>;
 };
 
@@ -31,8 +34,11 @@ export const startDesktop = async (options: {
   readonly browserSwitches: readonly string[];
   /** Where web addresses go that a page would open. */
   readonly onLink: (address: string) => void;
+  /** Waited for before windows close, unless the user closes them by their frame. */
+  readonly letPagesFinish?: LetPagesFinish;
 }): Promise<Desktop> => {
   const { name, userDataFolder, pagesFolder, browserSwitches, onLink } = options;
+  const { letPagesFinish = async () => {} } = options;
   const services = createServices<DesktopWindow>();
   const serverKey = createServerKey();
 
@@ -50,6 +56,12 @@ export const startDesktop = async (options: {
     ),
   ]);
 
+  const quit = async () => {
+    const answering = windows.all().filter((window) => window.isAnswering());
+    await letPagesFinish(answering.map(({ page }) => page));
+    await browser.end();
+  };
+
   const windows = await createWindows({
     browser,
     services,
@@ -57,7 +69,8 @@ export const startDesktop = async (options: {
     origin: pages.origin,
     admission: createAdmission(browser.devTools, pages),
     onLink,
-    quit: () => void browser.end(),
+    quit: () => void quit(),
+    letPagesFinish,
   });
 
   const menu = createApplicationMenu(services, windows.all);
@@ -67,12 +80,13 @@ export const startDesktop = async (options: {
   serveFolders(services);
 
   return {
+    origin: pages.origin,
     windows,
     services,
     surroundings: watchSurroundings(services),
     menu,
     ask: createAsk(windows),
     ended: browser.ended.finally(pages.close),
-    quit: browser.end,
+    quit,
   };
 };

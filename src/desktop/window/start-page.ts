@@ -4,6 +4,7 @@ import type { Services } from "../connection/services.ts";
 import { connectToMain } from "./connect.ts";
 import { serveDialogsAndMenus } from "./serve-dialogs-and-menus.ts";
 import { tellPageState } from "./tell-page-state.ts";
+import { tellPointer } from "./tell-pointer.ts";
 
 /**
  * Makes this page one of the application, with all that main does through it. To be called by the
@@ -11,6 +12,7 @@ import { tellPageState } from "./tell-page-state.ts";
  */
 export const startPage = async (services: Services<Peer>): Promise<MainProcess> => {
   serveDialogsAndMenus(services);
+  tellPointer(services);
   const main = await connectToMain(services);
   tellPageState(main);
 

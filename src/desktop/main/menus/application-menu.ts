@@ -24,6 +24,7 @@ const rolesOfBrowser: ReadonlySet<MenuRole | undefined> = new Set<MenuRole>([
   "resetZoom",
   "zoomIn",
   "zoomOut",
+  "toggleDevTools",
 ]);
 
 const commandsWithAccelerator = (template: MenuTemplate): readonly MenuCommand[] =>

@@ -5,11 +5,16 @@ import { connectionEnded, type Peer } from "../../connection/peer.ts";
 import type { MenuRole, WindowState } from "../../contracts.ts";
 import { createEvents } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
-import type { DesktopWindow, WindowEvents, WindowOptions } from "./desktop-window.ts";
+import type {
+  DesktopWindow,
+  LetPagesFinish,
+  WindowEvents,
+  WindowOptions,
+} from "./desktop-window.ts";
 import { createPageLoads } from "./page-loads.ts";
 import { pathOfShownFile } from "./path-of-file.ts";
 import { createPlacement } from "./placement.ts";
-import { isEditingOrZoomRole, pressRole } from "./run-role.ts";
+import { isRoleOfKey, pressRole } from "./run-role.ts";
 import { watchAnswering } from "./watch-answering.ts";
 import { createWindowLayout } from "./window-layout.ts";
 
@@ -40,13 +45,14 @@ export const createWindow = (
     readonly windowId: number;
     readonly origin: string;
     readonly quit: () => void;
+    readonly letPagesFinish: LetPagesFinish;
   },
 ): CreatedWindow => {
-  const { devTools, page, targetId, windowId, origin, quit } = context;
+  const { devTools, page, targetId, windowId, origin, quit, letPagesFinish } = context;
   const events = createEvents<WindowEvents>();
   const { on, emit } = events;
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
-  const { follow, loaded, load, reload } = createPageLoads(page, targetId, events);
+  const { follow, loaded, load, reload, address } = createPageLoads(page, targetId, events);
   let connectedPage: Peer | undefined;
   let isAnswering = true;
   let stopWatching = () => {};
@@ -67,7 +73,11 @@ export const createWindow = (
   };
 
   watch();
-  on("documentReady", watch);
+  on("documentReady", () => {
+    watch();
+    // The page may have gone again.
+    evaluate(`document.title ||= ${JSON.stringify(options.title ?? "")}`).catch(() => {});
+  });
 
   const releases = [
     devTools.on("Target.targetCrashed", ({ targetId: crashed, status, errorCode }) => {
@@ -122,10 +132,19 @@ export const createWindow = (
     await page.send("Page.bringToFront");
   };
 
-  const close = () => unlessClosed(() => devTools.send("Target.closeTarget", { targetId }));
+  const isPageAnswering = () => layout.isShown() && connectedPage !== undefined && isAnswering;
+
+  const close = () =>
+    unlessClosed(async () => {
+      if (isPageAnswering()) {
+        await letPagesFinish([window.page]);
+      }
+
+      await devTools.send("Target.closeTarget", { targetId });
+    });
 
   const carryOut = async (role: MenuRole) => {
-    if (isEditingOrZoomRole(role)) {
+    if (isRoleOfKey(role)) {
       return pressRole(page, role);
     }
 
@@ -136,6 +155,9 @@ export const createWindow = (
         return toggle("maximized");
       case "togglefullscreen":
         return toggle("fullscreen");
+      case "back":
+      case "forward":
+        return evaluate(`history.${role}()`);
       case "front":
         return focus();
       case "close":
@@ -157,11 +179,12 @@ export const createWindow = (
         },
     },
 
-    isAnswering: () => layout.isShown() && connectedPage !== undefined && isAnswering,
+    isAnswering: isPageAnswering,
 
     loaded,
-    load: (address) => load(`${origin}${address}`),
+    load: (address) => load(new URL(address, origin).href),
     reload,
+    address,
 
     show: () =>
       unlessClosed(async () => {
@@ -171,15 +194,7 @@ export const createWindow = (
     focus: () => unlessClosed(focus),
     setBounds: (bounds) => unlessClosed(() => layout.setBounds(bounds)),
     setState: (state) => unlessClosed(() => setState(state)),
-    setTitle: (title) => evaluate(`document.title = ${JSON.stringify(title)}`),
-    setIcon: (image) =>
-      evaluate(`{
-        const icon =
-          document.querySelector("link[rel=icon]") ??
-          document.head.appendChild(document.createElement("link"));
-        icon.rel = "icon";
-        icon.href = ${JSON.stringify(image)};
-      }`),
+    setNormalBounds: layout.setNormalBounds,
     runRole: (role) => unlessClosed(() => carryOut(role)),
     close,
     pathOfShownFile: (eventName) => pathOfShownFile(page, targetId, eventName),

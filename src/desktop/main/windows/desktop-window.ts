@@ -3,8 +3,10 @@ import type { Bounds, MenuRole, WindowState } from "../../contracts.ts";
 import type { Events } from "../../events.ts";
 
 export type WindowOptions = {
-  /** The path and query of a page of our own. */
+  /** The address of a page of our own. Its path and query are enough. */
   readonly address: string;
+  /** What the window is called while its page has no title. */
+  readonly title?: string;
   readonly bounds: Bounds;
   readonly state?: WindowState;
   readonly minimumSize?: { readonly width: number; readonly height: number };
@@ -22,6 +24,9 @@ export type WindowLayout = {
   readonly zoomFactor: number;
 };
 
+/** Lets pages finish their work before their windows close. */
+export type LetPagesFinish = (pages: readonly Peer[]) => Promise<void>;
+
 export type WindowEvents = {
   readonly focus: undefined;
   readonly blur: undefined;
@@ -30,6 +35,8 @@ export type WindowEvents = {
   readonly state: WindowState;
   readonly title: string;
   readonly zoom: number;
+  /** Follows whatever of these has changed. */
+  readonly layout: WindowLayout;
   readonly close: undefined;
   /** The document stands; its scripts may still be at work. */
   readonly documentReady: undefined;
@@ -60,15 +67,17 @@ export type DesktopWindow = {
   /** Shows another page of our own. Settles when it has loaded. */
   readonly load: (address: string) => Promise<void>;
   readonly reload: () => Promise<void>;
+  /** The address of its page, also of one that has gone. */
+  readonly address: () => Promise<string>;
 
   readonly show: () => Promise<void>;
   readonly focus: () => Promise<void>;
   readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
   readonly setState: (state: WindowState) => Promise<void>;
-  readonly setTitle: (title: string) => Promise<void>;
-  /** The image as a data address. */
-  readonly setIcon: (image: string) => Promise<void>;
+  /** Where it returns to from another state. It stays where it is until then. */
+  readonly setNormalBounds: (bounds: Bounds) => void;
   readonly runRole: (role: MenuRole) => Promise<void>;
+  /** Lets the page finish its work first. */
   readonly close: () => Promise<void>;
   /** The path of the file that the page shows in an event of this name. */
   readonly pathOfShownFile: (eventName: string) => Promise<string>;

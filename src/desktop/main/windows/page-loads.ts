@@ -12,6 +12,7 @@ export type PageLoads = {
   /** Settles when the page has loaded, or could not be. */
   readonly load: (url: string) => Promise<void>;
   readonly reload: () => Promise<void>;
+  readonly address: () => Promise<string>;
 };
 
 /** Loads pages into the main frame of a window, and tells how far they are. */
@@ -102,6 +103,11 @@ export const createPageLoads = (
       const before = lastLoaded;
       await page.send("Page.reload");
       await untilLoaded((loader) => loader !== before);
+    },
+    address: async () => {
+      const { currentIndex, entries } = await page.send("Page.getNavigationHistory");
+
+      return entries[currentIndex]?.url ?? "";
     },
   };
 };

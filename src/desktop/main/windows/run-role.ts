@@ -1,34 +1,35 @@
 import type { MenuRole } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
 
-/** The keys on which the browser itself zooms the page. */
-const zoomKeys = {
-  zoomIn: { key: "+", virtualKey: 187 },
-  zoomOut: { key: "-", virtualKey: 189 },
-  resetZoom: { key: "0", virtualKey: 48 },
+const controlKey = 2;
+
+/** The keys on which the browser itself acts. */
+const browserKeys = {
+  zoomIn: { key: "+", virtualKey: 187, modifiers: controlKey },
+  zoomOut: { key: "-", virtualKey: 189, modifiers: controlKey },
+  resetZoom: { key: "0", virtualKey: 48, modifiers: controlKey },
+  toggleDevTools: { key: "F12", virtualKey: 123, modifiers: 0 },
 } as const;
 
 const editingRoles = ["undo", "redo", "cut", "copy", "paste", "selectAll"] as const;
 
-const controlKey = 2;
+export type RoleOfKey = (typeof editingRoles)[number] | keyof typeof browserKeys;
 
-export type EditingOrZoomRole = (typeof editingRoles)[number] | keyof typeof zoomKeys;
-
-export const isEditingOrZoomRole = (role: MenuRole): role is EditingOrZoomRole =>
-  role in zoomKeys || (editingRoles as readonly string[]).includes(role);
+export const isRoleOfKey = (role: MenuRole): role is RoleOfKey =>
+  role in browserKeys || (editingRoles as readonly string[]).includes(role);
 
 /** Does in a page what the key of this role would do. */
-export const pressRole = async (page: DevTools, role: EditingOrZoomRole) => {
-  if (!(role in zoomKeys)) {
+export const pressRole = async (page: DevTools, role: RoleOfKey) => {
+  if (!(role in browserKeys)) {
     await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [role] });
     await page.send("Input.dispatchKeyEvent", { type: "keyUp" });
     return;
   }
 
-  const { key, virtualKey } = zoomKeys[role as keyof typeof zoomKeys];
+  const { key, virtualKey, modifiers } = browserKeys[role as keyof typeof browserKeys];
   const event = {
     key,
-    modifiers: controlKey,
+    modifiers,
     windowsVirtualKeyCode: virtualKey,
     nativeVirtualKeyCode: virtualKey,
   };

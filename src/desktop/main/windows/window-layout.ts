@@ -1,3 +1,4 @@
+import { isEqual } from "es-toolkit";
 import type { Bounds, WindowState } from "../../contracts.ts";
 import type { Events } from "../../events.ts";
 import type { WindowEvents, WindowLayout, WindowOptions } from "./desktop-window.ts";
@@ -18,6 +19,8 @@ export const createWindowLayout = (
   emit: Events<WindowEvents>["emit"],
 ) => {
   let isShown = false;
+  let changesUnderWay = 0;
+  let boundsToReturnTo: Bounds | undefined;
   let layout: WindowLayout = {
     title: "",
     bounds: options.bounds,
@@ -50,21 +53,60 @@ export const createWindowLayout = (
     if (before.isFocused !== isFocused) {
       emit(isFocused ? "focus" : "blur", undefined);
     }
+    if (!isEqual(before, layout)) {
+      emit("layout", layout);
+    }
   };
 
   /** Takes over where the window stands now, and puts right what the user made too small. */
   const follow = async () => {
-    if (!isShown) {
+    // What is seen in the middle of a change is no place that anybody chose.
+    if (!isShown || changesUnderWay > 0) {
       return;
     }
 
     const { bounds, state } = await placement.read();
-    update({ bounds, state, ...(state === "normal" ? { normalBounds: bounds } : {}) });
+
+    if (state !== "normal") {
+      update({ bounds, state });
+      return;
+    }
+
+    if (boundsToReturnTo) {
+      await setBounds({});
+      return;
+    }
+
+    update({ bounds, state, normalBounds: bounds });
     const size = sizeWithin(bounds, options);
 
-    if (state === "normal" && (size.width !== bounds.width || size.height !== bounds.height)) {
+    if (size.width !== bounds.width || size.height !== bounds.height) {
       await placement.setBounds(size);
     }
+  };
+
+  const change = async (action: () => Promise<void>) => {
+    changesUnderWay += 1;
+
+    try {
+      await action();
+    } finally {
+      changesUnderWay -= 1;
+    }
+
+    await follow();
+  };
+
+  const setBounds = async (bounds: Partial<Bounds>) => {
+    if (!isShown) {
+      const normalBounds = { ...layout.normalBounds, ...bounds };
+      update({ bounds: normalBounds, normalBounds, state: "normal" });
+      return;
+    }
+
+    const wanted = { ...boundsToReturnTo, ...bounds };
+    boundsToReturnTo = undefined;
+    await change(() => placement.setBounds(wanted));
   };
 
   return {
@@ -75,25 +117,21 @@ export const createWindowLayout = (
 
     show: async () => {
       if (!isShown) {
-        await placement.setBounds(layout.normalBounds);
-        await placement.setState(layout.state);
-        isShown = true;
-        await follow();
+        await change(async () => {
+          await placement.setBounds(layout.normalBounds);
+          await placement.setState(layout.state);
+          isShown = true;
+        });
       }
     },
-    setBounds: async (bounds: Partial<Bounds>) => {
-      if (isShown) {
-        await placement.setBounds(bounds);
-        await follow();
-      } else {
-        const normalBounds = { ...layout.normalBounds, ...bounds };
-        update({ bounds: normalBounds, normalBounds, state: "normal" });
-      }
+    setBounds,
+    setNormalBounds: (normalBounds: Bounds) => {
+      boundsToReturnTo = isShown ? normalBounds : undefined;
+      update({ normalBounds });
     },
     setState: async (state: WindowState) => {
       if (isShown) {
-        await placement.setState(state);
-        await follow();
+        await change(() => placement.setState(state));
       } else {
         update({ state });
       }

@@ -2,22 +2,28 @@ import {
   type PageState,
   pageStateMessage,
   pathOfFileRequest,
+  pointerRequest,
 } from "../../connection/page-messages.ts";
+import { unlessConnectionEnded } from "../../connection/peer.ts";
 import type { Services } from "../../connection/services.ts";
-import type { Display } from "../../contracts.ts";
+import type { Bounds, Display } from "../../contracts.ts";
 import { createEvents, type Events } from "../../events.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import type { Admission } from "../pages/admission.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
 import { createBrowserWindows } from "./browser-windows.ts";
 import { type CreatedWindow, createWindow } from "./create-window.ts";
-import type { DesktopWindow, WindowOptions } from "./desktop-window.ts";
+import type { DesktopWindow, LetPagesFinish, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
 
 export type Windows = {
   /** Gives a new window, hidden, while its page loads. */
   readonly open: (options: WindowOptions) => Promise<DesktopWindow>;
   readonly all: () => readonly DesktopWindow[];
+  /** The window that the user is in, or was in last. */
+  readonly current: () => DesktopWindow | undefined;
+  /** Where in the current window the user pointed last, in the desktop's coordinates. */
+  readonly pointer: () => Promise<Pick<Bounds, "x" | "y"> | undefined>;
   readonly displays: () => Promise<readonly Display[]>;
   readonly on: Events<WindowsEvents>["on"];
 };
@@ -35,11 +41,14 @@ export const createWindows = async (context: {
   readonly admission: Admission;
   readonly onLink: (address: string) => void;
   readonly quit: () => void;
+  readonly letPagesFinish: LetPagesFinish;
 }): Promise<Windows> => {
-  const { browser, connections, services, origin, admission, onLink, quit } = context;
+  const { browser, connections, services, origin, admission, onLink, quit, letPagesFinish } =
+    context;
   const { devTools } = browser;
   const { on, emit } = createEvents<WindowsEvents>();
   const open = new Map<DesktopWindow, CreatedWindow>();
+  let lastFocused: DesktopWindow | undefined;
   const openInBrowser = await createBrowserWindows(browser);
 
   services.onMessage(pageStateMessage, (state, window) =>
@@ -77,12 +86,23 @@ export const createWindows = async (context: {
     const address = new URL(options.address, origin).href;
     const { targetId, sessionId, windowId } = await openAdmitted(address);
     const page = devTools.session(sessionId);
-    const created = createWindow(options, { devTools, page, targetId, windowId, origin, quit });
+    const created = createWindow(options, {
+      devTools,
+      page,
+      targetId,
+      windowId,
+      origin,
+      quit,
+      letPagesFinish,
+    });
     const { window } = created;
     const { key, release } = connections.admit(window, created.seatPage);
     window.on("documentReady", () => created.giveKey(key));
 
     open.set(window, created);
+    window.on("focus", () => {
+      lastFocused = window;
+    });
     window.on("close", () => {
       open.delete(window);
       release();
@@ -101,9 +121,20 @@ export const createWindows = async (context: {
     return window;
   };
 
+  const current = () =>
+    lastFocused && open.has(lastFocused)
+      ? lastFocused
+      : [...open.keys()].findLast((window) => window.isAnswering());
+
   return {
     open: openWindow,
     all: () => [...open.keys()],
+    current,
+    pointer: async () => {
+      const pointer = await current()?.page.request(pointerRequest).catch(unlessConnectionEnded);
+
+      return pointer as Pick<Bounds, "x" | "y"> | undefined;
+    },
     displays: async () => {
       const { screenInfos } = await devTools.send("Emulation.getScreenInfos");
 

@@ -1,0 +1,97 @@
+import { expect, it, vi } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { getInjectable, getInjectable2, lifecycleEnum } from "#core/container/injectable.ts";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getAsyncFactoryOverrideOf,
+  getAsyncOverrideOf,
+  getOverrideOf,
+  getSpyOf,
+  getStrictOverrideOf,
+} from "./overrides.ts";
+import { getPromiseStatus } from "./time.ts";
+
+type Double = (number: number) => number;
+
+const first = getInjectable({ id: "first", instantiate: (): Double => (number) => 2 * number });
+const second = getInjectable2({
+  id: "second",
+  instantiate: () => (): Double => (number) => 2 * number,
+});
+const later = getInjectable({
+  id: "later",
+  instantiate: async (): Promise<Double> => (number) => 2 * number,
+});
+const firstToken = getInjectionToken<Double>({ id: "first-token" });
+const secondToken = getInjectionToken2<() => Double>({ id: "second-token", cardinality: "one" })();
+
+it.each([first, second, firstToken, secondToken])(
+  "records the calls of what stands in for $id, registered or not",
+  (target) => {
+    const di = createContainer("test");
+    getOverrideOf(di, target).mockReturnValue(5);
+
+    if ("instantiate" in target) {
+      di.register(target as typeof first);
+    }
+
+    expect(di.inject(target)(1)).toBe(5);
+  },
+);
+
+it("spies on functions that still do their work", async () => {
+  const di = createContainer("test");
+  di.register(first, second, later);
+
+  for (const target of [first, second, later]) {
+    const spy = getSpyOf(di, target);
+
+    expect((await di.inject(target))(4)).toBe(8);
+    expect(spy).toHaveBeenCalledWith(4);
+  }
+});
+
+it("leaves calls pending until the test settles them, the oldest first", async () => {
+  const di = createContainer("test");
+  const load = getAsyncOverrideOf(
+    di,
+    getInjectionToken<(name: string) => Promise<string>>({ id: "load" }),
+  );
+  const [one, other] = [load("a"), load("b")];
+
+  await load.resolve("A");
+
+  expect(await one).toBe("A");
+  expect(await getPromiseStatus(other)).toEqual({ fulfilled: false });
+});
+
+it("lets the test settle instances by their parameter", async () => {
+  const di = createContainer("test");
+  const pod = getInjectable({
+    id: "pod",
+    lifecycle: lifecycleEnum.transient,
+    instantiate: async (_di, name: string) => `pod ${name}`,
+  });
+  di.register(pod);
+  const getPod = getAsyncFactoryOverrideOf(di, pod);
+
+  const instance = di.inject(pod, "web");
+  await getPod.resolve("other");
+
+  expect(getPod).toHaveBeenCalledWith("web");
+  expect(await instance).toBe("other");
+});
+
+it("fails a call whose outcome the test has not said", () => {
+  const di = createContainer("test");
+  const log = vi.spyOn(console, "error").mockReturnValue();
+  const double = getStrictOverrideOf(di, firstToken);
+
+  expect(() => di.inject(firstToken)(3)).toThrow(
+    "Tried to call override of (first-token) without specifying as mock return value or similar",
+  );
+  expect(log.mock.lastCall?.[1]).toEqual({ parameters: [3] });
+
+  double.mockReturnValue(6);
+  expect(di.inject(firstToken)(3)).toBe(6);
+});

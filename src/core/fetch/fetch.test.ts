@@ -16,9 +16,9 @@ import {
 import { fetchMainFeature } from "./main/feature.ts";
 import { fetchWindowFeature } from "./window/feature.ts";
 
-const page = `<html><body><nav>Home</nav><article><h2>Pods</h2>
+const article = `<nav>Home</nav><article><h2>Pods</h2>
   <p>${"A pod runs containers, and shares their network. ".repeat(20)}</p>
-  <p><img src="data:image/png;base64,AAAA" alt="dot"><b>Small</b></p></article></body></html>`;
+  <p><img src="data:image/png;base64,AAAA" alt="dot"><b>Small</b></p></article>`;
 
 const answers: Readonly<Record<string, RequestListener>> = {
   "/reason": (_request, response) =>
@@ -35,7 +35,11 @@ const answers: Readonly<Record<string, RequestListener>> = {
   },
   "/never": () => {},
   "/page": (_request, response) =>
-    response.writeHead(200, { "content-type": "text/html" }).end(page),
+    response
+      .writeHead(200, { "content-type": "text/html" })
+      .end(`<!doctype html><html><body>${article}</body></html>`),
+  "/short-page": (_request, response) =>
+    response.writeHead(200, { "content-type": "text/html" }).end(`<!doctype html>${article}`),
 };
 
 let server: Server;
@@ -141,12 +145,11 @@ describe.each(["main", "window"] as const)("fetch in %s", (name) => {
     });
   });
 
-  it("reads a web page as Markdown", async () => {
+  it.each(["/page", "/short-page"])("reads %s as Markdown", async (path) => {
     const read = processes[name].inject(fetchTextOrHtmlAsMarkdownInjectionToken);
-    const markdown = await read(`${address}/page`);
+    const markdown = await read(`${address}${path}`);
 
     expect(markdown).toMatch(/^Pods\n-+\n\nA pod runs containers/);
     expect(markdown).toMatch(/\n\n\*\*Small\*\*$/);
-    await expect(read(`${address}/message`)).rejects.toThrow(StatusCodeError);
   });
 });

@@ -11,7 +11,7 @@ export const htmlToMarkdownInMainInjectable = implement(
       import("turndown"),
     ]);
 
-    const { document } = parseHTML(html);
+    const { document } = parseHTML(completePage(html));
 
     for (const embeddedImage of document.querySelectorAll('img[src^="data:"]')) {
       embeddedImage.remove();
@@ -22,3 +22,9 @@ export const htmlToMarkdownInMainInjectable = implement(
     return content ? new Turndown().turndown(content) : "";
   },
 );
+
+/** Pages may leave out their outermost tags, but the parser needs them. */
+const completePage = (html: string) =>
+  ["<html", "<body"].every((tag) => html.toLowerCase().includes(tag))
+    ? html
+    : `<html><body>${html.replace(/<!doctype[^>]*>|<\/?(?:html|head|body)\b[^>]*>/gi, "")}</body></html>`;

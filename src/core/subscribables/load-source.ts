@@ -1,0 +1,40 @@
+import type { PushingSource, Sink } from "./types.ts";
+
+/** A source that loads its value when it starts and at each refresh, but never twice at a time. */
+export const getLoadSource = <Value>(load: () => Promise<Value>): PushingSource<Value> => {
+  let current: { readonly sink: Sink<Value>; isLoading: boolean } | undefined;
+
+  const refresh = () => {
+    const run = current;
+
+    if (!run || run.isLoading) {
+      return;
+    }
+
+    const settle = (tell: () => void) => {
+      run.isLoading = false;
+
+      if (run === current) {
+        tell();
+      }
+    };
+
+    run.isLoading = true;
+    load().then(
+      (value) => settle(() => run.sink.push(value)),
+      (error: unknown) => settle(() => run.sink.fail(error)),
+    );
+  };
+
+  return {
+    start: (sink) => {
+      current = { sink, isLoading: false };
+      refresh();
+
+      return () => {
+        current = undefined;
+      };
+    },
+    refresh,
+  };
+};

@@ -1,5 +1,6 @@
 import { type PageState, pageStateMessage } from "../connection/page-messages.ts";
 import type { Peer } from "../connection/peer.ts";
+import { readZoomFactor } from "./zoom-factor.ts";
 
 /** No event tells that a window was moved or a title changed, so the page looks this often. */
 const lookEvery = 250;
@@ -9,7 +10,7 @@ const darkScheme = matchMedia("(prefers-color-scheme: dark)");
 const readPageState = (): PageState => ({
   title: document.title,
   isFocused: document.hasFocus(),
-  zoomFactor: Math.round((100 * outerWidth) / innerWidth) / 100,
+  zoomFactor: readZoomFactor(),
   placement: [screenX, screenY, outerWidth, outerHeight, document.visibilityState].join(),
   isDark: darkScheme.matches,
   isOnline: navigator.onLine,

@@ -89,6 +89,7 @@ export const openAppMenuAsContextMenuChannel = getMessageChannel("open-app-menu-
 
 // What a window tells of its page and of its failures
 
+/** How much the user has enlarged the page: 1 when not at all. The feature of `window/` has it. */
 export const pageZoomFactorReactiveInjectionToken = getInjectionToken2<
   () => IComputedValue<number>
 >({ id: "page-zoom-factor-reactive", cardinality: "one" })();

@@ -1,0 +1,64 @@
+import { setTimeout } from "node:timers/promises";
+import {
+  closeApplicationInjectionToken,
+  onQuitOfBackEndInjectionToken,
+} from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import { runManyInjectionToken } from "#core/run-many/contracts.ts";
+import {
+  desktopInjectionToken,
+  forceAppExitInjectable,
+  requestQuitOfAppInjectable,
+} from "./contracts.ts";
+import { implement } from "./implement.ts";
+
+export const exitProcessInjectable = getInjectable({
+  id: "exit-process",
+  causesSideEffects: true,
+  instantiate: () => (code: number) => void process.exit(code),
+});
+
+/** Whatever hangs, the user's quitting ends the process. */
+const longestEnd = 20_000;
+
+/** Ends the process once the windows have gone, with or without a failure of theirs. */
+export const endWithShellInjectable = getInjectable({
+  id: "end-with-shell",
+  instantiate: (di) => async (ended: Promise<void>) => {
+    const logger = di.inject(loggerInjectionToken);
+
+    const code = await ended.then(
+      () => 0,
+      (error: unknown) => {
+        logger.error("[DESKTOP-SHELL]: The browser that draws the windows has failed", error);
+
+        return 1;
+      },
+    );
+
+    const closing = Promise.allSettled([
+      di.inject(runManyInjectionToken)(onQuitOfBackEndInjectionToken)(),
+      // The first failure ends the run above. What is being written must still be waited for.
+      di.inject(closeApplicationInjectionToken)(),
+    ]);
+    await Promise.race([closing, setTimeout(longestEnd, undefined, { ref: false })]);
+
+    di.inject(exitProcessInjectable)(code);
+  },
+});
+
+export const requestQuitOfApp = implement(requestQuitOfAppInjectable, (di) => {
+  let quitting: Promise<void> | undefined;
+
+  return () => {
+    quitting ??= di.inject(desktopInjectionToken).quit();
+
+    return quitting;
+  };
+});
+
+export const forceAppExit = implement(
+  forceAppExitInjectable,
+  (di) => () => di.inject(exitProcessInjectable)(1),
+);

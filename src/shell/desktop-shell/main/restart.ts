@@ -1,0 +1,68 @@
+import { spawn } from "node:child_process";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import {
+  type RestartRequest,
+  requestRestartOfAppInSafeModeInjectionToken,
+  requestRestartOfAppOutOfSafeModeInjectionToken,
+} from "../contracts.ts";
+import { requestQuitOfAppInjectable } from "./contracts.ts";
+import { implement } from "./implement.ts";
+import { isAddress } from "./starts.ts";
+
+const safeModeSwitch = "--safe-mode";
+
+/** What was meant for that one start, and would be wrong to do again. */
+const isForOneStart = (argument: string) =>
+  isAddress(argument) || ["--hidden", "--clear-state"].includes(argument);
+
+/** Ends the application, and starts it as it was started before, with the safe mode as it is now unless told. */
+export const restartInjectable = getInjectable({
+  id: "restart",
+  causesSideEffects: true,
+  instantiate: (di) => {
+    let isRestarting = false;
+
+    return async (isSafeMode = process.argv.includes(safeModeSwitch)) => {
+      const parameters = process.argv
+        .slice(1)
+        .filter((argument) => argument !== safeModeSwitch && !isForOneStart(argument));
+
+      if (!isRestarting) {
+        isRestarting = true;
+        // As the last thing this process does. Its successor waits until the user's data is free.
+        process.once("exit", () => {
+          spawn(
+            process.execPath,
+            [...process.execArgv, ...parameters, ...(isSafeMode ? [safeModeSwitch] : [])],
+            { detached: true, stdio: "inherit" },
+          );
+        });
+      }
+
+      await di.inject(requestQuitOfAppInjectable)();
+    };
+  },
+});
+
+const restartWith =
+  (isSafeMode: boolean) =>
+  (di: Di) =>
+  ({ uiOrigin }: RestartRequest) => {
+    const mode = isSafeMode ? "in" : "out of";
+    di.inject(logInfoInjectionToken)(
+      `[DESKTOP-SHELL]: restarting ${mode} safe mode, asked for by ${uiOrigin}`,
+    );
+    void di.inject(restartInjectable)(isSafeMode);
+  };
+
+export const requestRestartOfAppInSafeMode = implement(
+  requestRestartOfAppInSafeModeInjectionToken,
+  restartWith(true),
+);
+
+export const requestRestartOfAppOutOfSafeMode = implement(
+  requestRestartOfAppOutOfSafeModeInjectionToken,
+  restartWith(false),
+);

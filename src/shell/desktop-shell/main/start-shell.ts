@@ -1,0 +1,85 @@
+import { join } from "node:path";
+import { applicationInformationToken } from "#core/application/contracts.ts";
+import { closeApplicationsOfPages } from "#core/application/main/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import { createOnceCell } from "#core/utilities/once-cell.ts";
+import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
+import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
+import { openLinkInBrowserInjectionToken } from "../contracts.ts";
+import { namedFoldersInjectable } from "./before-start.ts";
+import {
+  desktopInjectionToken,
+  getCommandLineSwitchInjectable,
+  getPathToApplicationInjectable,
+  whenReadyInjectable,
+} from "./contracts.ts";
+import { endWithShellInjectable, exitProcessInjectable } from "./end.ts";
+import { implement } from "./implement.ts";
+import { laterStartsInjectable } from "./starts.ts";
+
+export const desktopCellInjectable = getInjectable({
+  id: "desktop-cell",
+  instantiate: () => createOnceCell<Desktop>("the desktop shell"),
+});
+
+export const desktopInjectable = getInjectable({
+  id: "desktop",
+  injectionToken: desktopInjectionToken,
+  instantiate: (di) => di.inject(desktopCellInjectable).get(),
+});
+
+/** Starts the shell when it is first injected. */
+export const startOfShellInjectable = getInjectable({
+  id: "start-of-shell",
+  causesSideEffects: true,
+  instantiate: async (di) => {
+    const userDataFolder = di.inject(namedFoldersInjectable).get("userData");
+    const debuggingPort = di.inject(getCommandLineSwitchInjectable)("remote-debugging-port");
+
+    const isFirst = await becomeSingleInstance(
+      userDataFolder,
+      { arguments: process.argv.slice(2), workingFolder: process.cwd() },
+      (start) => di.inject(laterStartsInjectable).emit("start", start),
+    );
+
+    if (!isFirst) {
+      di.inject(exitProcessInjectable)(0);
+      // Nothing of the application may start beside the one that runs.
+      await new Promise(() => {});
+    }
+
+    const desktop = await startDesktop({
+      name: di.inject(applicationInformationToken).name,
+      userDataFolder,
+      pagesFolder: join(di.inject(getPathToApplicationInjectable)(), "static"),
+      browserSwitches: debuggingPort ? [`--remote-debugging-port=${debuggingPort}`] : [],
+      onLink: di.inject(openRefusedLinkInjectable),
+      letPagesFinish: closeApplicationsOfPages,
+    });
+
+    di.inject(desktopCellInjectable).initialize(desktop);
+    void di.inject(endWithShellInjectable)(desktop.ended);
+
+    for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
+      process.once(signal, () => void desktop.quit());
+    }
+  },
+});
+
+export const whenReady = implement(
+  whenReadyInjectable,
+  (di) => () => di.inject(startOfShellInjectable),
+);
+
+/** Pages stay where they are: what would lead them away opens in the user's browser. */
+export const openRefusedLinkInjectable = getInjectable({
+  id: "open-refused-link",
+  instantiate: (di) => async (address: string) => {
+    try {
+      await di.inject(openLinkInBrowserInjectionToken)(address);
+    } catch (error) {
+      di.inject(loggerInjectionToken).error("[ELECTRON-WINDOW]: failed to open browser", { error });
+    }
+  },
+});

@@ -1,0 +1,44 @@
+import { computed, observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  bringApplicationToFrontInjectionToken,
+  toggleDeveloperToolsPanelInjectionToken,
+} from "../contracts.ts";
+import {
+  desktopInjectionToken,
+  focusApplicationInjectable,
+  operatingSystemThemeStateInjectable,
+  setApplicationMenuInjectable,
+} from "./contracts.ts";
+import { implement } from "./implement.ts";
+
+export const focusApplication = implement(focusApplicationInjectable, (di) => async () => {
+  await di.inject(desktopInjectionToken).windows.current()?.focus();
+});
+
+export const bringApplicationToFront = implement(
+  bringApplicationToFrontInjectionToken,
+  (di) => () => void di.inject(focusApplicationInjectable)(),
+);
+
+export const toggleDeveloperToolsPanel = implement(
+  toggleDeveloperToolsPanelInjectionToken,
+  (di) => () => void di.inject(desktopInjectionToken).windows.current()?.runRole("toggleDevTools"),
+);
+
+export const setApplicationMenu = implement(
+  setApplicationMenuInjectable,
+  (di) => (template) => di.inject(desktopInjectionToken).menu.set(template),
+);
+
+export const operatingSystemThemeState = getInjectable({
+  id: "operating-system-theme-state",
+  injectionToken: operatingSystemThemeStateInjectable,
+  instantiate: (di) => {
+    const { surroundings } = di.inject(desktopInjectionToken);
+    const isDark = observable.box(surroundings.isDark());
+    surroundings.on("isDark", (value) => runInAction(() => isDark.set(value)));
+
+    return computed(() => (isDark.get() ? "dark" : "light"));
+  },
+});

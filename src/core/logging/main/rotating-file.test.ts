@@ -1,6 +1,8 @@
+import { execFile } from "node:child_process";
 import { mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { promisify } from "node:util";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { createRotatingFile } from "./rotating-file.ts";
 
@@ -56,4 +58,21 @@ it("writes what comes while it writes, in order", async () => {
   await file.written();
 
   expect(await readFile(path, "utf8")).toBe("a\nb\nc\nd\n");
+});
+
+it("holds the last lines of a process that ends at once", async () => {
+  const path = join(folder, "main.log");
+  const script = `
+    import { createRotatingFile } from ${JSON.stringify(join(import.meta.dirname, "rotating-file.ts"))};
+    const file = createRotatingFile(async () => ${JSON.stringify(path)}, { bytesOfFile: 1024, files: 2 });
+    file.write("a");
+    await file.written();
+    file.write("b");
+    throw new Error("crash");`;
+
+  await promisify(execFile)(process.execPath, ["--input-type=module", "-e", script]).catch(
+    () => undefined,
+  );
+
+  expect(await readFile(path, "utf8")).toBe("a\nb\n");
 });

@@ -1,6 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
 import { loggerFeature } from "../feature.ts";
 import * as substitutes from "./substitutes.ts";
 import * as transports from "./transports.ts";
@@ -9,5 +8,5 @@ import * as transports from "./transports.ts";
 export const loggerFeatureForRenderer = getFeature({
   id: "logger-feature-for-renderer",
   register: (di) => registerInjectablesFromModules(di, [transports, substitutes]),
-  dependencies: [loggerFeature, withAutoDisposeFeature, messagingFeature],
+  dependencies: [loggerFeature, withAutoDisposeFeature],
 });

@@ -1,12 +1,13 @@
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { noop } from "#core/utilities/defined.ts";
-import { browserLoggerTransportInjectable } from "./transports.ts";
+import type { LogTransport } from "../contracts.ts";
+import { browserLoggerTransportInjectable, ipcLogTransportInjectable } from "./transports.ts";
+
+const createSilentTransport = (): LogTransport => ({ level: "error", log: noop });
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
   globalOverrides: [
-    getGlobalOverride(browserLoggerTransportInjectable, () => ({
-      level: "error" as const,
-      log: noop,
-    })),
+    getGlobalOverride(browserLoggerTransportInjectable, createSilentTransport),
+    getGlobalOverride(ipcLogTransportInjectable, createSilentTransport),
   ],
 });

@@ -1,7 +1,7 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { toPrintable } from "#core/utilities/printable.ts";
-import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
 import { type LogEntry, type LogTransport, loggerTransportInjectionToken } from "../contracts.ts";
 import { ipcFileLoggerChannel } from "../window-entries.ts";
 
@@ -22,16 +22,14 @@ const millisecondsOfBatch = 100;
 export const ipcLogTransportInjectable = getInjectable2({
   id: "renderer-file-logger-transport",
   injectionToken: loggerTransportInjectionToken,
-  consumptions: [
-    sendMessageToChannelInjectionToken,
-    involveInGracefulCloseOfApplicationInjectionToken,
-  ],
+  consumptions: [mainProcessInjectionToken, involveInGracefulCloseOfApplicationInjectionToken],
   instantiate: (di) => (): LogTransport => {
     let batch: LogEntry[] = [];
 
     const send = () => {
       if (batch.length > 0) {
-        di.inject(sendMessageToChannelInjectionToken)()(ipcFileLoggerChannel, batch);
+        // Messages of the usual kind would also go to every window.
+        di.inject(mainProcessInjectionToken)().send(ipcFileLoggerChannel.id, batch);
         batch = [];
       }
     };

@@ -1,0 +1,80 @@
+import { mkdtemp, readFile, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { computed } from "mobx";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
+import { createContainer } from "#core/container/container.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  environmentVariableInjectionToken2,
+  isDebuggingInjectable,
+} from "#core/platform/contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import { connectProcesses } from "#storage/shared-functions/main/connected-processes.fixture.ts";
+import { loggerInjectionToken } from "../contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import { loggerFeatureForRenderer } from "../window/feature.ts";
+import { logLevelInjectable } from "./console.ts";
+import { loggerFeatureForMain } from "./feature.ts";
+import { appInstanceDirectoryInjectable } from "./files.ts";
+
+it("has written the entries of every process by the time that the application has closed", async () => {
+  const folder = await mkdtemp(join(tmpdir(), "logging-"));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const log = vi.spyOn(console, "log").mockReturnValue();
+  vi.spyOn(console, "info").mockReturnValue();
+  vi.spyOn(console, "error").mockReturnValue();
+
+  const { main, window } = await connectProcesses({
+    main: [loggerFeatureForMain],
+    window: [loggerFeatureForRenderer],
+  });
+  main.override(appInstanceDirectoryInjectable, async () => folder);
+
+  const state: { self?: unknown; open: () => void } = { open: () => {} };
+  state.self = state;
+  const cause = new Error("no route");
+  const pageLogger = window.inject(loggerInjectionToken);
+  pageLogger.info("[PAGE]: Shown", state);
+  pageLogger.debug("[PAGE]: Not for files");
+  pageLogger.error("[PAGE]: Failed", new Error("no answer", { cause }));
+  main.inject(loggerInjectionToken).debug("[TRAY]: Shown");
+
+  await window.inject(closeApplicationInjectionToken)();
+  await expect
+    .poll(() => readFile(join(folder, "ostrel-renderer-root-frame.log"), "utf8"))
+    .toMatch(
+      /^\S+Z info: \t\[PAGE\]: Shown { open: '\[Function\]', self: '\[Circular\]' }\n\S+Z error: \t\[PAGE\]: Failed { error: 'Error: no answer\\n.+Cause: Error: no route\\n.+' }\n$/,
+    );
+
+  main.inject(loggerInjectionToken).info("[TRAY]: Gone");
+  await main.inject(closeApplicationInjectionToken)();
+
+  expect(await readFile(join(folder, "ostrel-main.log"), "utf8")).toMatch(
+    /^\S+Z debug: \t\[TRAY\]: Shown\n\S+Z info: \t\[TRAY\]: Gone\n$/,
+  );
+  expect(log).toHaveBeenCalledExactlyOnceWith(expect.stringContaining("[TRAY]: Gone"));
+});
+
+it.each([
+  ["DEBUG", false, "debug"],
+  ["verbose", false, "info"],
+  ["", true, "debug"],
+  [undefined, false, "info"],
+])("with LOG_LEVEL=%s, and a debugger %s, tells the console of %s", (value, isDebugging, level) => {
+  const di = createContainer("test");
+  di.permitSideEffects();
+  di.register(
+    logLevelInjectable,
+    isDebuggingInjectable,
+    getInjectable2({
+      id: "environment",
+      injectionToken: environmentVariableInjectionToken2,
+      instantiate: () => () => computed(() => value),
+    }),
+  );
+  di.override(isDebuggingInjectable, () => isDebugging);
+
+  expect(di.inject(logLevelInjectable)).toBe(level);
+});

@@ -7,7 +7,7 @@ import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { unwrapResult } from "#core/utilities/unwrap-result.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
-import { connectProcesses } from "#storage/shared-functions/main/connected-processes.fixture.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import {
   fetchInjectionToken,
   fetchTextOrHtmlAsMarkdownInjectionToken,

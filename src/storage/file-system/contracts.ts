@@ -107,7 +107,7 @@ export type Encoding = "utf-8" | "ascii" | "latin1" | "utf16le" | "base64" | "he
 
 export type ReadFileOptions = {
   readonly signal?: AbortSignal | undefined;
-  readonly encoding?: Encoding;
+  readonly encoding?: Encoding | undefined;
 };
 
 /** Reads a text, as a whole: what is being written to it atomically is seen before or after, never in between. */
@@ -121,10 +121,9 @@ export const readFileAtomicallyInjectable = getSharedFunction(
 export const readFileSyncInjectable =
   getSynchronousSharedFunction<ForPathSync<string>>("read-file-sync");
 
-export const readFileBufferInjectable =
-  getSharedFunction<ForPath<Uint8Array<ArrayBuffer>>>("read-file-buffer");
+export const readFileBufferInjectable = getSharedFunction<ForPath<Uint8Array>>("read-file-buffer");
 export const readFileBufferSyncInjectable =
-  getSynchronousSharedFunction<ForPathSync<Uint8Array<ArrayBuffer>>>("read-file-buffer-sync");
+  getSynchronousSharedFunction<ForPathSync<Uint8Array>>("read-file-buffer-sync");
 
 /** `for await (const bytes of createReadStream(path)) { … }` */
 export const createReadStreamInjectionToken = getInjectionToken2<
@@ -158,7 +157,7 @@ export const readYamlFileInjectable =
 // Writing
 
 export type WriteFileOptions = {
-  readonly encoding?: Encoding;
+  readonly encoding?: Encoding | undefined;
   /** The file's permissions. Without them an existing file keeps its own. */
   readonly mode?: number | undefined;
 };
@@ -318,10 +317,7 @@ export const tryMoveFileOrRemoveInjectable = getSharedFunction<FromTo>("try-move
 /** Unpacks into the folder that holds the archive, unless `cwd` names another. */
 export const extractTarInjectable =
   getSharedFunction<
-    (
-      path: string,
-      options?: { readonly cwd?: string; readonly strip?: number },
-    ) => Promise<Result<undefined>>
+    (path: string, options?: { readonly cwd?: string }) => Promise<Result<undefined>>
   >("extract-tar");
 
 // Open files. Whoever opens one closes it.
@@ -377,10 +373,10 @@ export type WatchOptions = {
   readonly alwaysStat?: boolean;
 };
 
-type WatcherEvents = {
+export type WatcherEvents = {
   readonly [event in "add" | "addDir" | "change" | "unlink" | "unlinkDir"]: readonly [
     path: string,
-    stats?: FileStats,
+    stats?: FileStats | undefined,
   ];
 } & { readonly error: readonly [error: Error]; readonly ready: readonly [] };
 

@@ -76,8 +76,10 @@ export const getLocalFunction = <Local extends AnyFunction>(
 export const implement = <Shared extends AnyFunction>(
   { id }: Injectable<() => Shared>,
   instantiate: (di: Di) => Shared,
+  options: { readonly causesSideEffects?: boolean } = {},
 ) =>
   getInjectable({
+    ...options,
     id: `${id}-implementation`,
     injectionToken: implementationInjectionToken.for(id),
     instantiate,

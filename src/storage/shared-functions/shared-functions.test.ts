@@ -2,9 +2,9 @@ import { setImmediate } from "node:timers/promises";
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { type Result, result } from "#core/utilities/result.ts";
 import { getSharedFunction, getSharedStream, implement } from "./contracts.ts";
-import { connectProcesses } from "./main/connected-processes.fixture.ts";
 import { sharedFunctionsMainFeature } from "./main/feature.ts";
 import { sharedFunctionsWindowFeature } from "./window/feature.ts";
 

@@ -11,7 +11,7 @@ import {
   isDebuggingInjectable,
 } from "#core/platform/contracts.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
-import { connectProcesses } from "#storage/shared-functions/main/connected-processes.fixture.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { loggerInjectionToken } from "../contracts.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { loggerFeatureForRenderer } from "../window/feature.ts";

@@ -48,7 +48,7 @@ export const listTarEntries = async (tarPath: string): Promise<readonly string[]
 };
 
 /** Each entry has to be read or resumed before the next one comes. */
-async function* entriesOf(tarPath: string) {
+export async function* entriesOf(tarPath: string) {
   const decompression = (await isCompressed(tarPath)) ? [createGunzip()] : [];
   const entries = extract();
 

@@ -1,0 +1,147 @@
+import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { createServer } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { type Injectable, isInjectable } from "#core/container/alias.ts";
+import type { Container } from "#core/container/di.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import * as contracts from "./contracts.ts";
+import { fsMainFeature } from "./main/feature.ts";
+import { fsWindowFeature } from "./window/feature.ts";
+
+let processes: Awaited<ReturnType<typeof connectProcesses>>;
+let folder: string;
+
+beforeEach(async () => {
+  processes = await connectProcesses({ main: [fsMainFeature], window: [fsWindowFeature] });
+  folder = await mkdtemp(join(tmpdir(), "ostrel-files-"));
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+it("has every function in main", () => {
+  for (const injectable of Object.values(contracts).filter(isInjectable)) {
+    expect(processes.main.inject(injectable as Injectable<() => unknown>)).toBeTypeOf("function");
+  }
+});
+
+describe.each(["main", "window"] as const)("in %s", (name) => {
+  let di: Container;
+
+  beforeEach(() => {
+    di = processes[name];
+  });
+
+  it("writes and reads values as JSON and YAML", async () => {
+    const path = join(folder, "new", "deep", "settings");
+    const value = { theme: "dark", fonts: ["Größe"] };
+
+    await di.inject(contracts.writeJsonFileInjectable)(path, value, { newLineInTheEnd: true });
+    expect(await readFile(path, "utf8")).toBe(`${JSON.stringify(value, null, 2)}\n`);
+    expect((await stat(join(folder, "new"))).mode & 0o777).toBe(0o755);
+    expect(await di.inject(contracts.readJsonFileInjectable)(path)).toEqual({ isOk: true, value });
+
+    await di.inject(contracts.writeYamlFileInjectable)(path, value);
+    expect(await di.inject(contracts.readYamlFileInjectable)(path)).toEqual({ isOk: true, value });
+    expect(await di.inject(contracts.readJsonFileInjectable)(path)).toMatchObject({
+      isOk: false,
+      error: { name: "SyntaxError" },
+    });
+  });
+
+  it("answers what the operating system says", async () => {
+    const path = join(folder, "missing");
+    const missing = { isOk: false, error: { code: "ENOENT", path } };
+
+    expect(await di.inject(contracts.statInjectable)(path)).toMatchObject(missing);
+    expect(await di.inject(contracts.unlinkInjectable)(path)).toMatchObject(missing);
+    expect(await di.inject(contracts.removeFileIfExistsInjectable)(path)).toMatchObject({
+      isOk: true,
+    });
+    expect(await di.inject(contracts.removePathInjectable)(path)).toMatchObject({ isOk: true });
+    expect(await di.inject(contracts.pathExistsInjectable)(path)).toBe(false);
+
+    expect(await di.inject(contracts.bigintStatInjectable)(folder)).toMatchObject({
+      value: { kind: "directory", ino: (await stat(folder, { bigint: true })).ino },
+    });
+  });
+
+  it("streams a file and writes to an open one", async () => {
+    const path = join(folder, "numbers");
+    const bytes = new Uint8Array(300_000).map((_, index) => index);
+    const opening = await di.inject(contracts.openInjectable)(path, { flags: "wx+", mode: 0o700 });
+    const descriptor = (opening as { readonly value: number }).value;
+    await di.inject(contracts.writeInjectable)(descriptor, bytes);
+    await di.inject(contracts.writeInjectable)(descriptor, bytes);
+    await di.inject(contracts.closeInjectable)(descriptor);
+
+    const chunks: Uint8Array[] = [];
+
+    for await (const chunk of di.inject(contracts.createReadStreamInjectable)(path)) {
+      chunks.push(chunk);
+    }
+
+    expect(Buffer.concat(chunks).equals(Buffer.concat([bytes, bytes]))).toBe(true);
+  });
+
+  it("waits for a path and watches it until the watcher is closed", async () => {
+    const path = join(folder, "a", "b");
+    const waiting = di.inject(contracts.waitForPathInjectable)(path);
+    await setTimeout(100);
+    await mkdir(join(folder, "a"));
+    await setTimeout(100);
+    await writeFile(path, "");
+    await waiting;
+
+    const watcher = di.inject(contracts.watchInjectable)(folder, { alwaysStat: true });
+    const seen: unknown[] = [];
+    watcher.on("add", (added, stats) => seen.push([added, stats?.size]));
+    watcher.on("unlink", (removed) => seen.push(removed));
+    await new Promise<void>((resolve) => watcher.on("ready", resolve));
+    expect(seen).toEqual([[path, 0]]);
+
+    await rm(path);
+    await expect.poll(() => seen).toEqual([[path, 0], path]);
+    await Promise.all([watcher.close(), watcher.close()]);
+  });
+});
+
+describe("writing where the text differs", () => {
+  it("keeps to the order of the calls, and to the mode", async () => {
+    const write = processes.main.inject(contracts.writeFileAtomicallyIfChangedInjectable);
+    const path = join(folder, "kubeconfig");
+    await Promise.all([write(path, "one"), write(path, "two"), write(path, "three")]);
+    const before = await stat(path);
+    await write(path, "three", { mode: 0o600 });
+    const after = await stat(path);
+
+    expect(await readFile(path, "utf8")).toBe("three");
+    expect([after.ino, after.mode & 0o777]).toEqual([before.ino, 0o600]);
+  });
+});
+
+it("tells why a path is no folder", async () => {
+  const validate = processes.main.inject(contracts.validateDirectoryInjectable);
+  const file = join(folder, "file");
+  const socket = join(folder, "socket");
+  await writeFile(file, "");
+  const server = createServer().listen(socket);
+  await new Promise((resolve) => server.on("listening", resolve));
+
+  const cases = [
+    [folder, undefined],
+    [file, "the provided path is a file and not a directory."],
+    [socket, "the provided path is a socket and not a directory."],
+    [join(folder, "missing"), "the provided path does not exist."],
+    [join(file, "below"), "a prefix of the provided path is not a directory."],
+    [join(folder, "x".repeat(300)), "the pathname is too long to be used."],
+  ] as const;
+
+  for (const [path, error] of cases) {
+    expect(await validate(path)).toEqual(error ? { isOk: false, error } : { isOk: true });
+  }
+
+  server.close();
+});

@@ -1,0 +1,15 @@
+import type { ErrnoException } from "#core/utilities/errors.ts";
+
+/** An error that is ours, in the form of those of the operating system. */
+export const createFileError = (
+  code: "EEXIST" | "EISDIR" | "ENOTDIR" | "ENOTSUP",
+  path: string,
+  message: string,
+): Error => Object.assign(new Error(message), { code, path });
+
+/** For `catch`, where a missing file is an answer. */
+export const unlessMissing = (error: ErrnoException): undefined => {
+  if (error.code !== "ENOENT") {
+    throw error;
+  }
+};

@@ -1,0 +1,130 @@
+import { randomUUID } from "node:crypto";
+import { dirname, join, resolve } from "node:path";
+import { promisify } from "node:util";
+import { noop } from "#core/utilities/defined.ts";
+import type { WriteFileOptions } from "../contracts.ts";
+import type { FileSystem } from "./contracts.ts";
+import { unlessMissing } from "./file-errors.ts";
+
+const folderMode = 0o755;
+
+/**
+ * Puts a new content in the place of a file's old one. The file holds one of them as a whole at every
+ * instant: the new one is written beside it, and has reached the disk before it takes the file's name.
+ */
+export const writeAtomically = async (
+  fs: FileSystem,
+  path: string,
+  content: string | Uint8Array,
+  { encoding = "utf-8", mode: wantedMode }: WriteFileOptions = {},
+): Promise<void> => {
+  const target = await followLinks(fs, resolve(path));
+  const folder = dirname(target);
+  const firstNewFolder = await promisify(fs.mkdir)(folder, { recursive: true, mode: folderMode });
+  const existing = await promisify(fs.stat)(target).catch(unlessMissing);
+  const mode = wantedMode ?? existing?.mode;
+  const temporary = createTemporaryPath(folder);
+
+  try {
+    await promisify(fs.writeFile)(temporary, content, { encoding, mode, flag: "wx", flush: true });
+
+    if (existing) {
+      // Mostly it is the user's anyway, and if not, only the administrator may give it back.
+      await promisify(fs.chown)(temporary, existing.uid, existing.gid).catch(noop);
+    }
+
+    if (mode !== undefined) {
+      await promisify(fs.chmod)(temporary, mode);
+    }
+
+    await promisify(fs.rename)(temporary, target);
+  } catch (error) {
+    await promisify(fs.rm)(temporary, { force: true }).catch(noop);
+    throw asErrorOf(target, temporary, error);
+  }
+
+  await syncFolders(fs, folder, firstNewFolder);
+};
+
+/** As `writeAtomically`, for who can't wait. */
+export const writeAtomicallySync = (fs: FileSystem, path: string, content: string): void => {
+  const target = fs.existsSync(path) ? fs.realpathSync(path) : resolve(path);
+  const folder = dirname(target);
+  fs.mkdirSync(folder, { recursive: true, mode: folderMode });
+  const existing = fs.statSync(target, { throwIfNoEntry: false });
+  const temporary = createTemporaryPath(folder);
+
+  try {
+    fs.writeFileSync(temporary, content, { mode: existing?.mode, flag: "wx", flush: true });
+
+    if (existing) {
+      fs.chmodSync(temporary, existing.mode);
+    }
+
+    fs.renameSync(temporary, target);
+  } catch (error) {
+    fs.rmSync(temporary, { force: true });
+    throw asErrorOf(target, temporary, error);
+  }
+};
+
+const temporaryName = /^\.ostrel-[-0-9a-f]{36}~$/;
+
+/** Who watches a folder leaves files alone that end with "~". */
+export const createTemporaryPath = (folder: string): string =>
+  join(folder, `.ostrel-${randomUUID()}~`);
+
+/** Where a path leads, also when nothing is there yet. */
+const followLinks = async (fs: FileSystem, path: string): Promise<string> => {
+  const existing = await promisify(fs.realpath)(path).catch(unlessMissing);
+
+  if (existing) {
+    return existing;
+  }
+
+  const linked = await promisify(fs.readlink)(path).catch(unlessMissing);
+
+  return linked ? followLinks(fs, resolve(dirname(path), linked)) : path;
+};
+
+/** Nobody knows the file beside it. */
+const asErrorOf = (path: string, temporary: string, error: unknown) => {
+  const { message } = error as Error;
+
+  return Object.assign(error as Error, { path, message: message.replaceAll(temporary, path) });
+};
+
+/** Returns once a file or folder has reached the disk. */
+export const syncPath = async (fs: FileSystem, path: string): Promise<void> => {
+  try {
+    const descriptor = await promisify(fs.open)(path, "r");
+    await promisify(fs.fsync)(descriptor).finally(() => promisify(fs.close)(descriptor));
+  } catch {
+    // Not every system can do this, for folders above all. They have their new content all the same.
+  }
+};
+
+/** After a power failure a file is there only if the folders are on the disk that lead to it. */
+const syncFolders = async (fs: FileSystem, folder: string, firstNewFolder?: string) => {
+  await syncPath(fs, folder);
+
+  if (firstNewFolder && firstNewFolder.length <= folder.length) {
+    await syncFolders(fs, dirname(folder), firstNewFolder);
+  }
+};
+
+const anHour = 3_600_000;
+
+/** Removes what writes have left in a folder that a crash cut off. A young one may be under way. */
+export const removeLeftovers = async (fs: FileSystem, folder: string): Promise<void> => {
+  const names = await promisify(fs.readdir)(folder);
+
+  for (const name of names.filter((each) => temporaryName.test(each))) {
+    const path = join(folder, name);
+    const { mtimeMs } = await promisify(fs.stat)(path);
+
+    if (mtimeMs < Date.now() - anHour) {
+      await promisify(fs.unlink)(path);
+    }
+  }
+};

@@ -1,0 +1,89 @@
+import { dirname } from "node:path";
+import { promisify } from "node:util";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { noop } from "#core/utilities/defined.ts";
+import { result } from "#core/utilities/result.ts";
+import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import { implement } from "#storage/shared-functions/contracts.ts";
+import {
+  changeModeInjectable,
+  type FileResult,
+  type ReadFileOptions,
+  readFileAtomicallyInjectable,
+  writeFileAtomicallyIfChangedInjectable,
+  writeFileAtomicallyInjectable,
+  writeFileSyncInjectable,
+} from "../contracts.ts";
+import { fsInjectable } from "./contracts.ts";
+import { createOrder } from "./in-order.ts";
+import { removeLeftovers, writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
+
+export const readFileAtomicallyImplementation = implement(readFileAtomicallyInjectable, (di) => {
+  const readFile = withTryForResult(promisify(di.inject(fsInjectable).readFile)) as (
+    path: string,
+    options: ReadFileOptions,
+  ) => Promise<FileResult<string>>;
+
+  return (path, { signal, encoding = "utf-8" } = {}) => readFile(path, { signal, encoding });
+});
+
+export const writeFileAtomicallyImplementation = implement(writeFileAtomicallyInjectable, (di) => {
+  const fs = di.inject(fsInjectable);
+  const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+  const write = withTryForResult(writeAtomically);
+  const inOrder = createOrder();
+  const tidyFolders = new Set<string>();
+
+  /** What crashes have left is looked for once in each folder that is written to. */
+  const tidy = async (folder: string) => {
+    if (!tidyFolders.has(folder)) {
+      tidyFolders.add(folder);
+      await removeLeftovers(fs, folder);
+    }
+  };
+
+  return (path, content, options) => {
+    const writing = inOrder(path, () => write(fs, path, content, options) as Promise<FileResult>);
+    const withdraw = involveInGracefulClose(`write-file(${path})`, () => writing);
+
+    void writing.then(withdraw);
+    // Other processes tidy up too.
+    writing.then(() => tidy(dirname(path))).catch(noop);
+
+    return writing;
+  };
+});
+
+export const writeFileAtomicallyIfChangedImplementation = implement(
+  writeFileAtomicallyIfChangedInjectable,
+  (di) => {
+    const readFile = di.inject(readFileAtomicallyInjectable);
+    const writeFile = di.inject(writeFileAtomicallyInjectable);
+    const changeMode = di.inject(changeModeInjectable);
+    const inOrder = createOrder();
+
+    return (path, content, { signal, ...options } = {}) =>
+      inOrder(path, async () => {
+        const existing = await readFile(path, { signal });
+        const isSame = existing.isOk && existing.value === content;
+
+        if (isSame && options.mode === undefined) {
+          return result.ok();
+        }
+
+        if (isSame && (await changeMode(path, options.mode as number)).isOk) {
+          return result.ok();
+        }
+
+        return writeFile(path, content, options);
+      });
+  },
+);
+
+export const writeFileSyncImplementation = implement(writeFileSyncInjectable, (di) => {
+  const fs = di.inject(fsInjectable);
+
+  return withTryForResult((path: string, content: string) =>
+    writeAtomicallySync(fs, path, content),
+  ) as (path: string, content: string) => FileResult;
+});

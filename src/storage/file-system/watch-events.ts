@@ -1,0 +1,15 @@
+import { getSharedStream } from "#storage/shared-functions/contracts.ts";
+import type { WatcherEvents, WatchOptions } from "./contracts.ts";
+
+type Told<Name extends keyof WatcherEvents> = readonly [event: Name, ...args: WatcherEvents[Name]];
+
+/** What a watcher tells, one after the other, until the signal aborts. */
+export type WatcherEvent = { [Name in keyof WatcherEvents]: Told<Name> }[keyof WatcherEvents];
+
+export const watchEventsInjectable =
+  getSharedStream<
+    (
+      paths: string | readonly string[],
+      options: WatchOptions & { readonly signal: AbortSignal },
+    ) => AsyncIterable<WatcherEvent>
+  >("watch-events");

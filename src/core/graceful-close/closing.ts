@@ -43,7 +43,9 @@ export const closingRunInjectable = getInjectable2({
     };
 
     return async () => {
-      const outcomes = await Promise.allSettled(Array.from(getState().values(), dispose));
+      // Disposers may add work. That is not for this run, which would never end.
+      const items = Array.from(getState().values());
+      const outcomes = await Promise.allSettled(items.map(dispose));
       const failure = outcomes.find(isPromiseSettledRejected);
 
       if (failure) {

@@ -117,12 +117,13 @@ describe("closing", () => {
     expect({ closedAfter, failure }).toEqual({ closedAfter: 1_000, failure: error });
   });
 
-  it("leaves out what its owner has ended or taken back", async () => {
+  it("leaves out what its owner has ended or taken back, and what is added", async () => {
     const stop = vi.fn();
     const start = di.inject(withAutoDisposeInjectionToken)((name: string) => () => stop(name));
     start("running");
     start("ended")();
     involve("written", () => stop("written"))();
+    involve("adding", () => involve("added", () => stop("added")));
 
     void close();
     await vi.advanceTimersByTimeAsync(0);

@@ -1,7 +1,9 @@
 import { expect, it, vi } from "vitest";
+import type { Injectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable, getInjectable2, lifecycleEnum } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { MaybePromise } from "#core/utilities/types.ts";
 import {
   getAsyncFactoryOverrideOf,
   getAsyncOverrideOf,
@@ -43,7 +45,7 @@ it("spies on functions that still do their work", async () => {
   const di = createContainer("test");
   di.register(first, second, later);
 
-  for (const target of [first, second, later]) {
+  for (const target of [first, second, later] as Injectable<() => MaybePromise<Double>>[]) {
     const spy = getSpyOf(di, target);
 
     expect((await di.inject(target))(4)).toBe(8);

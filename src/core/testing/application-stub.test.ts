@@ -12,6 +12,7 @@ import {
 } from "#shell/messaging/contracts.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
 import { getApplicationStubForTesting } from "./application-stub.ts";
+import { getMainDiForUnitTesting } from "./substitute-containers.ts";
 
 const userChannel = getRequestChannel<void, string>("user");
 const newsChannel = getMessageChannel<string>("news");
@@ -65,6 +66,12 @@ it("starts again as the test has made it", async () => {
   await restartApplication();
   expect(await use()).toBe("Hello, somebody");
   expect(heard).toEqual(["rain", "rain"]);
+});
+
+it("is not needed for what one container can show", () => {
+  const di = getMainDiForUnitTesting({ additionalFeatures: [userFeature] });
+
+  expect(di.inject(userInjectable)).toBe("somebody");
 });
 
 it("has no window when told so", () => {

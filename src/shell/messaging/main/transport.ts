@@ -32,22 +32,19 @@ export const enlistRequestChannelListenerInjectable = getInjectable({
 export const sendMessageToChannelInjectable = getInjectable({
   id: "send-message-to-channel",
   injectionToken: sendMessageToChannelInjectionToken,
-  instantiate: (di) => {
-    const { windows } = di.inject(desktopInjectionToken);
+  instantiate: (di) => (channel, message?: unknown) => {
+    // Who sends may be made before the desktop shell is ready.
+    for (const { page } of di.inject(desktopInjectionToken).windows.all()) {
+      page.send(channel.id, message);
+    }
 
-    return (channel, message?: unknown) => {
-      for (const { page } of windows.all()) {
-        page.send(channel.id, message);
+    // The channel itself counts, not its id: what main passes on for a window reached its own
+    // listeners before.
+    for (const listener of di.injectMany(messageChannelListenerInjectionToken)) {
+      if (listener.channel === channel) {
+        listener.handler(message);
       }
-
-      // The channel itself counts, not its id: what main passes on for a window reached its own
-      // listeners before.
-      for (const listener of di.injectMany(messageChannelListenerInjectionToken)) {
-        if (listener.channel === channel) {
-          listener.handler(message);
-        }
-      }
-    };
+    }
   },
 });
 

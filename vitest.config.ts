@@ -18,7 +18,9 @@ export default defineConfig({
       },
       {
         // Were it found only during the first run, the page under test would be reloaded for it.
-        optimizeDeps: { include: ["msgpackr", "react", "react-dom", "react-dom/client"] },
+        optimizeDeps: {
+          include: ["mobx-react", "msgpackr", "react", "react-dom", "react-dom/client", "yaml"],
+        },
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx"],

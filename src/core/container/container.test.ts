@@ -340,8 +340,11 @@ describe("overriding", () => {
   it("puts another instance in the place of one that was not injected yet", () => {
     const name = getInjectable({ id: "name", instantiate: () => "real" });
     const early = getInjectable2({ id: "early", instantiate: () => (x: number) => x });
-    di.register(name);
+    const sum = getInjectable2({ id: "sum", instantiate: () => (a: number, b: number) => a + b });
+    di.register(name, sum);
     di.override(name, () => "substitute");
+    di.override(sum, (_di, a, b) => a * b);
+    expect(di.inject(sum, 2, 5)).toBe(10);
     di.earlyOverride2(early, () => (x) => x * 2);
 
     expect(di.inject(name)).toBe("substitute");

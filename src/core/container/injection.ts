@@ -80,7 +80,7 @@ export const createInjection = ({
     );
 
     if (!isSecondForm) {
-      return (parameter) => decorated(getDi(registration), parameter);
+      return (...parameters) => decorated(getDi(registration), ...parameters);
     }
 
     registration.factory = instantiateOnPath({ registration, key: isFactoryKey }, () =>

@@ -1,6 +1,15 @@
+import { getInjectionToken } from "#core/container/injection-token.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { closeApplicationRequest } from "../close-request.ts";
 import { waitAtMost } from "../wait-at-most.ts";
+
+/**
+ * Starts the application in main. When it fails before it has loaded, no window would ever start: the
+ * user is told, and the process ends.
+ */
+export const startMainProcessInjectionToken = getInjectionToken<() => Promise<void>>({
+  id: "start-main-process",
+});
 
 const longestWaitForPages = 5_000;
 

@@ -1,0 +1,162 @@
+import { setImmediate } from "node:timers/promises";
+import { beforeEach, describe, expect, it } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import type { Container } from "#core/container/di.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { runManyInjectionToken } from "#core/run-many/contracts.ts";
+import {
+  forceAppExitInjectable,
+  showErrorPopupInjectable,
+  whenReadyInjectable,
+} from "#shell/desktop-shell/main/contracts.ts";
+import { requestChannelListenerInjectionToken } from "#shell/messaging/contracts.ts";
+import {
+  afterApplicationIsLoadedInjectionToken,
+  applicationHasLoadedChannel,
+  beforeApplicationIsLoadingInjectionToken,
+  beforeElectronIsReadyInjectionToken,
+  onClosingOfApplicationInjectionToken,
+  onLoadOfApplicationInjectionToken,
+  onQuitOfBackEndInjectionToken,
+} from "../contracts.ts";
+import { startMainProcessInjectionToken } from "./contracts.ts";
+import { applicationFeatureForElectronMain } from "./feature.ts";
+import { processEnvironmentInjectable } from "./tell-windows-when-loaded.ts";
+
+const phases = {
+  beforeReady: beforeElectronIsReadyInjectionToken,
+  beforeLoading: beforeApplicationIsLoadingInjectionToken,
+  load: onLoadOfApplicationInjectionToken,
+  afterLoading: afterApplicationIsLoadedInjectionToken,
+  closing: onClosingOfApplicationInjectionToken,
+};
+
+describe("the main process", () => {
+  let di: Container;
+  let events: string[];
+  let start: () => Promise<void>;
+  const environment: Record<string, string> = { HOME: "/home/anna" };
+
+  const during = (phase: keyof typeof phases, run: () => unknown = () => {}) =>
+    di.register(
+      getInjectable({
+        id: `during-${phase}`,
+        injectionToken: phases[phase],
+        instantiate: () => ({
+          run: () => {
+            events.push(phase);
+
+            return run();
+          },
+        }),
+      }),
+    );
+
+  const fail = () => {
+    throw new Error("no space left");
+  };
+
+  beforeEach(() => {
+    di = createContainer("main");
+    registerFeature(di, applicationFeatureForElectronMain);
+    runAllTestUtilityRunnables(di);
+    events = [];
+
+    di.register(
+      getInjectable({
+        id: "when-ready",
+        injectionToken: whenReadyInjectable,
+        instantiate: () => async () => {
+          events.push("waits for the shell");
+          await setImmediate();
+          events.push("shell is ready");
+        },
+      }),
+      getInjectable({
+        id: "show-error-popup",
+        injectionToken: showErrorPopupInjectable,
+        instantiate: () => async (title, content) => {
+          events.push(`${title}: ${content}`);
+          await setImmediate();
+        },
+      }),
+      getInjectable({
+        id: "force-app-exit",
+        injectionToken: forceAppExitInjectable,
+        instantiate: () => () => events.push("exit"),
+      }),
+    );
+    di.override(logErrorInjectionToken, () => (message) => events.push(message));
+    di.override(processEnvironmentInjectable, () => environment);
+    start = () => di.inject(startMainProcessInjectionToken)();
+  });
+
+  it("does what must come first before it waits for the shell, and then starts", async () => {
+    during("beforeReady");
+    during("beforeLoading");
+
+    const started = start();
+    expect(events).toEqual(["beforeReady", "waits for the shell"]);
+
+    await started;
+    expect(events.slice(2)).toEqual(["shell is ready", "beforeLoading"]);
+  });
+
+  it("answers windows once it has loaded, with a copy of its environment by then", async () => {
+    const { promise, resolve } = Promise.withResolvers<void>();
+    during("load", () => promise);
+    const listener = di
+      .injectMany(requestChannelListenerInjectionToken)
+      .find(({ channel }) => channel === applicationHasLoadedChannel);
+    const answer = listener?.handler(undefined) as Promise<{ environment: typeof environment }>;
+    void answer.then(() => events.push("answered"));
+
+    const started = start();
+    await setImmediate();
+    await setImmediate();
+    expect(events).not.toContain("answered");
+
+    environment.LANG = "en";
+    resolve();
+    const answered = await answer;
+    expect(answered).toEqual({ environment: { HOME: "/home/anna", LANG: "en" } });
+
+    answered.environment.HOME = "/tmp";
+    expect(environment.HOME).toBe("/home/anna");
+    await started;
+  });
+
+  it.each(["beforeReady", "load"] as const)(
+    "tells the user and ends when it fails in the phase %s",
+    async (phase) => {
+      during(phase, fail);
+      during("afterLoading");
+      await start();
+
+      expect(events.slice(-3)).toEqual([
+        "[APPLICATION]: Starting failed",
+        "Ostrel Error: no space left",
+        "exit",
+      ]);
+      expect(events).not.toContain("afterLoading");
+    },
+  );
+
+  it("goes on when something fails after it has loaded", async () => {
+    during("afterLoading", fail);
+    await start();
+
+    expect(events.slice(-2)).toEqual(["afterLoading", "[APPLICATION]: Starting failed"]);
+  });
+
+  it("closes its application as the user quits", async () => {
+    during("closing");
+    await start();
+    await di.inject(runManyInjectionToken)(onQuitOfBackEndInjectionToken)();
+
+    expect(events).toContain("closing");
+  });
+});

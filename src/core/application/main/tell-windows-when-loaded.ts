@@ -1,0 +1,24 @@
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { applicationHasLoadedChannel } from "../contracts.ts";
+import { waitUntilApplicationHasLoadedInjectable } from "../start-application.ts";
+
+export const processEnvironmentInjectable = getInjectable2({
+  id: "process-environment-of-main",
+  causesSideEffects: true,
+  instantiate: () => () => process.env as Readonly<Record<string, string>>,
+});
+
+export const applicationHasLoadedChannelListenerInjectable = getRequestChannelListenerInjectable({
+  channel: applicationHasLoadedChannel,
+  getHandler: (di) => {
+    const waitUntilLoaded = di.inject(waitUntilApplicationHasLoadedInjectable);
+    const environment = di.inject(processEnvironmentInjectable);
+
+    return async () => {
+      await waitUntilLoaded();
+
+      return { environment: { ...environment } };
+    };
+  },
+});

@@ -14,7 +14,7 @@ export const getRunnableImmediateListenerInjectable = getInjectable({
     return <Parameter>(token: RunnableToken<Parameter>) => {
       const runnables = computedInjectMany(token);
       const startRun = withOrphanPromiseFor(`runnable-immediate/${token.id}`)(
-        async (run: () => unknown) => run(),
+        (run: () => unknown) => run(),
       );
       let stop = () => {};
 

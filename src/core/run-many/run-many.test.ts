@@ -29,10 +29,16 @@ describe("runnables", () => {
     events = [];
   });
 
+  type Options = {
+    readonly token?: typeof morningInjectionToken;
+    readonly run?: () => unknown;
+    /** A function, so that runnables can name each other. */
+    readonly getRunAfter?: () => NonNullable<Runnable["runAfter"]>;
+  };
+
   const getRunnable = (
     id: string,
-    getRunAfter: () => Runnable["runAfter"] = () => [],
-    { token = morningInjectionToken, run = (): unknown => {} } = {},
+    { token = morningInjectionToken, run = () => {}, getRunAfter = () => [] }: Options = {},
   ) =>
     getInjectable({
       id,
@@ -43,15 +49,15 @@ describe("runnables", () => {
           await run();
           events.push(`${id} ends`);
         },
-        runAfter: getRunAfter() ?? [],
+        runAfter: getRunAfter(),
       }),
     });
 
   it("start together, each after its predecessors, and only once for each parameter", async () => {
-    const a = getRunnable("a", undefined, { run: () => setTimeout(5) });
+    const a = getRunnable("a", { run: () => setTimeout(5) });
     di.register(
-      getRunnable("b", () => a),
-      getRunnable("c", () => [undefined, a]),
+      getRunnable("b", { getRunAfter: () => a }),
+      getRunnable("c", { getRunAfter: () => [undefined, a] }),
       a,
       getRunnable("d"),
     );
@@ -71,16 +77,12 @@ describe("runnables", () => {
   });
 
   it("do not run after a predecessor that failed, and fail the run", async () => {
-    const a = getRunnable("a", undefined, {
+    const a = getRunnable("a", {
       run: () => {
         throw new Error("rain");
       },
     });
-    di.register(
-      a,
-      getRunnable("b", () => a),
-      getRunnable("c"),
-    );
+    di.register(a, getRunnable("b", { getRunAfter: () => a }), getRunnable("c"));
 
     await expect(di.inject(runManyInjectionToken)(morningInjectionToken)("")).rejects.toThrow(
       "rain",
@@ -89,15 +91,15 @@ describe("runnables", () => {
   });
 
   describe("that cannot run in any order", () => {
-    const stranger = getRunnable("x", undefined, { token: eveningInjectionToken });
+    const stranger = getRunnable("x", { token: eveningInjectionToken });
 
     it.each([
       {
         title: "with a cycle",
         getRunnables: () => {
           const a = getRunnable("a");
-          const b = getRunnable("b", () => [a, c]);
-          const c = getRunnable("c", () => b);
+          const b = getRunnable("b", { getRunAfter: () => [a, c] });
+          const c = getRunnable("c", { getRunAfter: () => b });
 
           return [a, b, c];
         },
@@ -105,7 +107,7 @@ describe("runnables", () => {
       },
       {
         title: "after one of another token only",
-        getRunnables: () => [getRunnable("b", () => stranger)],
+        getRunnables: () => [getRunnable("b", { getRunAfter: () => stranger })],
         message:
           'Runnable "b" is unreachable for injection token "morning": run afters "x" are a part of different injection tokens.',
       },
@@ -114,7 +116,7 @@ describe("runnables", () => {
         getRunnables: () => {
           const a = getRunnable("a");
 
-          return [a, getRunnable("b", () => [a, stranger])];
+          return [a, getRunnable("b", { getRunAfter: () => [a, stranger] })];
         },
         message: 'Runnable "x" is not part of the injection token "morning"',
       },
@@ -133,13 +135,8 @@ describe("runnables", () => {
 
   it("run within the call when they must, each once and after all its predecessors", () => {
     const a = getRunnable("a");
-    const b = getRunnable("b", () => a);
-    di.register(
-      getRunnable("c", () => [a, b]),
-      b,
-      getRunnable("d"),
-      a,
-    );
+    const b = getRunnable("b", { getRunAfter: () => a });
+    di.register(getRunnable("c", { getRunAfter: () => [a, b] }), b, getRunnable("d"), a);
     const run = di.inject(runManySyncInjectionToken)(morningInjectionToken);
 
     run("");
@@ -159,11 +156,7 @@ describe("runnables", () => {
         },
       }),
     });
-    di.register(
-      getRunnable("b", () => a),
-      a,
-      getRunnable("c"),
-    );
+    di.register(getRunnable("b", { getRunAfter: () => a }), a, getRunnable("c"));
 
     expect(() => di.inject(runManySyncInjectionToken)(morningInjectionToken)("")).toThrow("rain");
     expect(events).toEqual([]);

@@ -1,8 +1,28 @@
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { applicationFeature } from "../feature.ts";
+import { applyStylesheetsInjectable } from "./apply-stylesheets.ts";
+import { closingOfApplicationInjectable } from "./close-with-page.ts";
+import { processEnvironmentInjectable } from "./contracts.ts";
+import { prepareFrameInjectable } from "./prepare-frame.ts";
+import {
+  startApplicationOnceMainHasLoadedInjectable,
+  waitUntilMainHasLoadedInjectable,
+} from "./start-once-main-has-loaded.ts";
+import { testUtilRunnableInjectable } from "./substitutes.ts";
 
+/** Lets a window start once main has loaded, and close with its page. */
 export const applicationElectronRendererFeature = getFeature({
   id: "application-electron-renderer-feature",
-  register: () => {},
-  dependencies: [applicationFeature],
+  register: (di) =>
+    di.register(
+      processEnvironmentInjectable,
+      waitUntilMainHasLoadedInjectable,
+      startApplicationOnceMainHasLoadedInjectable,
+      prepareFrameInjectable,
+      applyStylesheetsInjectable,
+      closingOfApplicationInjectable,
+      testUtilRunnableInjectable,
+    ),
+  dependencies: [utilityFeature, applicationFeature],
 });

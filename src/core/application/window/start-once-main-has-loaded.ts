@@ -1,0 +1,33 @@
+import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { applicationHasLoadedChannel, startApplicationInjectionToken } from "../contracts.ts";
+import { processEnvironmentInjectable } from "./contracts.ts";
+
+export const waitUntilMainHasLoadedInjectable = getInjectable2({
+  id: "wait-until-main-has-loaded",
+  consumptions: [requestFromChannelInjectionToken],
+  instantiate: (di) => () => {
+    const requestFromChannel = di.inject(requestFromChannelInjectionToken)();
+    const environment = di.inject(processEnvironmentInjectable)();
+
+    return async (): Promise<void> => {
+      const answer = await requestFromChannel(applicationHasLoadedChannel);
+      Object.assign(environment, answer.environment);
+    };
+  },
+});
+
+export const startApplicationOnceMainHasLoadedInjectable = getInjectable2({
+  id: "start-application-once-main-has-loaded",
+  injectionToken: instantiationDecoratorToken.for(startApplicationInjectionToken),
+  instantiate: () => () => (instantiate) => (di) => {
+    const waitUntilMainHasLoaded = di.inject(waitUntilMainHasLoadedInjectable);
+    const start = instantiate(di);
+
+    return async () => {
+      await waitUntilMainHasLoaded();
+      await start();
+    };
+  },
+});

@@ -1,10 +1,10 @@
-import { copyFile, mkdtemp, rm } from "node:fs/promises";
+import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { build } from "esbuild";
 import type { Page } from "playwright-core";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { buildTestPages } from "./build-test-pages.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 
@@ -29,15 +29,7 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
 
   const folder = await mkdtemp(join(tmpdir(), "ostrel-test-"));
   const pagesFolder = join(folder, "pages");
-  await build({
-    entryPoints: { page: "test/pages/page.ts", message: "src/desktop/window/message-page.ts" },
-    outdir: join(pagesFolder, "build"),
-    bundle: true,
-    format: "esm",
-    platform: "browser",
-  });
-  await copyFile("static/message.html", join(pagesFolder, "message.html"));
-  await copyFile("test/pages/index.html", join(pagesFolder, "index.html"));
+  await buildTestPages(pagesFolder);
 
   const links: string[] = [];
   const userDataFolder = join(folder, "user-data");

@@ -22,9 +22,9 @@ export const exitProcessInjectable = getInjectable({
 /** Whatever hangs, the user's quitting ends the process. */
 const longestEnd = 20_000;
 
-/** Ends the process once the windows have gone, with or without a failure of theirs. */
-export const endWithShellInjectable = getInjectable({
-  id: "end-with-shell",
+/** Closes the application once the shell has ended, and gives the exit code that it deserves. */
+export const closeWithShellInjectable = getInjectable({
+  id: "close-with-shell",
   instantiate: (di) => async (ended: Promise<void>) => {
     const logger = di.inject(loggerInjectionToken);
 
@@ -44,7 +44,7 @@ export const endWithShellInjectable = getInjectable({
     ]);
     await Promise.race([closing, setTimeout(longestEnd, undefined, { ref: false })]);
 
-    di.inject(exitProcessInjectable)(code);
+    return code;
   },
 });
 

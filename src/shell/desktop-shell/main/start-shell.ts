@@ -14,7 +14,7 @@ import {
   getPathToApplicationInjectable,
   whenReadyInjectable,
 } from "./contracts.ts";
-import { endWithShellInjectable, exitProcessInjectable } from "./end.ts";
+import { closeWithShellInjectable, exitProcessInjectable } from "./end.ts";
 import { implement } from "./implement.ts";
 import { laterStartsInjectable } from "./starts.ts";
 
@@ -33,20 +33,21 @@ export const desktopInjectable = getInjectable({
 export const startOfShellInjectable = getInjectable({
   id: "start-of-shell",
   causesSideEffects: true,
-  instantiate: async (di) => {
+  instantiate: async (di): Promise<void> => {
+    const exitProcess = di.inject(exitProcessInjectable);
     const userDataFolder = di.inject(namedFoldersInjectable).get("userData");
     const debuggingPort = di.inject(getCommandLineSwitchInjectable)("remote-debugging-port");
 
-    const isFirst = await becomeSingleInstance(
+    const letOthersStart = await becomeSingleInstance(
       userDataFolder,
       { arguments: process.argv.slice(2), workingFolder: process.cwd() },
       (start) => di.inject(laterStartsInjectable).emit("start", start),
     );
 
-    if (!isFirst) {
-      di.inject(exitProcessInjectable)(0);
+    if (!letOthersStart) {
+      exitProcess(0);
       // Nothing of the application may start beside the one that runs.
-      await new Promise(() => {});
+      return new Promise<never>(() => {});
     }
 
     const desktop = await startDesktop({
@@ -59,7 +60,12 @@ export const startOfShellInjectable = getInjectable({
     });
 
     di.inject(desktopCellInjectable).initialize(desktop);
-    void di.inject(endWithShellInjectable)(desktop.ended);
+    void di
+      .inject(closeWithShellInjectable)(desktop.ended)
+      .then((code) => {
+        letOthersStart();
+        exitProcess(code);
+      });
 
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
       process.once(signal, () => void desktop.quit());

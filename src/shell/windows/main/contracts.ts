@@ -16,8 +16,7 @@ export type OstrelWindowOptions = {
   readonly minWidth: number;
   readonly minHeight: number;
   readonly resizable: boolean;
-  /** Puts it in the middle of the main display when nothing else says where it goes. */
-  readonly centered?: boolean;
+  /** Without one, and while no place is kept, it opens in the middle of the main display. */
   readonly position?: { readonly x: number; readonly y: number };
   /** Wins over the position and over what was kept. */
   readonly placement?: WindowPlacement | undefined;
@@ -84,15 +83,9 @@ export const windowPositionAtCursorInjectable = getInjectionToken2<
   }) => Promise<{ readonly x: number; readonly y: number }>
 >({ id: "window-position-at-cursor", cardinality: "one" })();
 
-/** The application window, while it has been created. */
+/** The application window, open or closed. */
 export const applicationWindowInjectionToken = getInjectionToken2<() => OstrelWindow>({
   id: "application-window",
-  cardinality: "zero-or-many",
-})();
-
-/** Opens the application window unless it is open, and brings it to the front. */
-export const showApplicationWindowInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "show-application-window",
   cardinality: "one",
 })();
 

@@ -1,8 +1,63 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
 import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import { appPathsFeature } from "#storage/application-paths/feature.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
+import * as applicationWindow from "./application-window.ts";
+import * as connectedDisplays from "./connected-displays.ts";
+import * as controls from "./controls.ts";
+import * as keptPlaces from "./kept-places.ts";
+import * as openShellWindow from "./open-shell-window.ts";
+import * as ostrelWindow from "./ostrel-window.ts";
+import * as pagesHost from "./pages-host.ts";
+import * as placeWindow from "./place-window.ts";
+import * as recovery from "./recovery.ts";
+import * as telemetry from "./telemetry.ts";
+import * as troubles from "./troubles.ts";
 
+/** Opens the application's windows, and with them the application for its user. */
 export const electronWindowMainFeature = getFeature({
   id: "electron-window-main",
-  register: () => {},
-  dependencies: [electronMainFeature],
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      applicationWindow,
+      connectedDisplays,
+      keptPlaces,
+      openShellWindow,
+      ostrelWindow,
+      pagesHost,
+      placeWindow,
+      telemetry,
+      troubles,
+    ]),
+  dependencies: [
+    applicationFeature,
+    appPathsFeature,
+    electronMainFeature,
+    environmentVariablesFeature,
+    fsFeature,
+    loggerFeature,
+    utilityFeature,
+    varsFeature,
+    withAutoDisposeFeature,
+  ],
+});
+
+/** Carries out the buttons that windows draw for themselves. */
+export const windowControlsMainFeature = getFeature({
+  id: "window-controls-main",
+  register: (di) => registerInjectablesFromModules(di, [controls]),
+  dependencies: [messagingFeature, electronMainFeature],
+});
+
+/** Brings back windows whose page has crashed, and asks the user about those that hang. */
+export const windowRecoveryFeature = getFeature({
+  id: "window-recovery",
+  register: (di) => registerInjectablesFromModules(di, [recovery]),
+  dependencies: [electronWindowMainFeature],
 });

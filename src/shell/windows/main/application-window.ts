@@ -1,0 +1,105 @@
+import { computed, reaction } from "mobx";
+import {
+  onClosingOfApplicationInjectionToken,
+  onLoadOfApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { appNameInjectable } from "#core/platform/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { disposer } from "#core/utilities/disposer.ts";
+import { formatUnknownError } from "#core/utilities/error-texts.ts";
+import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  onSecondApplicationInstanceInjectable,
+  requestQuitOfAppInjectable,
+  shouldStartHiddenInjectable,
+  showErrorPopupInjectable,
+} from "#shell/desktop-shell/main/contracts.ts";
+import {
+  applicationWindowId,
+  type WindowForMessaging,
+  windowsForMessagingInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
+import { applicationWindowInjectionToken, createOstrelWindowInjectable } from "./contracts.ts";
+import { openWindowsInjectable } from "./ostrel-window.ts";
+import { tellTelemetryInjectable } from "./telemetry.ts";
+
+export const applicationWindowInjectable = getInjectable({
+  id: "application-window",
+  injectionToken: applicationWindowInjectionToken,
+  instantiate: (di) => {
+    const tell = (action: string) => () =>
+      void di.inject(tellTelemetryInjectable)({ name: "app", action, userInteraction: false });
+
+    return di.inject(createOstrelWindowInjectable)({
+      id: applicationWindowId,
+      kind: "application-window",
+      title: di.inject(appNameInjectable),
+      defaultWidth: 1440,
+      defaultHeight: 900,
+      minWidth: 700,
+      minHeight: 500,
+      resizable: true,
+      getContentSource: () => ({
+        url: `https://${di.inject(hostHeaderBaseForInternalApisInjectionToken)}`,
+      }),
+      onFocus: tell("focus"),
+      onBlur: tell("blur"),
+      onDomReady: tell("dom-ready"),
+    });
+  },
+});
+
+export const applicationWindowForMessagingInjectable = getInjectable({
+  id: "application-window-for-messaging",
+  injectionToken: windowsForMessagingInjectionToken,
+  instantiate: (di) => {
+    const window = di.inject(applicationWindowInjectionToken);
+
+    return computed((): readonly WindowForMessaging[] =>
+      window.layout.get() ? [{ id: applicationWindowId, window }] : [],
+    );
+  },
+});
+
+/** Without a window the user could not reach the application, so it ends then. */
+export const showApplicationWindowInjectable = getInjectable({
+  id: "show-application-window",
+  instantiate: (di) => async () => {
+    try {
+      await di.inject(applicationWindowInjectionToken).start();
+    } catch (error) {
+      di.inject(logErrorInjectionToken)("[ELECTRON-WINDOW]: The application window failed", error);
+      await di.inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error));
+      await di.inject(requestQuitOfAppInjectable)();
+    }
+  },
+});
+
+/** Shows the application window at the start, and again when the user starts the application anew. */
+export const showingOfWindows = getTemporalStartableStoppable({
+  id: "showing-of-windows",
+  getStartAndGetStopper: (di) => () => {
+    const openWindows = di.inject(openWindowsInjectable);
+    const show = () => void di.inject(showApplicationWindowInjectable)();
+
+    if (!di.inject(shouldStartHiddenInjectable)()) {
+      show();
+    }
+
+    return disposer(
+      di.inject(onSecondApplicationInstanceInjectable)(show),
+      reaction(
+        () => [...openWindows].some(({ isVisible }) => isVisible.get()),
+        (isAnyVisible) => {
+          if (!isAnyVisible) {
+            void di.inject(requestQuitOfAppInjectable)();
+          }
+        },
+      ),
+    );
+  },
+  whenToStart: onLoadOfApplicationInjectionToken,
+  whenToStop: onClosingOfApplicationInjectionToken,
+});

@@ -1,0 +1,41 @@
+import {
+  comparer,
+  computed,
+  observable,
+  onBecomeObserved,
+  onBecomeUnobserved,
+  runInAction,
+} from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import type { Display } from "#desktop/contracts.ts";
+import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
+import { displaysInjectionToken } from "./contracts.ts";
+
+/** Nothing tells of changes, so it is looked for them this often. */
+const lookEvery = 2_000;
+
+export const connectedDisplaysInjectable = getInjectable({
+  id: "connected-displays",
+  injectionToken: displaysInjectionToken,
+  instantiate: (di) => {
+    const { windows } = di.inject(desktopInjectionToken);
+    const displays = observable.box<readonly Display[]>([], {
+      deep: false,
+      equals: comparer.structural,
+    });
+    let timer: NodeJS.Timeout | undefined;
+
+    const look = async () => {
+      const connected = await windows.displays();
+      runInAction(() => displays.set(connected));
+    };
+
+    onBecomeObserved(displays, () => {
+      void look();
+      timer = setInterval(look, lookEvery).unref();
+    });
+    onBecomeUnobserved(displays, () => clearInterval(timer));
+
+    return computed(() => displays.get());
+  },
+});

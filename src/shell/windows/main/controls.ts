@@ -1,0 +1,48 @@
+import type { MenuRole } from "#desktop/contracts.ts";
+import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import {
+  openAppMenuAsContextMenuChannel,
+  type WindowAction,
+  windowActionChannel,
+} from "../contracts.ts";
+
+const roles: Readonly<Record<WindowAction, MenuRole>> = {
+  "go-back": "back",
+  "go-forward": "forward",
+  minimize: "minimize",
+  "toggle-maximize": "zoom",
+  close: "close",
+};
+
+export const windowActionChannelHandlerInjectable = getMessageChannelListenerInjectable({
+  id: "window-controls",
+  channel: windowActionChannel,
+  getHandler: (di) => async (action) => {
+    const role = roles[action];
+
+    if (!role) {
+      throw new Error(`Attemped window action ${action} is unknown`);
+    }
+
+    await di.inject(desktopInjectionToken).windows.current()?.runRole(role);
+  },
+});
+
+/** Below the button that it belongs to. */
+const placeOfMenu = { x: 20, y: 20 };
+
+export const openAppMenuAsContextMenuChannelHandlerInjectable = getMessageChannelListenerInjectable(
+  {
+    id: "window-controls",
+    channel: openAppMenuAsContextMenuChannel,
+    getHandler: (di) => async () => {
+      const { windows, menu } = di.inject(desktopInjectionToken);
+      const window = windows.current();
+
+      if (window) {
+        await menu.popUp(window, placeOfMenu);
+      }
+    },
+  },
+);

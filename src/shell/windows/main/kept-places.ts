@@ -1,0 +1,106 @@
+import { join } from "node:path";
+import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { isObject } from "#core/utilities/defined.ts";
+import { hasTypedProperty, isBoolean, isNumber } from "#core/utilities/guards.ts";
+import type { Bounds } from "#desktop/contracts.ts";
+import type { DesktopWindow, WindowLayout } from "#desktop/main/windows/desktop-window.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import {
+  readJsonFileInjectable,
+  writeFileAtomicallyIfChangedInjectionToken,
+} from "#storage/file-system/contracts.ts";
+
+/** How a window was left. */
+export type KeptPlace = {
+  /** Where it lies while it is shown normally. */
+  readonly bounds: Bounds;
+  readonly isMaximized: boolean;
+  readonly isFullScreen: boolean;
+};
+
+const isBounds = (value: unknown): value is Bounds =>
+  isObject(value) &&
+  ["x", "y", "width", "height"].every((key) => hasTypedProperty(value, key, isNumber));
+
+const isKeptPlace = (value: unknown): value is KeptPlace =>
+  isObject(value) &&
+  hasTypedProperty(value, "bounds", isBounds) &&
+  hasTypedProperty(value, "isMaximized", isBoolean) &&
+  hasTypedProperty(value, "isFullScreen", isBoolean);
+
+/** A minimised window comes back as it was before, and so does one that leaves full screen. */
+const toKeptPlace = (
+  { normalBounds, state }: WindowLayout,
+  before: KeptPlace | undefined,
+): KeptPlace => ({
+  bounds: normalBounds,
+  isMaximized: state === "maximized" || (state !== "normal" && before?.isMaximized === true),
+  isFullScreen: state === "fullscreen" || (state === "minimized" && before?.isFullScreen === true),
+});
+
+/** Long enough for a window on the move not to be written at every step, short enough to survive most crashes. */
+const delayOfWriting = 300;
+
+export const pathOfPlaceInjectable = getInjectable({
+  id: "path-of-kept-window-place",
+  instantiate: (di) => async (id: string) =>
+    join(
+      await di.inject(directoryForUserDataInjectionToken),
+      "windows",
+      `${di.inject(getPredictableIdInjectionToken)(id)}.json`,
+    ),
+});
+
+export const readKeptPlaceInjectable = getInjectable({
+  id: "read-kept-window-place",
+  instantiate: (di) => async (id: string) => {
+    const read = await di.inject(readJsonFileInjectable)(
+      await di.inject(pathOfPlaceInjectable)(id),
+    );
+
+    return read.isOk && isKeptPlace(read.value) ? read.value : undefined;
+  },
+});
+
+export const writeKeptPlaceInjectable = getInjectable({
+  id: "write-kept-window-place",
+  instantiate: (di) => async (id: string, place: KeptPlace) => {
+    const path = await di.inject(pathOfPlaceInjectable)(id);
+    const write = di.inject(writeFileAtomicallyIfChangedInjectionToken);
+    const written = await write(path, JSON.stringify(place));
+
+    if (!written.isOk) {
+      di.inject(logWarningInjectionToken)(
+        `[ELECTRON-WINDOW]: The place of window "${id}" could not be kept`,
+        written.error,
+      );
+    }
+  },
+});
+
+/** Keeps the place of a window for its next opening, from now until it closes. */
+export const keepPlaceInjectable = getInjectable({
+  id: "keep-window-place",
+  instantiate: (di) => (id: string, window: DesktopWindow, kept: KeptPlace | undefined) => {
+    let place = toKeptPlace(window.layout(), kept);
+    let timer: NodeJS.Timeout | undefined;
+
+    const write = () => {
+      clearTimeout(timer);
+      timer = undefined;
+
+      const written = di.inject(writeKeptPlaceInjectable)(id, place);
+      const involve = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+      void written.finally(involve(`keep-window-place(${id})`, () => written));
+    };
+
+    window.on("layout", (layout) => {
+      place = toKeptPlace(layout, place);
+      timer ??= setTimeout(write, delayOfWriting);
+    });
+    window.on("close", write);
+  },
+});

@@ -1,0 +1,88 @@
+import { setTimeout } from "node:timers/promises";
+import { getInjectable } from "#core/container/injectable.ts";
+import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { ostrelProxyInitializationBarrierInjectionToken } from "#kube/clusters/contracts.ts";
+import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
+import type { OstrelWindowOptions } from "./contracts.ts";
+import { keepPlaceInjectable, readKeptPlaceInjectable } from "./kept-places.ts";
+import { getOpeningPlace } from "./placing.ts";
+import { tellTroublesInjectable } from "./troubles.ts";
+
+/** Makes a window where it belongs, hidden, while its page loads. */
+export const createShellWindowInjectable = getInjectable({
+  id: "create-shell-window",
+  instantiate: (di) => async (options: OstrelWindowOptions, address: string) => {
+    const { id, title, minWidth, minHeight, resizable, onFocus, onBlur, onDomReady } = options;
+    const { windows } = di.inject(desktopInjectionToken);
+
+    const [kept, displays] = await Promise.all([
+      di.inject(readKeptPlaceInjectable)(id),
+      windows.displays(),
+    ]);
+
+    const window = await windows.open({
+      ...getOpeningPlace(options, kept, displays),
+      address,
+      title,
+      minimumSize: { width: minWidth, height: minHeight },
+      isResizable: resizable,
+    });
+
+    window.on("focus", () => onFocus?.());
+    window.on("blur", () => onBlur?.());
+    window.on("documentReady", () => onDomReady?.());
+    logLife(id, window, di.inject(loggerInjectionToken));
+    di.inject(tellTroublesInjectable)(options, window);
+    di.inject(keepPlaceInjectable)(id, window, kept);
+
+    return window;
+  },
+});
+
+const logLife = (id: string, window: DesktopWindow, { info, error }: Logger) => {
+  window.on("processGone", (details) =>
+    error(`[ELECTRON-WINDOW]: webContents renderer process has disappeared "${id}"`, details),
+  );
+  window.on("loadFailed", (details) =>
+    error(`[ELECTRON-WINDOW]: Failed to load window "${id}"`, details),
+  );
+  window.on("close", () => info(`[ELECTRON-WINDOW]: webContents for "${id}" has been destroyed`));
+};
+
+const pauseBeforeSecondTry = 250;
+
+/** Gives the window as soon as it is there, and resolves when it can be shown. */
+export const openShellWindowInjectable = getInjectable({
+  id: "open-shell-window",
+  instantiate:
+    (di) => async (options: OstrelWindowOptions, onCreated: (window: DesktopWindow) => void) => {
+      const { id, getContentSource, beforeOpen } = options;
+      const { info, warn } = di.inject(loggerInjectionToken);
+      const [waitUntilPagesAreServed] = di.injectMany(
+        ostrelProxyInitializationBarrierInjectionToken,
+      );
+
+      await waitUntilPagesAreServed?.();
+      const { url } = getContentSource();
+      info(`[ELECTRON-WINDOW]: Loading content for window "${id}" from url: ${url}...`);
+
+      const preparation = beforeOpen?.();
+      // Its failure is told at the end. Until then it is no unhandled one.
+      preparation?.catch(() => {});
+
+      const window = await di.inject(createShellWindowInjectable)(options, url);
+      onCreated(window);
+
+      try {
+        await window.loaded;
+      } catch (error) {
+        warn(`[ELECTRON-WINDOW]: loadURL failed once for "${id}", retrying...`, { error });
+        await setTimeout(pauseBeforeSecondTry);
+        await window.load(url);
+      }
+
+      info(`[ELECTRON-WINDOW]: Window "${id}" loaded`);
+      await preparation;
+    },
+});

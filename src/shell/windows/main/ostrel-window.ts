@@ -1,0 +1,153 @@
+import { computed, observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { environmentVariableInjectionToken2 } from "#core/platform/contracts.ts";
+import type { DesktopWindow, WindowLayout } from "#desktop/main/windows/desktop-window.ts";
+import { createOstrelWindowInjectable, type OstrelWindow } from "./contracts.ts";
+import { openShellWindowInjectable } from "./open-shell-window.ts";
+import { placeWindowInjectable } from "./place-window.ts";
+
+/** The windows that are open, also while they are still hidden. */
+export const openWindowsInjectable = getInjectable({
+  id: "open-windows",
+  instantiate: () => observable.set<OstrelWindow>([], { deep: false }),
+});
+
+export const createOstrelWindow = getInjectable({
+  id: "create-ostrel-window",
+  injectionToken: createOstrelWindowInjectable,
+  instantiate: (di) => (options) => {
+    const { id, resizable: isResizable, minWidth, minHeight, onClose } = options;
+    const minimumSize = { width: minWidth, height: minHeight };
+    const openWindows = di.inject(openWindowsInjectable);
+    const canStealFocus = di.inject(
+      environmentVariableInjectionToken2,
+      "OSTREL_CAN_STEAL_APPLICATION_FOCUS",
+    );
+
+    const start = observable.box<Promise<void> | undefined>(undefined, { deep: false });
+    const layout = observable.box<WindowLayout | undefined>(undefined, { deep: false });
+    const isVisible = observable.box(false);
+    let current: DesktopWindow | undefined;
+
+    const forget = () =>
+      runInAction(() => {
+        current = undefined;
+        start.set(undefined);
+        layout.set(undefined);
+        isVisible.set(false);
+        openWindows.delete(handle);
+      });
+
+    const adopt = (window: DesktopWindow) =>
+      runInAction(() => {
+        current = window;
+        layout.set(window.layout());
+        openWindows.add(handle);
+        window.on("layout", (changed) => {
+          if (current === window) {
+            runInAction(() => layout.set(changed));
+          }
+        });
+        window.on("close", () => {
+          if (current === window) {
+            forget();
+            onClose?.();
+          }
+        });
+      });
+
+    const show = async () => {
+      const window = current;
+
+      if (!window) {
+        throw new Error("Cannot show browserWindow, does not exist");
+      }
+
+      await (canStealFocus.get() === "false" ? window.showInBackground() : window.show());
+
+      if (current === window) {
+        runInAction(() => isVisible.set(true));
+      }
+    };
+
+    const open = async (isWanted: () => boolean) => {
+      let opened: DesktopWindow | undefined;
+
+      try {
+        await di.inject(openShellWindowInjectable)(options, (window) => {
+          opened = window;
+
+          if (!isWanted()) {
+            throw new Error(`Window "${id}" was closed while it started`);
+          }
+
+          adopt(window);
+        });
+        await show();
+      } catch (error) {
+        if (opened && current === opened) {
+          forget();
+        }
+
+        await opened?.close();
+        throw error;
+      }
+    };
+
+    const getOpen = (purpose: string) => {
+      if (!current) {
+        throw new Error(`Tried to ${purpose} window "${id}" but the window was closed`);
+      }
+
+      return current;
+    };
+
+    const handle: OstrelWindow = {
+      id,
+      isVisible: computed(() => isVisible.get()),
+      isStarting: computed(() => start.get() !== undefined),
+      layout: computed(() => {
+        const now = layout.get();
+
+        return now && { ...now, isResizable, minimumSize };
+      }),
+
+      start: () => {
+        const underWay = start.get();
+
+        if (underWay) {
+          return underWay;
+        }
+
+        const isThis = () => start.get() === started;
+        const started: Promise<void> = (current ? show() : open(isThis)).finally(() => {
+          if (isThis()) {
+            runInAction(() => start.set(undefined));
+          }
+        });
+        runInAction(() => start.set(started));
+
+        return started;
+      },
+      show,
+      close: async () => {
+        const window = current;
+        forget();
+
+        if (window) {
+          onClose?.();
+          await window.close();
+        }
+      },
+
+      send: ({ channel, data }) => getOpen("send message to").page.send(channel, data),
+      reload: () => getOpen("reload").reload(),
+      setBounds: async (bounds) => current?.setBounds(bounds),
+      setState: async (state) => current?.setState(state),
+      place: async (placement) => current && di.inject(placeWindowInjectable)(current, placement),
+      focus: async () => current?.focus(),
+    };
+
+    return handle;
+  },
+});

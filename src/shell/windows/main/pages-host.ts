@@ -1,0 +1,20 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  hostHeaderBaseForInternalApisInjectionToken,
+  ostrelProxyInitializationBarrierInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import { desktopInjectionToken, whenReadyInjectable } from "#shell/desktop-shell/main/contracts.ts";
+
+// The desktop shell serves the pages itself, from its start on.
+
+export const hostOfPagesInjectable = getInjectable({
+  id: "host-header-base-for-internal-apis",
+  injectionToken: hostHeaderBaseForInternalApisInjectionToken,
+  instantiate: (di) => new URL(di.inject(desktopInjectionToken).origin).host,
+});
+
+export const servingOfPagesInjectable = getInjectable({
+  id: "ostrel-proxy-initialization-barrier",
+  injectionToken: ostrelProxyInitializationBarrierInjectionToken,
+  instantiate: (di) => di.inject(whenReadyInjectable),
+});

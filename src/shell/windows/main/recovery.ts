@@ -1,0 +1,147 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
+import type { MessageBoxOptions } from "#desktop/contracts.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
+import { troublesOfWindowInjectionToken } from "./contracts.ts";
+import { tellTelemetryInjectable } from "./telemetry.ts";
+
+const reloadsOfCrashedWindowAllowed = 8;
+const periodOfReloadsOfCrashedWindow = 5 * 60 * 1000;
+
+type Recovery = "reload" | "restart-in-safe-mode" | "none";
+
+/** What to do about a window whose page has gone. Extensions may be to blame, which safe mode leaves out. */
+export const decideRecoveryInjectable = getInjectable({
+  id: "decide-recovery",
+  instantiate: (di) => {
+    const crashes = new Map<string, readonly number[]>();
+
+    return (windowId: string): Recovery => {
+      const now = Date.now();
+      const recent = (crashes.get(windowId) ?? [])
+        .filter((time) => now - time < periodOfReloadsOfCrashedWindow)
+        .concat(now);
+      crashes.set(windowId, recent);
+
+      if (recent.length <= reloadsOfCrashedWindowAllowed) {
+        return "reload";
+      }
+
+      return di.inject(isSafeModeInjectionToken) ? "none" : "restart-in-safe-mode";
+    };
+  },
+});
+
+const question: MessageBoxOptions = {
+  type: "warning",
+  message: "The Ostrel window is not responding.",
+  detail:
+    "It may come back on its own. Reloading it starts what it shows over, running terminals included.",
+  buttons: ["Wait", "Reload"],
+  defaultButton: 0,
+  cancelButton: 0,
+};
+
+const reloadButton = 1;
+
+/** Who has chosen to wait is asked again after this time, in milliseconds. */
+const timeUntilNextQuestion = 30_000;
+
+export const recoverWindowsInjectable = getInjectable({
+  id: "recover-windows",
+  injectionToken: troublesOfWindowInjectionToken,
+  instantiate:
+    (di) =>
+    ({ id, kind, reload, ask, crashRenderer }) => {
+      const logError = di.inject(logErrorInjectionToken);
+      let asking: AbortController | undefined;
+      let timeWaited: number | undefined;
+
+      const tell = (action: string, userInteraction: boolean, params = {}) =>
+        void di.inject(tellTelemetryInjectable)({
+          name: "window",
+          action,
+          userInteraction,
+          params: { window: kind, ...params },
+        });
+
+      const askWhetherToReload = async () => {
+        const thisAsking = new AbortController();
+        asking = thisAsking;
+        timeWaited = undefined;
+
+        const answer = await ask(question, thisAsking.signal).catch((error: unknown) =>
+          logError(`[WINDOW-RECOVERY]: asking whether to reload window "${id}" failed`, error),
+        );
+
+        if (asking !== thisAsking) {
+          return;
+        }
+
+        asking = undefined;
+
+        if (answer === reloadButton) {
+          tell("unresponsive-answer", true, { answer: "reload" });
+          // As after any other end of the page, the window is then reloaded.
+          await crashRenderer();
+        } else if (answer !== undefined) {
+          tell("unresponsive-answer", true, { answer: "wait" });
+          timeWaited = 0;
+        }
+      };
+
+      const forgetPage = () => {
+        asking?.abort();
+        asking = undefined;
+        timeWaited = undefined;
+      };
+
+      return {
+        renderProcessGone: async ({ reason, exitCode }) => {
+          forgetPage();
+          const recovery = di.inject(decideRecoveryInjectable)(id);
+          logError(`[WINDOW-RECOVERY]: recovering window "${id}" from a crash by: ${recovery}`);
+          tell("render-process-gone", false, { reason, exitCode, recovery });
+
+          if (recovery === "reload") {
+            await reload().catch((error: unknown) =>
+              logError(`[WINDOW-RECOVERY]: reloading window "${id}" failed`, error),
+            );
+          } else if (recovery === "restart-in-safe-mode") {
+            di.inject(requestRestartOfAppInSafeModeInjectionToken)({
+              uiOrigin: "window-crash-recovery",
+            });
+          }
+        },
+
+        unresponsive: () => {
+          tell("unresponsive", false);
+
+          if (!asking) {
+            void askWhetherToReload();
+          }
+        },
+
+        stillUnresponsive: (milliseconds) => {
+          if (timeWaited === undefined || asking) {
+            return;
+          }
+
+          timeWaited += milliseconds;
+
+          if (timeWaited >= timeUntilNextQuestion) {
+            void askWhetherToReload();
+          }
+        },
+
+        responsive: () => {
+          if (asking) {
+            tell("responsive-again", false);
+          }
+
+          forgetPage();
+        },
+      };
+    },
+});

@@ -1,0 +1,14 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  sendTelemetryEventInjectionToken,
+  type TelemetryEvent,
+} from "#settings/telemetry/contracts.ts";
+
+/** Sends an event where there is somebody to send it. Nobody waits for that. */
+export const tellTelemetryInjectable = getInjectable({
+  id: "tell-telemetry-of-windows",
+  instantiate: (di) => async (event: TelemetryEvent) => {
+    const [send] = di.injectMany(sendTelemetryEventInjectionToken);
+    await (await send)?.(event);
+  },
+});

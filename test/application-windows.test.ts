@@ -1,0 +1,86 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import { applicationInformationFeature } from "#core/application/information/feature.ts";
+import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
+import { substitute } from "#core/testing/overrides.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
+import {
+  desktopInjectionToken,
+  getPathToApplicationInjectable,
+  setNamedAppPathInjectable,
+} from "#shell/desktop-shell/main/contracts.ts";
+import { exitProcessInjectable } from "#shell/desktop-shell/main/end.ts";
+import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import { electronWindowMainFeature, windowRecoveryFeature } from "#shell/windows/main/feature.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { buildTestPages } from "./build-test-pages.ts";
+import { startDisplay, type TestDisplay } from "./display.ts";
+
+describe("the application's window", () => {
+  let display: TestDisplay;
+  let folder: string;
+
+  beforeAll(async () => {
+    display = await startDisplay();
+    Object.assign(process.env, display.environment);
+    folder = await mkdtemp(join(tmpdir(), "ostrel-windows-"));
+    await buildTestPages(join(folder, "static"));
+  });
+
+  afterAll(async () => {
+    await display.stop();
+    await rm(folder, { recursive: true, force: true, maxRetries: 5 });
+  });
+
+  const start = async () => {
+    const di = createContainer("main");
+    di.permitSideEffects();
+    registerFeature(
+      di,
+      applicationInformationFeature,
+      applicationFeatureForElectronMain,
+      varsMainFeature,
+      environmentVariablesMainFeature,
+      messagingFeatureForMain,
+      fsMainFeature,
+      electronWindowMainFeature,
+      windowRecoveryFeature,
+    );
+    const userDataFolder = join(folder, "user-data");
+    const ended = Promise.withResolvers<number>();
+    di.inject(setNamedAppPathInjectable)("userData", userDataFolder);
+    substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userDataFolder));
+    substitute(di, getPathToApplicationInjectable, () => folder);
+    substitute(di, exitProcessInjectable, ended.resolve);
+
+    await di.inject(startApplicationInjectionToken)();
+    const window = di.inject(applicationWindowInjectionToken);
+    await expect.poll(() => window.isVisible.get()).toBe(true);
+
+    return { di, window, desktop: di.inject(desktopInjectionToken), ended: ended.promise };
+  };
+
+  it("opens again as the user left it", async () => {
+    const bounds = { x: 130, y: 90, width: 960, height: 640 };
+    const first = await start();
+    await first.window.setBounds(bounds);
+    await first.window.setState("maximized");
+    await first.desktop.quit();
+    expect(await first.ended).toBe(0);
+
+    const second = await start();
+    expect(second.window.layout.get()).toMatchObject({ state: "maximized", normalBounds: bounds });
+    await second.window.setState("normal");
+    expect(second.window.layout.get()).toMatchObject({ state: "normal", bounds });
+    await second.window.close();
+    expect(await second.ended).toBe(0);
+  });
+});

@@ -1,0 +1,39 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { withDecoratorFor } from "#core/utilities/decorators.ts";
+import type { RunDecorator } from "../contracts.ts";
+
+export type TimingOutcome = { readonly resolved: boolean; readonly elapsedMs: number };
+
+export const getCurrentMillisecondsInjectable = getInjectable({
+  id: "get-current-milliseconds",
+  causesSideEffects: true,
+  instantiate: () => () => performance.now(),
+});
+
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [getGlobalOverride(getCurrentMillisecondsInjectable, () => () => 0)],
+});
+
+/** Decorates a run to tell how it went and how long it took. */
+export const withTimingInjectable = getInjectable({
+  id: "with-timing",
+  instantiate: (di) => {
+    const getCurrentMilliseconds = di.inject(getCurrentMillisecondsInjectable);
+
+    return (tell: (outcome: TimingOutcome) => void): RunDecorator =>
+      (run) =>
+      (parameter) => {
+        const start = getCurrentMilliseconds();
+        const tellFor = (resolved: boolean) => () =>
+          tell({
+            resolved,
+            elapsedMs: Math.round((getCurrentMilliseconds() - start) * 100) / 100,
+          });
+
+        return withDecoratorFor({ tapAfter: tellFor(true), tapCatch: tellFor(false) })(run)(
+          parameter,
+        );
+      };
+  },
+});

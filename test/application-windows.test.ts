@@ -1,14 +1,16 @@
+import { execFile } from "node:child_process";
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { promisify } from "node:util";
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
-import { substitute } from "#core/testing/overrides.ts";
+import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
 import {
   desktopInjectionToken,
@@ -82,5 +84,55 @@ describe("the application's window", () => {
     expect(second.window.layout.get()).toMatchObject({ state: "normal", bounds });
     await second.window.close();
     expect(await second.ended).toBe(0);
+  });
+
+  describe("in trouble", () => {
+    let application: Awaited<ReturnType<typeof start>>;
+
+    beforeEach(async () => {
+      application = await start();
+    });
+
+    afterEach(async () => {
+      await application.desktop.quit();
+      await application.ended;
+    });
+
+    it("is reloaded after eight crashes, and the application restarts in safe mode after the ninth", async () => {
+      const { di, desktop } = application;
+      const restart = getOverrideOf(di, requestRestartOfAppInSafeModeInjectionToken);
+      const [window] = desktop.windows.all();
+      const addresses: unknown[] = [];
+
+      for (let crash = 1; crash <= 8; crash += 1) {
+        const connected = new Promise((resolve) => window?.on("pageConnected", resolve));
+        await window?.endProcess();
+        await connected;
+        addresses.push(await window?.address());
+      }
+
+      expect(addresses).toHaveLength(8);
+      expect(addresses.at(-1)).toMatch(/\?went-down=true$/);
+      expect(restart).not.toHaveBeenCalled();
+
+      await window?.endProcess();
+      await expect
+        .poll(() => restart.mock.calls)
+        .toEqual([[{ uiOrigin: "window-crash-recovery" }]]);
+    });
+
+    it("lets the user wait or reload while it hangs", async () => {
+      const { desktop } = application;
+      const [window] = desktop.windows.all();
+      const reloaded = new Promise((resolve) => window?.on("pageConnected", resolve));
+      window?.page.request("run", "for (;;);").catch(() => {});
+
+      await expect.poll(() => desktop.windows.all()[1]?.isAnswering()).toBe(true);
+      await promisify(execFile)("xdotool", ["key", "Tab", "Return"], { env: display.environment });
+
+      await reloaded;
+      expect(await window?.page.request("run", "return 1 + 1")).toBe(2);
+      expect(desktop.windows.all()).toHaveLength(1);
+    });
   });
 });

@@ -16,7 +16,10 @@ import { implement } from "./implement.ts";
 export const exitProcessInjectable = getInjectable({
   id: "exit-process",
   causesSideEffects: true,
-  instantiate: () => (code: number) => void process.exit(code),
+  instantiate:
+    () =>
+    (code: number): void =>
+      process.exit(code),
 });
 
 /** Whatever hangs, the user's quitting ends the process. */

@@ -1,0 +1,13 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { persistentStorageFeature } from "#storage/configuration-stores/feature.ts";
+import { preferences } from "./contracts.ts";
+import { defaultSyncedKubeconfigsInjectable } from "./default-synced-kubeconfigs.ts";
+
+/** The preferences of the user, the same in every process. */
+export const userPreferencesFeature = getFeature({
+  id: "user-preferences",
+  register: (di) => di.register(defaultSyncedKubeconfigsInjectable, preferences),
+  dependencies: [persistentStorageFeature, loggerFeature, varsFeature],
+});

@@ -1,0 +1,20 @@
+import { isObject } from "#core/utilities/defined.ts";
+import { hasStringProperty, hasTypedProperty, isNumber } from "#core/utilities/guards.ts";
+
+// Tests of what the file holds, which the user or another version may have written.
+
+export const isListOf = (isItem: (item: unknown) => boolean) => (raw: unknown) =>
+  Array.isArray(raw) && raw.every(isItem);
+
+export const isOneOf = (values: readonly unknown[]) => (raw: unknown) => values.includes(raw);
+
+export const isAtLeast = (minimum: number) => (raw: unknown) => isNumber(raw) && raw >= minimum;
+
+export const isSyncedKubeconfig = (raw: unknown) =>
+  isObject(raw) && hasStringProperty(raw, "filePath");
+
+/** For themes: either they match another, or they have an id. */
+export const isMatchOrId = (match: string, id: string) => (raw: unknown) =>
+  isObject(raw) &&
+  (hasTypedProperty(raw, match, (value) => value === true) ||
+    (hasTypedProperty(raw, match, (value) => value === false) && hasStringProperty(raw, id)));

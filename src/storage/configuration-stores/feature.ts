@@ -1,0 +1,21 @@
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import { appPathsFeature } from "#storage/application-paths/feature.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
+
+/** Keeps models in files. Each process adds its own part: main writes, windows follow. */
+export const persistentStorageFeature = getFeature({
+  id: "persistent-storage-feature",
+  register: () => {},
+  dependencies: [
+    fsFeature,
+    appPathsFeature,
+    utilityFeature,
+    loggerFeature,
+    messagingFeature,
+    withAutoDisposeFeature,
+  ],
+});

@@ -97,8 +97,8 @@ export const applicationHasLoadedChannel = getRequestChannel<
 >("application-has-loaded");
 
 /**
- * Features give here what hands over to main, at once, all that a window has not written yet. It is
- * called as the page goes: messages that are sent before it returns still arrive, nothing later does.
+ * Features give here what sends to main all that a window has not written yet. It is called as the page
+ * goes: what is sent before it returns still arrives, if all of it together is below some 200 kB.
  */
 export const handOverBeforeUnloadInjectionToken = getInjectionToken<() => void>({
   id: "hand-over-before-unload",

@@ -1,0 +1,40 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
+
+let desktop: TestDesktop;
+
+beforeAll(async () => {
+  desktop = await startTestDesktop();
+});
+
+afterAll(() => desktop.stop());
+
+const closeByKey = async (window: DesktopWindow) => {
+  await expect.poll(() => window.layout().isFocused).toBe(true);
+  await promisify(execFile)("xdotool", ["key", "alt+F4"], { env: desktop.display.environment });
+};
+
+it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
+  ["the user closes its window", closeByKey],
+  ["it is reloaded", (window) => window.reload()],
+])("gets everything to main that a page sends as %s", async (_how, leave) => {
+  const window = await desktop.openPage();
+  const received: unknown[] = [];
+  const release = desktop.services.onMessage("note", (note) => received.push(note));
+  await runInPage(
+    window,
+    `addEventListener("beforeunload", () => {
+      for (let note = 1; note <= 20; note += 1) {
+        main.send("note", { note, text: "x".repeat(10_000) });
+      }
+    });`,
+  );
+
+  await leave(window);
+
+  await expect.poll(() => received.length).toBe(20);
+  release();
+});

@@ -1,0 +1,78 @@
+import type { IComputedValue, IObservableArray, IObservableValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+// Small named values that survive a restart and read the same in every process. Main holds them.
+
+/**
+ * Names a value. A part has lower-case letters, digits, "-", "_" and ".", and begins and ends with a letter
+ * or digit. One text stands for the key with that one part.
+ */
+export type StorageKey = string | readonly string[];
+
+/**
+ * A box, list, map or set made with `{ deep: false }`. What it holds is written as JSON, so it is plain
+ * data, and the names of a map and the items of a set are texts or numbers.
+ */
+export type PersistableState =
+  IObservableValue<unknown> | IObservableArray<unknown> | Map<unknown, unknown> | Set<unknown>;
+
+/** A local state that follows the persisted value of a key, and changes it. */
+export type Persisted<State> = {
+  /** Gives nothing until the local state holds the persisted value, which the first read asks for. */
+  readonly reactive: { readonly current: () => State | undefined };
+  readonly promise: () => Promise<State>;
+  readonly isInitialized: IComputedValue<boolean>;
+  /** Forgets the value. Whatever follows it, in every process, returns to its default. */
+  readonly remove: () => void;
+  /** Leaves the value as it is, and ends the following. */
+  readonly letGo: () => void;
+  readonly __persisted: true;
+};
+
+export const isPersisted = (value: unknown): value is Persisted<unknown> =>
+  (value as Persisted<unknown> | null | undefined)?.__persisted === true;
+
+/**
+ * Lets a local state follow a persisted value. What it holds now is the default:
+ *
+ *     const getPersisted = di.inject(getPersistedInjectionToken);
+ *     const recent = getPersisted(["catalog", "recent"], observable.set([], { deep: false }));
+ *     (await recent.promise()).add(cluster.id);
+ *
+ * Replace what has changed as a whole: a change inside of an item is not seen.
+ */
+export const getPersistedInjectionToken = getInjectionToken2<
+  () => <State extends PersistableState>(
+    storageKey: StorageKey,
+    localState: State,
+  ) => Persisted<State>
+>({ id: "get-persisted", cardinality: "one" })();
+
+/** What persistables are made with. It gives the function that ends the following. */
+export const persistInjectionToken = getInjectionToken2<
+  () => (storageKey: StorageKey, localState: PersistableState) => Promise<(() => void) | undefined>
+>({ id: "persist", cardinality: "one" })();
+
+/** Forgets the values of all keys that begin with these parts: `di.inject(token, ["cluster", id])()` */
+export const removeManyPersistedStatesInjectionToken = getInjectionToken2<
+  (storageKeyPrefix: StorageKey) => () => void
+>({ id: "remove-many-persisted-states", cardinality: "one" })();
+
+/** Makes a key part of any text: "My Feature" becomes "my-feature-3c52eb31". */
+export const toStorageKeySegment = (text: string): string => {
+  const slug = text
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, "-")
+    .replace(/^-|-$/g, "");
+
+  return slug ? `${slug}-${hashOf(text)}` : hashOf(text);
+};
+
+/** FNV-1a. What users keep is kept under such hashes: another one would lose it. */
+const hashOf = (text: string): string => {
+  const hash = new TextEncoder()
+    .encode(text)
+    .reduce((current, byte) => Math.imul(current ^ byte, 16_777_619), 2_166_136_261);
+
+  return (hash >>> 0).toString(16).padStart(8, "0");
+};

@@ -1,0 +1,3 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+export const persistedStateFeature = getFeature({ id: "persisted-state", register: () => {} });

@@ -40,7 +40,7 @@ export const onQuitOfBackEndInjectionToken = getInjectionToken<Runnable>({
   id: "on-quit-of-back-end",
 });
 
-// So have windows, between the start and the first drawing of the user interface.
+// Windows, too: what their user interface needs before it is first drawn, in two steps.
 
 export const beforeFrameStartsFirstInjectionToken = getInjectionToken<Runnable>({
   id: "before-frame-starts-first",
@@ -50,7 +50,7 @@ export const beforeFrameStartsSecondInjectionToken = getInjectionToken<Runnable>
   id: "before-frame-starts-second",
 });
 
-/** Takes the process through the phases of the start, once: every call gives the same promise. */
+/** Takes the process through the phases of the start, once, however often it is called. */
 export const startApplicationInjectionToken = getInjectionToken<() => Promise<void>>({
   id: "start-application-injection-token",
 });

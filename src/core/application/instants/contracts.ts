@@ -56,7 +56,7 @@ export const getInstantInjectableBunch = <
       let hasLeft = false;
       let dispose: () => unknown = noop;
 
-      const run = async () => {
+      const start = async () => {
         const outcome = await di.inject(runInjectable)()();
 
         if (!isFunction(outcome)) {
@@ -87,7 +87,7 @@ export const getInstantInjectableBunch = <
         showErrorNotification(`Instant "${id}"${scopes} failed: ${reason}`);
       };
 
-      const instance = { run: () => run().catch(tellFailure) };
+      const instance = { run: () => start().catch(tellFailure) };
       leaveByInstance.set(instance, () => leave().catch(tellFailure));
 
       return instance;

@@ -1,8 +1,6 @@
-import type { IComputedValue } from "mobx";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { Composite } from "#core/utilities/composite.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive.ts";
-import type { MenuRole, MenuTemplate } from "#desktop/contracts.ts";
+import type { MenuRole } from "#desktop/contracts.ts";
 
 /** Where an item hangs in the menu, and whether it is there. */
 type Place = {
@@ -54,15 +52,3 @@ export const applicationMenuItemInjectionToken = getInjectionToken2<() => Applic
   id: "application-menu-item",
   cardinality: "zero-or-many",
 })();
-
-/** The visible menus at the top, each with what hangs below it. */
-export type ApplicationMenuTree = readonly Composite<ApplicationMenuItem>[];
-
-export const applicationMenuItemCompositeInjectionToken = getInjectionToken<
-  IComputedValue<ApplicationMenuTree>
->({ id: "application-menu-item-composite" });
-
-/** Gives what the desktop shell draws: `popUpMenu(window, getTemplate(menus.get()))`. */
-export const getApplicationMenuTemplateInjectionToken = getInjectionToken<
-  (menus: ApplicationMenuTree) => MenuTemplate
->({ id: "get-application-menu-template" });

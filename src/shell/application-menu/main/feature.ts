@@ -1,10 +1,23 @@
 import { applicationFeature } from "#core/application/feature.ts";
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { electronFeature } from "#shell/desktop-shell/feature.ts";
 import { applicationMenuFeature } from "../feature.ts";
+import { applicationMenuReactivity } from "./application-menu.ts";
+import * as menuItems from "./menu-items.ts";
+import { applicationMenuItemCompositeInjectable } from "./menu-tree.ts";
 
+/** Keeps the application menu as the features of the main process contribute to it. */
 export const applicationMenuMainFeature = getFeature({
   id: "application-menu-main",
-  register: () => {},
+  register: (di) => di.register(applicationMenuItemCompositeInjectable, applicationMenuReactivity),
   dependencies: [loggerFeature, applicationFeature, applicationMenuFeature],
+});
+
+/** The menus that every package contributes to, with what the desktop shell itself can do. */
+export const someMenuItemsKludgeFeature = getFeature({
+  id: "some-menu-items-kludge",
+  register: (di) => registerInjectablesFromModules(di, [menuItems]),
+  dependencies: [applicationMenuFeature, electronFeature, varsFeature],
 });

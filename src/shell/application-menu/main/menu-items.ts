@@ -1,0 +1,150 @@
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { isDevelopmentInjectionToken, isMacInjectable } from "#core/platform/contracts.ts";
+import { toggleDeveloperToolsPanelInjectionToken } from "#shell/desktop-shell/contracts.ts";
+import { type ApplicationMenuItem, applicationMenuItemInjectionToken } from "../contracts.ts";
+
+// The menus that packages contribute to, with what the desktop shell itself can do.
+
+const getMenuItem = (id: string, instantiate: (di: Di) => ApplicationMenuItem) =>
+  getInjectable({ id, injectionToken: applicationMenuItemInjectionToken, instantiate });
+
+export const viewMenuItemInjectable = getMenuItem("view-application-menu-item", () => ({
+  kind: "top-level-menu",
+  id: "view",
+  parentId: "root",
+  orderNumber: 40,
+  label: "View",
+}));
+
+export const windowMenuItemInjectable = getMenuItem("window-application-menu-item", () => ({
+  kind: "top-level-menu",
+  id: "window",
+  parentId: "root",
+  orderNumber: 45,
+  label: "Window",
+}));
+
+export const helpMenuItemInjectable = getMenuItem("help-application-menu-item", () => ({
+  kind: "top-level-menu",
+  id: "help",
+  parentId: "root",
+  orderNumber: 50,
+  label: "Help",
+}));
+
+export const actionForToggleDevToolsMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/toggle-dev-tools",
+  (di) => ({
+    kind: "clickable-menu-item",
+    id: "toggle-dev-tools",
+    parentId: "view",
+    orderNumber: 70,
+    label: "Toggle Dev Tools",
+    isVisible: di.inject(isDevelopmentInjectionToken),
+    onClick: () => di.inject(toggleDeveloperToolsPanelInjectionToken)(),
+  }),
+);
+
+export const actionForZoomResetMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/zoom-reset",
+  () => ({
+    kind: "os-action-menu-item",
+    id: "zoom-reset",
+    parentId: "view",
+    orderNumber: 90,
+    label: "Actual Size",
+    actionName: "resetZoom",
+    keyboardShortcut: "CmdOrCtrl+0",
+  }),
+);
+
+export const actionForZoomInMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/zoom-in",
+  () => ({
+    kind: "os-action-menu-item",
+    id: "zoom-in",
+    parentId: "view",
+    orderNumber: 100,
+    label: "Zoom In",
+    actionName: "zoomIn",
+    keyboardShortcut: "CmdOrCtrl+Plus",
+  }),
+);
+
+export const actionForZoomOutMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/zoom-out",
+  () => ({
+    kind: "os-action-menu-item",
+    id: "zoom-out",
+    parentId: "view",
+    orderNumber: 110,
+    label: "Zoom Out",
+    actionName: "zoomOut",
+    keyboardShortcut: "CmdOrCtrl+-",
+  }),
+);
+
+export const minimizeWindowMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/minimize-window",
+  () => ({
+    kind: "os-action-menu-item",
+    id: "minimize-window",
+    parentId: "window",
+    orderNumber: 10,
+    label: "Minimize",
+    actionName: "minimize",
+    keyboardShortcut: "CmdOrCtrl+M",
+  }),
+);
+
+export const zoomWindowMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/zoom-window",
+  (di) => ({
+    kind: "os-action-menu-item",
+    id: "zoom-window",
+    parentId: "window",
+    orderNumber: 20,
+    label: "Zoom",
+    actionName: "zoom",
+    isVisible: di.inject(isMacInjectable),
+  }),
+);
+
+export const closeWindowMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/close-window-from-window-menu",
+  (di) => ({
+    kind: "os-action-menu-item",
+    id: "close-window-from-window-menu",
+    parentId: "window",
+    orderNumber: 30,
+    label: "Close Window",
+    actionName: "close",
+    keyboardShortcut: "Shift+Ctrl+W",
+    isHidden: di.inject(isMacInjectable),
+  }),
+);
+
+export const separatorBeforeBringAllToFrontMenuItemInjectable = getMenuItem(
+  "application-menu-separator/window-before-bring-all-to-front",
+  (di) => ({
+    kind: "separator",
+    id: "window-before-bring-all-to-front",
+    parentId: "window",
+    orderNumber: 90,
+    isVisible: di.inject(isMacInjectable),
+  }),
+);
+
+export const bringAllToFrontMenuItemInjectable = getMenuItem(
+  "application-menu-operation-system-action/bring-all-to-front",
+  (di) => ({
+    kind: "os-action-menu-item",
+    id: "bring-all-to-front",
+    parentId: "window",
+    orderNumber: 100,
+    label: "Bring All to Front",
+    actionName: "front",
+    isVisible: di.inject(isMacInjectable),
+  }),
+);

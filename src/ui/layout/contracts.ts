@@ -1,0 +1,52 @@
+import type { ComponentType, ReactElement, ReactNode } from "react";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Disposer } from "#core/utilities/types.ts";
+
+// What a window shows as a whole
+
+/** Components that everything in the window stands in, as a provider needs it. The first is outermost. */
+export const reactApplicationHigherOrderComponentInjectionToken = getInjectionToken2<
+  () => ComponentType<{ readonly children: ReactNode }>
+>({
+  id: "react-application-higher-order-component-injection-token",
+  cardinality: "zero-or-many",
+})();
+
+/** What stands side by side in the window, sorted by id: its frame, and what covers the frame. */
+export const reactApplicationChildInjectionToken = getInjectionToken2<() => ComponentType>({
+  id: "react-application-children-injection-token",
+  cardinality: "zero-or-many",
+})();
+
+/** Shows an element as the whole window, and gives what takes it away. */
+export const renderInjectionToken = getInjectionToken2<
+  () => (element: ReactElement) => Promise<Disposer>
+>({ id: "render-injection-token", cardinality: "one" })();
+
+// The frame of the application window. Of several components for a place, the first is shown.
+
+const getPlace = (id: string) =>
+  getInjectionToken2<() => ComponentType>({ id, cardinality: "zero-or-many" })();
+
+export const rootLayoutTopComponentInjectionToken = getPlace("root-layout-top-component");
+export const rootLayoutLeftComponentInjectionToken = getPlace("root-layout-left-component");
+export const rootLayoutCentreComponentInjectionToken = getPlace("root-layout-centre-component");
+export const rootLayoutBottomComponentInjectionToken = getPlace("root-layout-bottom-component");
+
+/** The frame itself. */
+export const rootLayoutComponentInjectionToken = getInjectionToken2<() => ComponentType>({
+  id: "root-layout-component",
+  cardinality: "one",
+})();
+
+// The address of the window's page
+
+const getPartOfAddress = (id: string) =>
+  getInjectionToken2<() => string>({ id, cardinality: "one" })();
+
+/** "ostrel.localhost:41234" */
+export const hostInjectionToken = getPartOfAddress("host");
+export const hostnameInjectionToken = getPartOfAddress("hostname");
+export const portInjectionToken = getPartOfAddress("port");
+/** "https:" */
+export const protocolInjectionToken = getPartOfAddress("protocol");

@@ -9,7 +9,7 @@ rmSync(output, { recursive: true, force: true });
 await Promise.all([
   unpackPrograms(),
   build({
-    entryPoints: { main: "src/main.ts", "start-main": "src/start/main/start-main.ts" },
+    entryPoints: { main: "src/start/main/main.ts", "start-main": "src/start/main/start-main.ts" },
     outdir: output,
     outExtension: { ".js": ".cjs" },
     bundle: true,
@@ -21,7 +21,7 @@ await Promise.all([
   }),
   build({
     entryPoints: {
-      ostrel: "src/window.ts",
+      ostrel: "src/start/window/window.ts",
       message: "src/desktop/window/message-page.ts",
       "reload-when-bundle-is-back": "src/start/window/reload-when-bundle-is-back.ts",
     },

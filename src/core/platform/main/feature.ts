@@ -2,11 +2,12 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { environmentVariablesFeature, varsFeature } from "../feature.ts";
 import * as initialEnvironment from "./initial-environment.ts";
 import * as platformFacts from "./platform-facts.ts";
+import * as tellWindows from "./tell-windows.ts";
 
-/** Finds out the platform facts. */
+/** Finds out the platform facts, also for windows. */
 export const varsMainFeature = getFeature({
   id: "vars-main",
-  register: (di) => registerInjectablesFromModules(di, [platformFacts]),
+  register: (di) => registerInjectablesFromModules(di, [platformFacts, tellWindows]),
   dependencies: [varsFeature],
 });
 

@@ -15,7 +15,8 @@ export type RouteHandler = (address: AddressParts) => void;
 
 /**
  * Opens the addresses of our own scheme. Each process has its routes, and each of them acts on the one
- * that fits the address best:
+ * that fits the address best. Add them before the application has loaded, so that no address comes
+ * too early:
  *
  *     di.inject(ostrelProtocolRouterInjectionToken).addInternalHandler(
  *       "/open/extension",

@@ -1,8 +1,15 @@
-import { getFeature } from "#core/container/features/feature.ts";
-import { loggerFeature } from "#core/logging/feature.ts";
+import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import { urlRouterFeature } from "../feature.ts";
+import * as addresses from "./addresses.ts";
+import * as rendererLoaded from "./renderer-loaded.ts";
+import * as routeAddress from "./route-address.ts";
 
+/** Opens the addresses of our own scheme that the system hands to the application. */
 export const urlRouterMainFeature = getFeature({
   id: "url-router-main",
-  register: () => {},
-  dependencies: [loggerFeature],
+  register: (di) => registerInjectablesFromModules(di, [addresses, rendererLoaded, routeAddress]),
+  dependencies: [applicationFeature, utilityFeature, messagingFeature, urlRouterFeature],
 });

@@ -1,8 +1,12 @@
-import { getFeature } from "#core/container/features/feature.ts";
-import { loggerFeature } from "#core/logging/feature.ts";
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import { urlRouterFeature } from "../feature.ts";
+import * as openAddresses from "./open-addresses.tsx";
 
+/** Lets the application window act on the addresses that main hands on. */
 export const urlRouterRendererFeature = getFeature({
   id: "url-router-renderer",
-  register: () => {},
-  dependencies: [loggerFeature],
+  register: (di) => registerInjectablesFromModules(di, [openAddresses]),
+  dependencies: [applicationFeature, messagingFeature, urlRouterFeature],
 });

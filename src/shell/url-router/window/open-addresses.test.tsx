@@ -1,0 +1,34 @@
+import { expect, it } from "vitest";
+import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
+import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
+import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
+import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { ostrelProtocolInternalChannel, ostrelProtocolRouterInjectionToken } from "../contracts.ts";
+import { urlRouterRendererFeature } from "./feature.ts";
+
+it("tells the user of addresses that neither main nor the window knows", async () => {
+  const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting({
+    rendererFeatures: [urlRouterRendererFeature],
+  });
+  const showInfoNotification = getOverrideOf(rendererDi, showInfoNotificationInjectionToken);
+  substitute(rendererDi, mainProcessInjectionToken, { send: () => {} } as never);
+  const opened: unknown[] = [];
+  rendererDi
+    .inject(ostrelProtocolRouterInjectionToken)
+    .addInternalHandler("/open/:kind", ({ pathname }) => opened.push(pathname));
+  await startApplication();
+  const route = (rawUrl: string, attempt: "matched" | "missing") =>
+    mainDi.inject(sendMessageToChannelInjectionToken)(ostrelProtocolInternalChannel, {
+      rawUrl,
+      attempt,
+    });
+
+  route("ostrel://app/open/pods", "missing");
+  route("ostrel://app/signed-in", "matched");
+  expect(opened).toEqual([{ kind: "pods" }]);
+  expect(showInfoNotification).not.toHaveBeenCalled();
+
+  route("ostrel://app/other", "missing");
+  expect(showInfoNotification).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,69 @@
+import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { applicationWindowOnly } from "#core/container/window-only.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showInfoNotificationInjectionToken,
+} from "#settings/notifications/contracts.ts";
+import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { ostrelProtocolInternalChannel, ostrelProtocolInvalidChannel } from "../contracts.ts";
+import { ostrelProtocolRoutesInjectable } from "../routes.ts";
+import { takesAddressesMessage } from "../takes-addresses.ts";
+
+/** Long enough to be read. */
+const timeOfShortNotification = 5_000;
+
+/** One window acts on an address, whatever windows are open. */
+export const openAddressInjectable = getMessageChannelListenerInjectable({
+  id: "open-address",
+  channel: ostrelProtocolInternalChannel,
+  tags: [applicationWindowOnly],
+  getHandler: (di) => {
+    const routes = di.inject(ostrelProtocolRoutesInjectable);
+
+    return ({ rawUrl, attempt }) => {
+      if (routes.route(new URL(rawUrl)) === "missing" && attempt === "missing") {
+        const [showInfoNotification] = di.injectMany(showInfoNotificationInjectionToken);
+
+        showInfoNotification?.(
+          <p>
+            Unknown action <code>{rawUrl}</code>. Are you on the latest version?
+          </p>,
+          { timeout: timeOfShortNotification },
+        );
+      }
+    };
+  },
+});
+
+export const tellOfInvalidAddressInjectable = getMessageChannelListenerInjectable({
+  id: "tell-of-invalid-address",
+  channel: ostrelProtocolInvalidChannel,
+  getHandler:
+    (di) =>
+    ({ rawUrl, error }) => {
+      const [showErrorNotification] = di.injectMany(showErrorNotificationInjectionToken);
+
+      showErrorNotification?.(
+        <>
+          <p>
+            Failed to route <code>{rawUrl}</code>.
+          </p>
+          <p>
+            <b>Error:</b> {error}
+          </p>
+        </>,
+      );
+    },
+});
+
+/** By now features have added their routes. */
+export const takeAddressesInjectable = getInjectable({
+  id: "take-addresses",
+  tags: [applicationWindowOnly],
+  injectionToken: afterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => ({
+    run: () => di.inject(mainProcessInjectionToken).send(takesAddressesMessage),
+  }),
+});

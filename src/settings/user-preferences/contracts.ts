@@ -47,7 +47,7 @@ export const preferences = getInjectableBunch({
   allowErrorReporting: getPreferenceInjectables("allow-error-reporting", true),
   allowUntrustedCAs: getPreferenceInjectables("allow-untrusted-cas", false, flag),
   bypassOstrelKubeApiProxy: getPreferenceInjectables("bypass-ostrel-kube-api-proxy", false, flag),
-  colorTheme: getPreferenceInjectables("color-theme", colorThemeDefaultConfig, {
+  colorTheme: getPreferenceInjectables<ColorTheme>("color-theme", colorThemeDefaultConfig, {
     isRawValid: isMatchOrId("matchSystemTheme", "ostrelThemeId"),
   }),
   downloadBinariesPath: getPreferenceInjectables("download-binaries-path", "", text),
@@ -59,23 +59,35 @@ export const preferences = getInjectableBunch({
   }),
   kubectlBinariesPath: getPreferenceInjectables("kubectl-binaries-path", "", text),
   helmDriver: getPreferenceInjectables("helm-driver", "secret"),
-  terminalTheme: getPreferenceInjectables("terminal-theme", terminalThemeDefaultConfig, {
-    isRawValid: isMatchOrId("matchOstrelTheme", "themeId"),
-  }),
+  terminalTheme: getPreferenceInjectables<TerminalTheme>(
+    "terminal-theme",
+    terminalThemeDefaultConfig,
+    {
+      isRawValid: isMatchOrId("matchOstrelTheme", "themeId"),
+    },
+  ),
   openAtLogin: getPreferenceInjectables("open-at-login", false, flag),
   terminalCopyOnSelect: getPreferenceInjectables("terminal-copy-on-select", false, flag),
   localeTimezone: getPreferenceInjectables("locale-timezone", currentTimezoneInjectable, text),
   editorConfiguration: getInjectableBunch({
-    lineNumbers: getPreferenceInjectables("editor-line-numbers", defaultEditorLineNumber, {
-      isRawValid: isOneOf(editorLineNumbers),
-    }),
+    lineNumbers: getPreferenceInjectables<(typeof editorLineNumbers)[number]>(
+      "editor-line-numbers",
+      defaultEditorLineNumber,
+      {
+        isRawValid: isOneOf(editorLineNumbers),
+      },
+    ),
     tabSize: getPreferenceInjectables("editor-tab-size", 2, { isRawValid: isAtLeast(1) }),
     fontSize: getPreferenceInjectables("editor-font-size", 12, { isRawValid: isAtLeast(10) }),
     fontFamily: getPreferenceInjectables("editor-font-family", "RobotoMono", text),
     minimap: getInjectableBunch({
-      side: getPreferenceInjectables("editor-minimap-side", defaultEditorMinimapSide, {
-        isRawValid: isOneOf(editorMinimapSide),
-      }),
+      side: getPreferenceInjectables<(typeof editorMinimapSide)[number]>(
+        "editor-minimap-side",
+        defaultEditorMinimapSide,
+        {
+          isRawValid: isOneOf(editorMinimapSide),
+        },
+      ),
       enabled: getPreferenceInjectables("editor-minimap-enabled", true, flag),
     }),
   }),

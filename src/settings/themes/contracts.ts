@@ -51,11 +51,10 @@ export const ostrelThemeDeclarationInjectionToken = getInjectionToken2<() => The
   cardinality: "zero-or-many",
 })();
 
-/** The themes declared so far, by their id. */
-export const ostrelThemesInjectionToken = getInjectionToken2<() => ReadonlyMap<string, Theme>>({
-  id: "ostrel-themes",
-  cardinality: "one",
-})();
+/** The themes that are declared now, by their id. */
+export const ostrelThemesInjectionToken = getInjectionToken2<
+  () => IComputedValue<ReadonlyMap<string, Theme>>
+>({ id: "ostrel-themes", cardinality: "one" })();
 
 /**
  * The theme that this window shows. What is styled needs none of it: colours and gradients are custom
@@ -63,6 +62,12 @@ export const ostrelThemesInjectionToken = getInjectionToken2<() => ReadonlyMap<s
  */
 export const activeThemeInjectionToken = getInjectionToken2<() => IComputedValue<Theme>>({
   id: "active-theme",
+  cardinality: "one",
+})();
+
+/** For who needs no more of the active theme than its type. */
+export const activeThemeTypeInjectable = getInjectionToken2<() => IComputedValue<ThemeType>>({
+  id: "active-theme-type",
   cardinality: "one",
 })();
 

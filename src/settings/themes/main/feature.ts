@@ -1,9 +1,16 @@
+import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { themeFeature } from "../feature.ts";
+import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import {
+  initialSystemThemeTypeHandler,
+  setupSystemThemeTypeUpdaterEmitterInjectable,
+} from "./tell-system-theme.ts";
 
 /** Tells windows whether the system is dark or light. */
 export const themeMainFeature = getFeature({
   id: "theme-main-feature",
-  register: () => {},
-  dependencies: [themeFeature],
+  register: (di) =>
+    di.register(initialSystemThemeTypeHandler, setupSystemThemeTypeUpdaterEmitterInjectable),
+  dependencies: [applicationFeature, electronMainFeature, messagingFeature],
 });

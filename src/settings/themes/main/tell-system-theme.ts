@@ -1,0 +1,34 @@
+import { autorun } from "mobx";
+import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { operatingSystemThemeStateInjectable } from "#shell/desktop-shell/main/contracts.ts";
+import {
+  getRequestChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#shell/messaging/contracts.ts";
+import { initialSystemThemeTypeChannel, systemThemeTypeUpdateChannel } from "../contracts.ts";
+
+export const initialSystemThemeTypeHandler = getRequestChannelListenerInjectable({
+  channel: initialSystemThemeTypeChannel,
+  getHandler: (di) => {
+    const themeType = di.inject(operatingSystemThemeStateInjectable);
+
+    return () => themeType.get();
+  },
+});
+
+export const setupSystemThemeTypeUpdaterEmitterInjectable = getInjectable({
+  id: "setup-system-theme-type-updater-emitter",
+  injectionToken: onLoadOfApplicationInjectionToken,
+  instantiate: (di) => {
+    const themeType = di.inject(operatingSystemThemeStateInjectable);
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+
+    return {
+      run: () => {
+        // For as long as the process lives.
+        autorun(() => sendMessage(systemThemeTypeUpdateChannel, themeType.get()));
+      },
+    };
+  },
+});

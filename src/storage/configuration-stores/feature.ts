@@ -5,11 +5,15 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
 import { appPathsFeature } from "#storage/application-paths/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
+import { createPersistentStorage } from "./create-persistent-storage.ts";
+import { persistentStorageMigrations } from "./migrations.ts";
+import { readContentInjectable } from "./read-content.ts";
 
 /** Keeps models in files. Each process adds its own part: main writes, windows follow. */
 export const persistentStorageFeature = getFeature({
   id: "persistent-storage-feature",
-  register: () => {},
+  register: (di) =>
+    di.register(createPersistentStorage, persistentStorageMigrations, readContentInjectable),
   dependencies: [
     fsFeature,
     appPathsFeature,

@@ -1,9 +1,21 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { persistentStorageFeature } from "../feature.ts";
+import { getConfigurationFileModel } from "./open-file.ts";
+import {
+  flushesInjectable,
+  handOverBeforeUnloadInjectable,
+  startSyncingInjectable,
+} from "./sync.ts";
 
 /** Lets a window follow the configuration stores of main, and hand its changes over. */
 export const persistentStorageRendererFeature = getFeature({
   id: "persistent-storage-renderer-feature",
-  register: () => {},
+  register: (di) =>
+    di.register(
+      getConfigurationFileModel,
+      startSyncingInjectable,
+      flushesInjectable,
+      handOverBeforeUnloadInjectable,
+    ),
   dependencies: [persistentStorageFeature],
 });

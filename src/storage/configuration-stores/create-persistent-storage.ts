@@ -1,0 +1,71 @@
+import { isEqual, kebabCase } from "es-toolkit";
+import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
+import { isPromiseLike } from "#core/utilities/guards.ts";
+import { createOnceCell } from "#core/utilities/once-cell.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import {
+  createPersistentStorageInjectable,
+  type PersistentStorageOptions,
+  type StoredState,
+} from "./contracts.ts";
+import { readContentInjectable } from "./read-content.ts";
+import { getConfigurationFileModelInjectable, startSyncingInjectionToken } from "./sides.ts";
+
+export const createPersistentStorage = getInjectable({
+  id: "create-persistent-storage",
+  injectionToken: createPersistentStorageInjectable,
+  instantiate: async (di) => {
+    const userDataFolder = await di.inject(directoryForUserDataInjectionToken);
+    const joinPaths = di.inject(joinPathsInjectionToken);
+    const readContent = di.inject(readContentInjectable);
+    const getFileModel = di.inject(getConfigurationFileModelInjectable);
+    const startSyncing = di.inject(startSyncingInjectionToken);
+    const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+
+    return (options: PersistentStorageOptions) => {
+      const { configName, cwd = userDataFolder, fromStore, toJSON } = options;
+      const tag = kebabCase(configName).toUpperCase();
+      const logger = di.inject(prefixedLoggerInjectable, tag);
+      const initialization = createOnceCell<true>(`initialization-for-${configName}`);
+
+      // What can't be stored makes no difference either.
+      const read = (): StoredState => JSON.parse(JSON.stringify(toJSON()));
+
+      const load = (state: StoredState) => {
+        const outcome: unknown = fromStore(state);
+
+        if (isPromiseLike(outcome)) {
+          logger.error("fromStore must be done when it returns, but it gave a promise");
+        }
+      };
+
+      const apply = (state: StoredState) => {
+        if (!isEqual(state, read())) {
+          logger.silly(`syncing ${configName}.json`);
+          load(state);
+        }
+      };
+
+      return {
+        waitUntilInitialized: initialization.initializationBarrier,
+
+        loadAndStartSyncing: () => {
+          logger.silly("LOADING ...");
+          const path = joinPaths(cwd, `${configName}.json`);
+          const file = getFileModel({ path, content: readContent(path) }, options);
+          load(file.store);
+          logger.debug(`LOADED from ${path}`);
+
+          involveInGracefulClose(
+            "delist-persistent-storage-syncing-responsibilities",
+            startSyncing({ file, read, apply, logger }),
+          );
+          initialization.initialize(true);
+        },
+      };
+    };
+  },
+});

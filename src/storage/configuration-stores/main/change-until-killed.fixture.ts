@@ -1,0 +1,33 @@
+import { writeSync } from "node:fs";
+import { join } from "node:path";
+import { createServices } from "#desktop/connection/services.ts";
+import type { Desktop } from "#desktop/main/start-desktop.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
+import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { legacyStoreSyncMainChannel } from "../contracts.ts";
+import { persistentStorageMainFeature } from "./feature.ts";
+import { createProcess, openNotebook, provide } from "./notebook.fixture.ts";
+
+// Changes a store as a window would, and tells of each change that is written, until somebody kills it.
+
+const [folder = "", first] = process.argv.slice(2);
+const di = createProcess(
+  folder,
+  messagingFeatureForMain,
+  fsMainFeature,
+  persistentStorageMainFeature,
+);
+const services = createServices<DesktopWindow>();
+provide(di, desktopInjectionToken, { services, windows: { all: () => [] } } as unknown as Desktop);
+
+const { storage } = await openNotebook(di);
+storage.loadAndStartSyncing();
+
+for (let number = Number(first); ; number += 1) {
+  const state = { notebook: { pages: { number }, filling: "x".repeat(30_000) } };
+  const message = { path: join(folder, "notebook.json"), state };
+  services.tell(legacyStoreSyncMainChannel.id, message, {} as DesktopWindow);
+  writeSync(1, `${number}\n`);
+}

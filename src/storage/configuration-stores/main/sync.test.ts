@@ -1,0 +1,176 @@
+import { readFileSync } from "node:fs";
+import { mkdir, mkdtemp, rm, rmdir, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { observable, runInAction } from "mobx";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import {
+  closeApplicationInjectionToken,
+  handOverBeforeUnloadInjectionToken,
+} from "#core/application/contracts.ts";
+import { getMessageBridgeFake } from "#core/testing/message-bridge.ts";
+import { advanceFakeTime, useFakeTime } from "#core/testing/time.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import type { PersistentStorageOptions } from "../contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import { persistentStorageRendererFeature } from "../window/feature.ts";
+import { persistentStorageMainFeature } from "./feature.ts";
+import {
+  createProcess,
+  type Notebook,
+  openNotebook,
+  readFileImplementation,
+} from "./notebook.fixture.ts";
+
+let folder: string;
+let bridge: ReturnType<typeof getMessageBridgeFake>;
+
+beforeEach(async () => {
+  useFakeTime();
+  folder = await mkdtemp(join(tmpdir(), "ostrel-stores-"));
+  bridge = getMessageBridgeFake();
+  bridge.setAsync(true);
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+const path = () => join(folder, "notebook.json");
+
+const openMain = async (options: Partial<PersistentStorageOptions> = {}) => {
+  const di = createProcess(folder, fsMainFeature, persistentStorageMainFeature);
+  bridge.involveMainLikeDi(di);
+  const notebook = await openNotebook(di, options);
+  notebook.storage.loadAndStartSyncing();
+
+  return { di, ...notebook };
+};
+
+const openWindow = async () => {
+  const di = createProcess(folder, persistentStorageRendererFeature);
+  di.register(readFileImplementation);
+  bridge.involveRendererLikeDi(di);
+  const notebook = await openNotebook(di);
+  notebook.storage.loadAndStartSyncing();
+
+  return { di, ...notebook };
+};
+
+const readStored = () => JSON.parse(readFileSync(path(), "utf8"));
+
+const settle = async () => {
+  for (let round = 0; round < 5; round += 1) {
+    await advanceFakeTime(200);
+    await bridge.messagePropagationRecursive();
+  }
+};
+
+/** The same numbers for the same seed. */
+const createRandom = (seed: number) => {
+  let state = seed;
+
+  return (below: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+
+    return state % below;
+  };
+};
+
+it.each(Array.from({ length: 20 }, (_, index) => index + 1))(
+  "keeps every change of main and two windows, whatever crosses on the way (%i)",
+  async (seed) => {
+    const random = createRandom(seed * 7_919);
+    const processes = [await openMain(), await openWindow(), await openWindow()];
+    const expected: Record<string, number> = {};
+    const ids: string[] = [];
+
+    for (let step = 1; step <= 100; step += 1) {
+      const index = random(3);
+      const { read, change } = processes[index] as (typeof processes)[number];
+      const page = `page-${index}`;
+
+      if (random(3) === 0) {
+        ids.push(String(step));
+        change({ notes: [...(read().notes ?? []), { id: String(step) }] });
+      } else {
+        expected[page] = step;
+        change({ pages: { ...read().pages, [page]: step, "page-of-all": step } });
+      }
+
+      await advanceFakeTime(random(80));
+
+      if (random(3) === 0) {
+        await bridge.messagePropagation();
+      }
+    }
+
+    await settle();
+    const inFile = readStored().notebook;
+
+    expect(inFile.pages).toMatchObject(expected);
+    expect(inFile.notes.map(({ id }: { id: string }) => id).toSorted()).toEqual(ids.toSorted());
+    expect(processes.map(({ read }) => read())).toEqual([inFile, inFile, inFile]);
+  },
+);
+
+it("keeps what other versions have put into the file, and starts with what it holds", async () => {
+  await writeFile(path(), JSON.stringify({ notebook: { pages: { a: 1 } }, drafts: ["b"] }));
+  const { read, change } = await openMain();
+
+  expect(read()).toEqual({ pages: { a: 1 } });
+  change({ pages: { a: 2 } });
+  await settle();
+
+  expect(readStored()).toMatchObject({ notebook: { pages: { a: 2 } }, drafts: ["b"] });
+});
+
+it("tells a window what main has made of its change", async () => {
+  const pages = observable.box(1);
+  await openMain({
+    fromStore: ({ notebook }) =>
+      runInAction(() => pages.set(Math.min((notebook as Notebook | undefined)?.pages?.a ?? 1, 9))),
+    toJSON: () => ({ notebook: { pages: { a: pages.get() } } }),
+  });
+  const { read, change } = await openWindow();
+
+  for (const tooMany of [20, 30]) {
+    change({ pages: { a: tooMany } });
+    await settle();
+
+    expect(read()).toEqual({ pages: { a: 9 } });
+  }
+});
+
+it("hands over the latest changes of a page that goes", async () => {
+  const main = await openMain();
+  const window = await openWindow();
+  window.change({ pages: { a: 1 } });
+
+  for (const handOver of window.di.injectMany(handOverBeforeUnloadInjectionToken)) {
+    handOver();
+  }
+  await bridge.messagePropagation();
+
+  expect(main.read()).toEqual({ pages: { a: 1 } });
+});
+
+it("writes the latest changes as the application closes, and none afterwards", async () => {
+  const { di, change } = await openMain();
+  change({ pages: { a: 1 } });
+  await di.inject(closeApplicationInjectionToken)();
+  change({ pages: { a: 2 } });
+  await settle();
+
+  expect(readStored().notebook).toEqual({ pages: { a: 1 } });
+});
+
+it("goes on trying to write what it could not", async () => {
+  const { change } = await openMain();
+  await rm(path());
+  await mkdir(path());
+  change({ pages: { a: 1 } });
+  await settle();
+  await rmdir(path());
+  await settle();
+
+  expect(readStored().notebook).toEqual({ pages: { a: 1 } });
+});

@@ -1,0 +1,29 @@
+import { isPlainObject } from "es-toolkit";
+import { getInjectable } from "#core/container/injectable.ts";
+import { isErrnoException } from "#core/utilities/errors.ts";
+import { readJsonFileSyncInjectable } from "#storage/file-system/contracts.ts";
+import type { StoredState } from "./contracts.ts";
+
+/** Reads a configuration file. One that is missing is empty. */
+export const readContentInjectable = getInjectable({
+  id: "read-content-of-configuration-file",
+  instantiate: (di) => {
+    const readJsonFile = di.inject(readJsonFileSyncInjectable);
+
+    return (path: string): StoredState => {
+      const content = readJsonFile(path);
+
+      if (content.isOk && isPlainObject(content.value)) {
+        return content.value;
+      }
+
+      if (!content.isOk && isErrnoException(content.error) && content.error.code === "ENOENT") {
+        return {};
+      }
+
+      throw new Error(`Failed to read ${path}`, {
+        cause: content.isOk ? new Error("It holds no JSON object") : content.error,
+      });
+    };
+  },
+});

@@ -1,0 +1,28 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Logger } from "#core/logging/contracts.ts";
+import type { Disposer } from "#core/utilities/types.ts";
+import type { ConfigurationFileModel, PersistentStorageOptions, StoredState } from "./contracts.ts";
+
+// What main and windows do each in their own way.
+
+/** Opens the file of a store, given what it holds. */
+export const getConfigurationFileModelInjectable = getInjectionToken2<
+  () => (
+    file: { readonly path: string; readonly content: StoredState },
+    options: PersistentStorageOptions,
+  ) => ConfigurationFileModel
+>({ id: "get-configuration-file-model", cardinality: "one" })();
+
+export type LoadedStore = {
+  readonly file: ConfigurationFileModel;
+  /** The state of the model, as plain data. */
+  readonly read: () => StoredState;
+  /** Puts a state into the model, unless it is there already. */
+  readonly apply: (state: StoredState) => void;
+  readonly logger: Logger;
+};
+
+/** Keeps a store in line with the other processes, until it is stopped. Nothing is pending then. */
+export const startSyncingInjectionToken = getInjectionToken2<
+  () => (store: LoadedStore) => Disposer
+>({ id: "start-syncing-of-persistent-storage", cardinality: "one" })();

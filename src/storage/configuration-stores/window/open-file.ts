@@ -1,0 +1,11 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { noop } from "#core/utilities/defined.ts";
+import { createFileModel } from "../file-model.ts";
+import { getConfigurationFileModelInjectable } from "../sides.ts";
+
+/** Main migrates and writes the file, so what a window changes here stays in its memory. */
+export const getConfigurationFileModel = getInjectable({
+  id: "get-configuration-file-model",
+  injectionToken: getConfigurationFileModelInjectable,
+  instantiate: () => (file, options) => createFileModel({ ...options, ...file, write: noop }),
+});

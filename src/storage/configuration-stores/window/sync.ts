@@ -1,0 +1,92 @@
+import { isEqual } from "es-toolkit";
+import { runInAction } from "mobx";
+import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  enlistMessageChannelListenerInjectionToken,
+  sendMessageToChannelInjectionToken,
+} from "#shell/messaging/contracts.ts";
+import { applyChanges } from "../apply-changes.ts";
+import {
+  legacyStoreSyncMainChannel,
+  legacyStoreSyncRendererChannel,
+  type StoredState,
+  type SyncMessage,
+} from "../contracts.ts";
+import { keepHandingOver } from "../hand-over.ts";
+import { startSyncingInjectionToken } from "../sides.ts";
+
+/** What hands over the changes of each store. */
+export const flushesInjectable = getInjectable({
+  id: "flushes-of-persistent-storages",
+  instantiate: () => new Set<() => void>(),
+});
+
+export const handOverBeforeUnloadInjectable = getInjectable({
+  id: "hand-over-persistent-storages-before-unload",
+  injectionToken: handOverBeforeUnloadInjectionToken,
+  instantiate: (di) => () => {
+    for (const flush of di.inject(flushesInjectable)) {
+      flush();
+    }
+  },
+});
+
+/** A window tells main what it has changed, and takes over what main tells. */
+export const startSyncingInjectable = getInjectable({
+  id: "start-syncing-of-persistent-storage",
+  injectionToken: startSyncingInjectionToken,
+  instantiate: (di) => {
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+    const listen = di.inject(enlistMessageChannelListenerInjectionToken);
+    const flushes = di.inject(flushesInjectable);
+
+    return (store) => {
+      const { file, read, apply } = store;
+      const { path } = file;
+      /** What main knows: the state that this window has sent or received last. */
+      let base = read();
+
+      const { flush, stop } = keepHandingOver(store, () => {
+        const state = read();
+
+        if (!isEqual(state, base)) {
+          sendMessage(legacyStoreSyncMainChannel, { path, state, base });
+          base = state;
+        }
+      });
+
+      const receive = (state: StoredState) => {
+        const own = read();
+        apply(state);
+        const received = read();
+
+        // Changes that main doesn't know yet.
+        if (!isEqual(own, base)) {
+          apply(applyChanges(received, base, own) as StoredState);
+        }
+
+        base = received;
+      };
+
+      const stopListening = listen({
+        channel: legacyStoreSyncRendererChannel,
+        handler: (message) => {
+          const { path: pathOfMessage, state } = message as SyncMessage;
+
+          if (pathOfMessage === path) {
+            runInAction(() => receive(state));
+          }
+        },
+      });
+
+      flushes.add(flush);
+
+      return () => {
+        stopListening();
+        stop();
+        flushes.delete(flush);
+      };
+    };
+  },
+});

@@ -1,15 +1,229 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { FactoryOf } from "#core/container/alias.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { type AnyToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
+import type { Reactive } from "#core/utilities/reactive.ts";
+import type { MaybePromise } from "#core/utilities/types.ts";
+import type {
+  Channel,
+  ComputedChannel,
+  ComputedChannelArgument,
+  MessageChannel,
+  RequestChannel,
+} from "#shell/messaging/contracts.ts";
+
+// Every window is made of the same features. Here one of them speaks with another, by its id.
 
 export const applicationWindowId = "application-window";
 
 /** Names the application window, or a sub-window by its kind and the id that it was opened with. */
 export type WindowId = typeof applicationWindowId | { readonly kind: string; readonly id: string };
 
+/** The address of what goes to every open window, the sender included. */
+export const allWindows = "all-windows";
+
+export const isApplicationWindow = (window: WindowId): window is typeof applicationWindowId =>
+  window === applicationWindowId;
+
+/** Tells windows apart in maps. */
+export const getWindowKey = (window: WindowId): string =>
+  isApplicationWindow(window) ? window : JSON.stringify([window.kind, window.id]);
+
+export const isSameWindow = (one: WindowId, other: WindowId): boolean =>
+  getWindowKey(one) === getWindowKey(other);
+
+/** The window that the code runs in. */
+export const thisWindowIdInjectionToken = getInjectionToken2<() => WindowId>({
+  id: "this-window-id",
+  cardinality: "one",
+})();
+
+export const windowIsOpenInjectionToken = getInjectionToken2<
+  () => (window: WindowId) => Promise<boolean>
+>({ id: "window-is-open", cardinality: "one" })();
+
+/** Resolves once this window knows which are open. */
+export const windowIsOpenReactiveInjectionToken = getInjectionToken2<
+  () => (window: WindowId) => Promise<IComputedValue<boolean>>
+>({ id: "window-is-open-reactive", cardinality: "one" })();
+
+/** A parameter for what a channel carries, and none where it carries nothing. */
+type Carrying<Payload> = Parameters<FactoryOf<void, Payload>>;
+
+/** Resolves once the message is on its way. Rejects when the window is not open. */
+export const sendMessageToWindowInjectionToken = getInjectionToken2<
+  () => <Message>(
+    window: WindowId | typeof allWindows,
+    channel: MessageChannel<Message>,
+    ...message: Carrying<Message>
+  ) => Promise<void>
+>({ id: "send-message-to-window", cardinality: "one" })();
+
+/** Waits as long as the window takes, but no longer than it is there. */
+export const requestFromWindowInjectionToken = getInjectionToken2<
+  () => <Request, Response>(
+    window: WindowId,
+    channel: RequestChannel<Request, Response>,
+    ...request: Carrying<Request>
+  ) => Promise<Response>
+>({ id: "request-from-window", cardinality: "one" })();
+
+/**
+ * Follows a value of another window. It is the pending value until the first has come, and whenever the
+ * window is closed:
+ *
+ *     const getSelectedPod = di.inject(computedChannelOfWindowInjectionToken)()({
+ *       of: applicationWindowId,
+ *       channel: selectedPodChannel,
+ *       pendingValue: undefined,
+ *     });
+ */
+export const computedChannelOfWindowInjectionToken = getInjectionToken2<
+  () => <Value, Argument extends ComputedChannelArgument, PendingValue>(options: {
+    readonly of: WindowId;
+    readonly channel: ComputedChannel<Value, Argument>;
+    readonly pendingValue: PendingValue;
+  }) => FactoryOf<IComputedValue<Value | PendingValue>, Argument>
+>({ id: "computed-channel-of-window", cardinality: "one" })();
+
+// What a window does for the others
+
+export const windowMessageListenerInjectionToken = getInjectionToken2<
+  () => {
+    readonly channel: Channel;
+    readonly handler: (message: never, from: WindowId) => void;
+  }
+>({ id: "window-message-listener", cardinality: "zero-or-many" })();
+
+export const windowRequestListenerInjectionToken = getInjectionToken2<
+  () => {
+    readonly channel: Channel;
+    readonly handler: (request: never, from: WindowId) => unknown;
+  }
+>({ id: "window-request-listener", cardinality: "zero-or-many" })();
+
+export const windowComputedChannelProviderInjectionToken = getInjectionToken2<
+  () => {
+    readonly channel: Channel;
+    readonly provide: (argument: never, follower: WindowId) => Reactive<unknown>;
+  }
+>({ id: "window-computed-channel-provider", cardinality: "zero-or-many" })();
+
+type ListenerOptions<SomeChannel> = {
+  readonly id: string;
+  readonly channel: SomeChannel;
+  /** The kinds of windows that have it: all unless given. */
+  readonly windows?: readonly WindowKind[];
+};
+
+/**
+ * Listens to what other windows send to this one:
+ *
+ *     export const selectPodListenerInjectableBunch = getWindowMessageListenerInjectableBunch({
+ *       id: "select-pod",
+ *       channel: selectPodChannel,
+ *       windows: ["application"],
+ *       handler: {
+ *         consumptions: [selectPodInjectionToken],
+ *         instantiate: (di) => di.inject(selectPodInjectionToken),
+ *       },
+ *     });
+ */
+export const getWindowMessageListenerInjectableBunch = <
+  Message,
+  const Consumptions extends readonly AnyToken[] = readonly [],
+>({
+  id,
+  channel,
+  windows,
+  handler,
+}: ListenerOptions<MessageChannel<Message>> & {
+  readonly handler: Instantiable<() => (message: Message, from: WindowId) => void, Consumptions>;
+}) => {
+  const listenerId = `window-message-listener-${id}`;
+  const handlerInjectable = getInjectableForInstantiable(`${listenerId}-handler`, handler);
+
+  return getInjectableBunch({
+    listener: getInjectable2({
+      id: listenerId,
+      injectionToken: windowMessageListenerInjectionToken,
+      tags: windowOnlyTagsFor(windows),
+      instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
+    }),
+    _private: getInjectableBunch({ handler: handlerInjectable }),
+  });
+};
+
+/** Answers what other windows ask this one. A channel has one such listener in a window. */
+export const getWindowRequestListenerInjectableBunch = <
+  Request,
+  Response,
+  const Consumptions extends readonly AnyToken[] = readonly [],
+>({
+  id,
+  channel,
+  windows,
+  handler,
+}: ListenerOptions<RequestChannel<Request, Response>> & {
+  readonly handler: Instantiable<
+    () => (request: Request, from: WindowId) => MaybePromise<Response>,
+    Consumptions
+  >;
+}) => {
+  const listenerId = `window-request-listener-${id}`;
+  const handlerInjectable = getInjectableForInstantiable(`${listenerId}-handler`, handler);
+
+  return getInjectableBunch({
+    listener: getInjectable2({
+      id: listenerId,
+      injectionToken: windowRequestListenerInjectionToken,
+      tags: windowOnlyTagsFor(windows),
+      instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
+    }),
+    _private: getInjectableBunch({ handler: handlerInjectable }),
+  });
+};
+
+/** Provides a value of this window to those that follow it. */
+export const getWindowComputedChannelProviderInjectableBunch = <
+  Value,
+  Argument extends ComputedChannelArgument,
+  const Consumptions extends readonly AnyToken[] = readonly [],
+>({
+  id,
+  channel,
+  windows,
+  provide,
+}: ListenerOptions<ComputedChannel<Value, Argument>> & {
+  readonly provide: Instantiable<
+    () => (argument: Argument, follower: WindowId) => Reactive<Value>,
+    Consumptions
+  >;
+}) => {
+  const providerId = `window-computed-channel-provider-${id}`;
+  const provideInjectable = getInjectableForInstantiable(`${providerId}-provide`, provide);
+
+  return getInjectableBunch({
+    provider: getInjectable2({
+      id: providerId,
+      injectionToken: windowComputedChannelProviderInjectionToken,
+      tags: windowOnlyTagsFor(windows),
+      instantiate: (di) => () => ({ channel, provide: di.inject(provideInjectable)() }),
+    }),
+    _private: getInjectableBunch({ provide: provideInjectable }),
+  });
+};
+
+// In main
+
 /** An open window, as main reaches it with messages. */
 export type WindowForMessaging = {
   readonly id: WindowId;
   readonly window: {
+    readonly id: string;
     readonly send: (message: { readonly channel: string; readonly data: unknown }) => void;
   };
 };

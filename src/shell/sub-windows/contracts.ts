@@ -1,5 +1,33 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { isString } from "#core/utilities/guards.ts";
+import { json } from "#core/utilities/json.ts";
+import type { applicationWindowId, WindowId } from "#shell/window-messaging/contracts.ts";
+import type { WindowPlacement } from "#shell/windows/contracts.ts";
+
+// Windows beside the application window. Each shows content of one kind, which `kinds/` declares.
+
+/** A sub-window as every window knows it: by its kind and the id that it was opened with. */
+export type SubWindow = Exclude<WindowId, typeof applicationWindowId>;
+
 /** Names a sub-window to main and to its own page. */
 export type SubWindowRef = { readonly kindId: string; readonly id: string };
+
+export const toSubWindow = ({ kindId: kind, id }: SubWindowRef): SubWindow => ({ kind, id });
+
+export const toSubWindowRef = ({ kind: kindId, id }: SubWindow): SubWindowRef => ({ kindId, id });
+
+/** The same text as the window's key among all windows. */
+export const getSubWindowKey = ({ kindId, id }: SubWindowRef): string =>
+  JSON.stringify([kindId, id]);
+
+/** Nothing for a text that is no such key. */
+export const parseSubWindowKey = (key: string): SubWindowRef | undefined => {
+  const parsed = json.parse(key);
+  const [kindId, id] = parsed.isOk && Array.isArray(parsed.value) ? parsed.value : [];
+
+  return isString(kindId) && isString(id) ? { kindId, id } : undefined;
+};
 
 /** The query that the address of a sub-window's page carries. */
 export const getSubWindowSearchParams = ({ kindId, id }: SubWindowRef): string =>
@@ -13,3 +41,123 @@ export const parseSubWindowSearchParams = (search: string): SubWindowRef | undef
 
   return kindId === null || id === null ? undefined : { kindId, id };
 };
+
+// What the page of a sub-window knows of itself
+
+export const isSubWindowInjectionToken = getInjectionToken2<() => true>({
+  id: "is-sub-window",
+  cardinality: "zero-or-one",
+})();
+
+export const subWindowRefInjectionToken = getInjectionToken2<() => SubWindowRef>({
+  id: "sub-window-ref",
+  cardinality: "zero-or-one",
+})();
+
+/** A window that continues another is still reached by the name of the first, which this is. */
+export const subWindowOpeningInjectionToken = getInjectionToken2<() => Promise<SubWindowRef>>({
+  id: "sub-window-opening",
+  cardinality: "zero-or-one",
+})();
+
+/**
+ * Begins the storage keys of what a sub-window keeps for itself. A window that continues another finds
+ * there what that one kept. The application window has none, and takes ["application-window"].
+ */
+export const subWindowStorageKeySegmentsInjectionToken = getInjectionToken2<
+  () => Promise<readonly string[]>
+>({ id: "sub-window-storage-key-segments", cardinality: "zero-or-one" })();
+
+// Any window reaches any sub-window. What is asked of one that is not open does nothing.
+
+export type SpawnSubWindowOptions = {
+  readonly window: SubWindow;
+  /** Plain data, given to the content. */
+  readonly params: unknown;
+  readonly configuration: {
+    readonly title: string;
+    readonly resizable: boolean;
+    readonly defaultWidth: number;
+    readonly defaultHeight: number;
+    readonly minWidth: number;
+    readonly minHeight: number;
+  };
+  /** Of the kind, when it can open such a window again from its parameters. */
+  readonly version?: number | undefined;
+} & OpeningOptions;
+
+/** How a window opens that is not open yet. */
+export type OpeningOptions = {
+  /** Where the mouse pointer is, unless there is a placement. */
+  readonly atCursor?: boolean | undefined;
+  readonly placement?: WindowPlacement | undefined;
+  /** The window whose work this one goes on with. */
+  readonly continuesOpeningOf?: SubWindow | undefined;
+};
+
+/** Opens the window, or shows the one that is open. Resolves once it shows. */
+export const spawnSubWindowInjectionToken = getInjectionToken2<
+  () => (options: SpawnSubWindowOptions) => Promise<void>
+>({ id: "spawn-sub-window", cardinality: "one" })();
+
+/** Brings it to the front, with the focus. */
+export const raiseSubWindowInjectionToken = getInjectionToken2<
+  () => (
+    window: SubWindow,
+    options?: { readonly placement?: WindowPlacement | undefined },
+  ) => Promise<void>
+>({ id: "raise-sub-window", cardinality: "one" })();
+
+export const dismissSubWindowInjectionToken = getInjectionToken2<
+  () => (window: SubWindow) => Promise<void>
+>({ id: "dismiss-sub-window", cardinality: "one" })();
+
+/** Gives a window the name that its user wants. It keeps that, also when it is opened again. */
+export const nameSubWindowInjectionToken = getInjectionToken2<
+  () => (window: SubWindow, name: string) => Promise<void>
+>({ id: "name-sub-window", cardinality: "one" })();
+
+/** Names the sub-window that the code runs in after what it shows, unless its user has named it. */
+export const retitleSubWindowInjectionToken = getInjectionToken2<
+  () => (title: string) => Promise<void>
+>({ id: "retitle-sub-window", cardinality: "one" })();
+
+export const hasSubWindowInjectionToken = getInjectionToken2<
+  () => (window: SubWindow) => Promise<boolean>
+>({ id: "has-sub-window", cardinality: "one" })();
+
+/** False until this window knows. */
+export const hasSubWindowReactiveInjectionToken = getInjectionToken2<
+  (window: SubWindow) => IComputedValue<boolean>
+>({ id: "has-sub-window-reactive", cardinality: "one" })();
+
+/** An open sub-window, whoever opened it. The id says nothing to its reader. */
+export type ListedSubWindow = { readonly id: string; readonly title: string };
+
+export const subWindowsInjectionToken = getInjectionToken2<
+  () => () => Promise<readonly ListedSubWindow[]>
+>({ id: "sub-windows", cardinality: "one" })();
+
+/** Empty until this window knows. */
+export const subWindowsReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly ListedSubWindow[]>
+>({ id: "sub-windows-reactive", cardinality: "one" })();
+
+export const closeAnySubWindowInjectionToken = getInjectionToken2<
+  () => (id: ListedSubWindow["id"]) => Promise<void>
+>({ id: "close-any-sub-window", cardinality: "one" })();
+
+export const renameAnySubWindowInjectionToken = getInjectionToken2<
+  () => (id: ListedSubWindow["id"], name: string) => Promise<void>
+>({ id: "rename-any-sub-window", cardinality: "one" })();
+
+// Content may come with extensions, which load after the window
+
+/** Told by whoever still loads something that sub-windows show. */
+export const whatSubWindowsRenderIsLoadingInjectionToken = getInjectionToken2<
+  () => IComputedValue<boolean>
+>({ id: "what-sub-windows-render-is-loading", cardinality: "zero-or-many" })();
+
+export const isLoadingWhatSubWindowsRenderInjectionToken = getInjectionToken2<
+  () => IComputedValue<boolean>
+>({ id: "is-loading-what-sub-windows-render", cardinality: "one" })();

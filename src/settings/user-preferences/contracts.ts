@@ -1,7 +1,8 @@
 import type { IComputedValue } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import { currentTimezoneInjectable } from "#core/platform/contracts.ts";
+import type { Runnable } from "#core/run-many/contracts.ts";
 import { isBoolean, isString } from "#core/utilities/guards.ts";
 import type { Reactive } from "#core/utilities/reactive.ts";
 import type { MaybePromise } from "#core/utilities/types.ts";
@@ -15,6 +16,7 @@ import {
 } from "./default-synced-kubeconfigs.ts";
 import { getPreferenceInjectables } from "./get-preference-injectables.ts";
 import { isAtLeast, isListOf, isMatchOrId, isOneOf, isSyncedKubeconfig } from "./stored-values.ts";
+import { updateChannel } from "./update-channel.ts";
 
 /** The theme of the computer's mode, or one that the user has chosen. */
 export type ColorTheme =
@@ -107,11 +109,13 @@ export const preferences = getInjectableBunch({
     defaultSyncedKubeconfigsInjectable,
     { isRawValid: isListOf(isSyncedKubeconfig) },
   ),
+  updateChannel,
   enableTabsColourDifference: getPreferenceInjectables(
     "enable-cluster-color-difference",
     true,
     flag,
   ),
+  httpsProxy: getPreferenceInjectables<string | undefined>("legacy-https-proxy", undefined, text),
 });
 
 // The observable box of each preference: `di.inject(openAtLoginInjectable).set(true)` is all it takes to
@@ -153,8 +157,15 @@ export const terminalFontSizeInjectable = preferences.terminalConfig.fontSize.st
 export const terminalFontFamilyInjectable = preferences.terminalConfig.fontFamily.state;
 /** The kubeconfig files and folders whose clusters the catalog shows. */
 export const syncKubeconfigEntriesInjectable = preferences.syncKubeconfigEntries.state;
+/** Which releases the application is updated to. */
+export const updateChannelPreferenceInjectable = preferences.updateChannel.state;
 /** Whether clusters are told apart by their colours. */
 export const enableClusterColorDifferenceInjectable = preferences.enableTabsColourDifference.state;
+/**
+ * The HTTPS proxy as older versions have stored it here. Who has taken it over and stored it elsewhere sets
+ * it to `undefined`.
+ */
+export const legacyHttpsProxyPreferenceInjectable = preferences.httpsProxy.state;
 
 export const allowUntrustedCAsUserPreferenceInjectionToken = getInjectionToken2<
   () => Reactive<boolean>
@@ -165,17 +176,6 @@ export const downloadMirrorUrlInjectable = getInjectionToken2<() => IComputedVal
   id: "download-mirror-url",
   cardinality: "one",
 })();
-
-export type UpdateChannel = { readonly id: string };
-
-/** Which releases the application is updated to. */
-export const updateChannelPreferenceInjectable = getInjectionToken2<
-  () => {
-    readonly value: Reactive<UpdateChannel>;
-    /** Selects the default channel when no id is given. */
-    readonly setValue: (id?: string) => void;
-  }
->({ id: "update-channel-preference", cardinality: "one" })();
 
 /** Brings back the default theme, for when the chosen one can't be applied. */
 export const resetThemeInjectable = getInjectionToken2<() => () => void>({
@@ -192,3 +192,8 @@ export const userPreferencesPersistentStorageInjectable = getInjectionToken2<
 export const userPreferencesMigrationInjectionToken = getInjectionToken2<
   () => MaybePromise<PersistentStorageMigration>
 >({ id: "user-preferences-migration", cardinality: "zero-or-many" })();
+
+/** Runs in main before that file is read for the first time. */
+export const userPreferencesPreMigrationInjectionToken = getInjectionToken<Runnable>({
+  id: "user-preferences-pre-migration",
+});

@@ -1,5 +1,5 @@
 import { isEqual } from "es-toolkit";
-import { comparer, type IObservableValue, observable, runInAction } from "mobx";
+import { comparer, type IObservableValue, observable, observe, runInAction } from "mobx";
 import { type Injectable, isInjectable } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -51,16 +51,21 @@ export const getPreferenceInjectables = <Value>(
       const box = di.inject(state);
       const initial = di.inject(defaultValueInjectable) as Value;
       const isValid = isInjectable(isRawValid) ? di.inject(isRawValid) : isRawValid;
+      // A newer version may know what to do with it. It stays until the user sets something else.
+      const unreadable = observable.box<unknown>(undefined, { deep: false });
+      observe(box, () => unreadable.set(undefined));
 
       return {
         fromStorage: (raw) =>
-          runInAction(() =>
-            box.set(isDefined(raw) && isValid(raw) ? normalizeValidRaw(raw) : initial),
-          ),
+          runInAction(() => {
+            const isReadable = !isDefined(raw) || isValid(raw);
+            box.set(isDefined(raw) && isReadable ? normalizeValidRaw(raw) : initial);
+            unreadable.set(isReadable ? undefined : raw);
+          }),
         toStorage: () => {
           const value = toJS(box.get());
 
-          return isEqual(value, initial) ? undefined : value;
+          return isEqual(value, initial) ? unreadable.get() : value;
         },
       };
     },

@@ -11,7 +11,6 @@ import {
   type PersistentStorageOptions,
   type StoredState,
 } from "./contracts.ts";
-import { readContentInjectable } from "./read-content.ts";
 import { getConfigurationFileModelInjectable, startSyncingInjectionToken } from "./sides.ts";
 
 export const createPersistentStorage = getInjectable({
@@ -20,7 +19,6 @@ export const createPersistentStorage = getInjectable({
   instantiate: async (di) => {
     const userDataFolder = await di.inject(directoryForUserDataInjectionToken);
     const joinPaths = di.inject(joinPathsInjectionToken);
-    const readContent = di.inject(readContentInjectable);
     const getFileModel = di.inject(getConfigurationFileModelInjectable);
     const startSyncing = di.inject(startSyncingInjectionToken);
     const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
@@ -55,7 +53,7 @@ export const createPersistentStorage = getInjectable({
         loadAndStartSyncing: () => {
           logger.silly("LOADING ...");
           const path = joinPaths(cwd, `${configName}.json`);
-          const file = getFileModel({ path, content: readContent(path) }, options);
+          const file = getFileModel(path, options);
           load(file.store);
           logger.debug(`LOADED from ${path}`);
 

@@ -8,12 +8,18 @@ import { fsFeature } from "#storage/file-system/feature.ts";
 import { createPersistentStorage } from "./create-persistent-storage.ts";
 import { persistentStorageMigrations } from "./migrations.ts";
 import { readContentInjectable } from "./read-content.ts";
+import { testUtilRunnableInjectable } from "./substitutes.ts";
 
 /** Keeps models in files. Each process adds its own part: main writes, windows follow. */
 export const persistentStorageFeature = getFeature({
   id: "persistent-storage-feature",
   register: (di) =>
-    di.register(createPersistentStorage, persistentStorageMigrations, readContentInjectable),
+    di.register(
+      createPersistentStorage,
+      persistentStorageMigrations,
+      readContentInjectable,
+      testUtilRunnableInjectable,
+    ),
   dependencies: [
     fsFeature,
     appPathsFeature,

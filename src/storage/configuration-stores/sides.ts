@@ -5,12 +5,9 @@ import type { ConfigurationFileModel, PersistentStorageOptions, StoredState } fr
 
 // What main and windows do each in their own way.
 
-/** Opens the file of a store, given what it holds. */
+/** Reads the file of a store. One that is missing is empty. */
 export const getConfigurationFileModelInjectable = getInjectionToken2<
-  () => (
-    file: { readonly path: string; readonly content: StoredState },
-    options: PersistentStorageOptions,
-  ) => ConfigurationFileModel
+  () => (path: string, options: PersistentStorageOptions) => ConfigurationFileModel
 >({ id: "get-configuration-file-model", cardinality: "one" })();
 
 export type LoadedStore = {

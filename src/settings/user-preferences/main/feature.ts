@@ -1,9 +1,35 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
+import { appPathsFeature } from "#storage/application-paths/feature.ts";
+import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
 import { userPreferencesFeature } from "../feature.ts";
+import { migrateSyncedKubeconfigsInjectable } from "./migrate-synced-kubeconfigs.ts";
+import { setupSyncOpenAtLoginWithOsInjectable } from "./open-at-login.ts";
+import {
+  setDamagedFileAsideInjectable,
+  userPreferencesStorageFileNameMigrationInjectable,
+} from "./prepare-file.ts";
 
 /** Lets main take over the preferences of older versions, and start the application at login. */
 export const userPreferencesMainFeature = getFeature({
   id: "user-preferences-main-feature",
-  register: () => {},
-  dependencies: [userPreferencesFeature],
+  register: (di) =>
+    di.register(
+      userPreferencesStorageFileNameMigrationInjectable,
+      setDamagedFileAsideInjectable,
+      migrateSyncedKubeconfigsInjectable,
+      setupSyncOpenAtLoginWithOsInjectable,
+    ),
+  dependencies: [
+    fsFeature,
+    userPreferencesFeature,
+    persistentStorageMainFeature,
+    applicationFeature,
+    electronMainFeature,
+    appPathsFeature,
+    utilityFeature,
+  ],
 });

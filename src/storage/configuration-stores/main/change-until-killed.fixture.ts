@@ -5,7 +5,6 @@ import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
-import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { legacyStoreSyncMainChannel } from "../contracts.ts";
 import { persistentStorageMainFeature } from "./feature.ts";
 import { createProcess, openNotebook, provide } from "./notebook.fixture.ts";
@@ -13,12 +12,7 @@ import { createProcess, openNotebook, provide } from "./notebook.fixture.ts";
 // Changes a store as a window would, and tells of each change that is written, until somebody kills it.
 
 const [folder = "", first] = process.argv.slice(2);
-const di = createProcess(
-  folder,
-  messagingFeatureForMain,
-  fsMainFeature,
-  persistentStorageMainFeature,
-);
+const di = createProcess(folder, messagingFeatureForMain, persistentStorageMainFeature);
 const services = createServices<DesktopWindow>();
 provide(di, desktopInjectionToken, { services, windows: { all: () => [] } } as unknown as Desktop);
 

@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistentStorageFeature } from "../feature.ts";
 import { getConfigurationFileModel } from "./open-file.ts";
 import { startSyncingInjectable } from "./sync.ts";
@@ -14,5 +15,5 @@ export const persistentStorageMainFeature = getFeature({
       getConfigurationFileModel,
       startSyncingInjectable,
     ),
-  dependencies: [persistentStorageFeature, loggerFeature],
+  dependencies: [persistentStorageFeature, fsMainFeature, loggerFeature],
 });

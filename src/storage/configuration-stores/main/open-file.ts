@@ -1,5 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { createFileModel } from "../file-model.ts";
+import { readContentInjectable } from "../read-content.ts";
 import { getConfigurationFileModelInjectable } from "../sides.ts";
 import { migrate } from "./migrate.ts";
 import { writeConfigurationFileInjectable } from "./write-file.ts";
@@ -8,10 +9,11 @@ export const getConfigurationFileModel = getInjectable({
   id: "get-configuration-file-model",
   injectionToken: getConfigurationFileModelInjectable,
   instantiate: (di) => {
+    const readContent = di.inject(readContentInjectable);
     const writeFile = di.inject(writeConfigurationFileInjectable);
 
-    return ({ path, content }, options) => {
-      const migrated = migrate(content, { ...options, path });
+    return (path, options) => {
+      const migrated = migrate(readContent(path), { ...options, path });
 
       if (migrated.failure) {
         if (!options.onFailedMigration) {

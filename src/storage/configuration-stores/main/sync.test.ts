@@ -10,7 +10,6 @@ import {
 } from "#core/application/contracts.ts";
 import { getMessageBridgeFake } from "#core/testing/message-bridge.ts";
 import { advanceFakeTime, useFakeTime } from "#core/testing/time.ts";
-import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import type { PersistentStorageOptions } from "../contracts.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { persistentStorageRendererFeature } from "../window/feature.ts";
@@ -37,7 +36,7 @@ afterEach(() => rm(folder, { recursive: true }));
 const path = () => join(folder, "notebook.json");
 
 const openMain = async (options: Partial<PersistentStorageOptions> = {}) => {
-  const di = createProcess(folder, fsMainFeature, persistentStorageMainFeature);
+  const di = createProcess(folder, persistentStorageMainFeature);
   bridge.involveMainLikeDi(di);
   const notebook = await openNotebook(di, options);
   notebook.storage.loadAndStartSyncing();

@@ -6,7 +6,6 @@ import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
-import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistentStorageMainFeature } from "./feature.ts";
 import { createProcess } from "./notebook.fixture.ts";
 import { writeConfigurationFileInjectable } from "./write-file.ts";
@@ -53,7 +52,7 @@ describe.skipIf(process.getuid?.() !== 0)("on a file that nothing can take the p
     try {
       await Promise.all([writeFile(path, ""), writeFile(join(disk, "file"), "{}")]);
       execFileSync("mount", ["--bind", join(disk, "file"), path]);
-      const di = createProcess(folder, fsMainFeature, persistentStorageMainFeature);
+      const di = createProcess(folder, persistentStorageMainFeature);
       const write = di.inject(writeConfigurationFileInjectable);
 
       write(path, { page: 1 });

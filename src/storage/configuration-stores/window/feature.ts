@@ -1,6 +1,8 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
 import { persistentStorageFeature } from "../feature.ts";
 import { getConfigurationFileModel } from "./open-file.ts";
+import { testUtilRunnableInjectable } from "./substitutes.ts";
 import {
   flushesInjectable,
   handOverBeforeUnloadInjectable,
@@ -16,6 +18,7 @@ export const persistentStorageRendererFeature = getFeature({
       startSyncingInjectable,
       flushesInjectable,
       handOverBeforeUnloadInjectable,
+      testUtilRunnableInjectable,
     ),
-  dependencies: [persistentStorageFeature],
+  dependencies: [persistentStorageFeature, fsWindowFeature],
 });

@@ -1,0 +1,179 @@
+import { runInAction } from "mobx";
+import { beforeEach, expect, it, type Mock } from "vitest";
+import {
+  closeApplicationInjectionToken,
+  startApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import type { Container } from "#core/container/di.ts";
+import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
+import { createServices } from "#desktop/connection/services.ts";
+import type { Desktop } from "#desktop/main/start-desktop.ts";
+import {
+  desktopInjectionToken,
+  setLoginItemSettingsInjectable,
+} from "#shell/desktop-shell/main/contracts.ts";
+import {
+  directoryForKubeConfigsInjectionToken,
+  directoryForUserDataInjectionToken,
+} from "#storage/application-paths/contracts.ts";
+import {
+  type FileSystem,
+  fsInjectable,
+  getOverrideForFs,
+} from "#storage/file-system/main/contracts.ts";
+import {
+  colorThemeDefaultConfig,
+  colorThemeInjectable,
+  editorTabSizeInjectable,
+  legacyHttpsProxyPreferenceInjectable,
+  openAtLoginInjectable,
+  shellInjectable,
+  syncKubeconfigEntriesInjectable,
+} from "../contracts.ts";
+import { userPreferencesMainFeature } from "./feature.ts";
+
+const file = "/data/ostrel-user-store.json";
+
+let fs: FileSystem;
+let di: Container;
+let setLoginItemSettings: Mock;
+
+beforeEach(() => {
+  fs = getOverrideForFs();
+  fs.mkdirSync("/data");
+});
+
+const write = (path: string, content: unknown) => fs.writeFileSync(path, JSON.stringify(content));
+const readStored = () => JSON.parse(fs.readFileSync(file, "utf8"));
+
+const start = async () => {
+  di = getMainDiForUnitTesting({ additionalFeatures: [userPreferencesMainFeature] });
+  di.override(fsInjectable, () => fs);
+  substitute(di, directoryForUserDataInjectionToken, Promise.resolve("/data"));
+  substitute(di, directoryForKubeConfigsInjectionToken, Promise.resolve("/data/kubeconfigs"));
+  substitute(di, desktopInjectionToken, {
+    services: createServices(),
+    windows: { all: () => [] },
+  } as unknown as Desktop);
+  setLoginItemSettings = getOverrideOf(di, setLoginItemSettingsInjectable);
+  await di.inject(startApplicationInjectionToken)();
+};
+
+const restart = async () => {
+  await di.inject(closeApplicationInjectionToken)();
+  await start();
+};
+
+it("stores only what differs from the defaults, and starts with it again", async () => {
+  await start();
+  expect(readStored().preferences).toEqual({ updateChannel: "latest" });
+
+  runInAction(() => {
+    di.inject(editorTabSizeInjectable).set(4);
+    di.inject(openAtLoginInjectable).set(true);
+    di.inject(colorThemeInjectable).set({ ...colorThemeDefaultConfig });
+  });
+  await restart();
+
+  expect(readStored().preferences).toEqual({
+    openAtLogin: true,
+    editorConfiguration: { tabSize: 4 },
+    updateChannel: "latest",
+  });
+  expect(di.inject(editorTabSizeInjectable).get()).toBe(4);
+  expect(setLoginItemSettings.mock.calls).toEqual([[{ openAtLogin: true, args: ["--hidden"] }]]);
+});
+
+it("takes over what older versions have stored", async () => {
+  write("/data/config.json", {
+    preferences: {
+      shell: "/bin/fish",
+      httpsProxy: "http://proxy:8080",
+      syncKubeconfigEntries: [{ filePath: "/own" }],
+    },
+  });
+  write("/data/ostrel-cluster-store.json", {
+    clusters: [
+      { id: "a", kubeConfigPath: "/clusters/a" },
+      { id: "b", kubeConfigPath: "/clusters/missing" },
+      { id: "c", kubeConfigPath: "/data/kubeconfigs/c" },
+      { id: "d", kubeConfigPath: "/data/extension_data/some/d" },
+      { id: "e", kubeConfigPath: "/home/some-user/.kube/e" },
+      { id: "f" },
+    ],
+  });
+
+  for (const path of ["/clusters/a", "/data/kubeconfigs/c", "/data/extension_data/some/d"]) {
+    fs.mkdirSync(path, { recursive: true });
+  }
+
+  await start();
+
+  expect(di.inject(shellInjectable).get()).toBe("/bin/fish");
+  expect(di.inject(syncKubeconfigEntriesInjectable).get()).toEqual([
+    { filePath: "/own" },
+    { filePath: "/home/some-user/.kube" },
+    { filePath: "/clusters/a" },
+  ]);
+  expect(readStored()).toMatchObject({
+    preferences: { shell: "/bin/fish", httpsProxy: "http://proxy:8080" },
+    __internal__: { migrations: { version: "6.0.0" } },
+  });
+  expect(fs.existsSync("/data/config.json")).toBe(false);
+
+  runInAction(() => di.inject(legacyHttpsProxyPreferenceInjectable).set(undefined));
+  await restart();
+  expect(readStored().preferences).not.toHaveProperty("httpsProxy");
+});
+
+it("keeps what newer versions have stored, until the user sets something else", async () => {
+  const preferences = {
+    hologram: true,
+    terminalTheme: "as the weather",
+    editorConfiguration: { tabSize: "wide", rulers: [80] },
+    updateChannel: "nightly",
+  };
+  write(file, { preferences });
+  await start();
+
+  expect(di.inject(editorTabSizeInjectable).get()).toBe(2);
+  expect(readStored().preferences).toEqual(preferences);
+
+  runInAction(() => di.inject(editorTabSizeInjectable).set(8));
+  runInAction(() => di.inject(editorTabSizeInjectable).set(2));
+  await restart();
+
+  expect(readStored().preferences).toEqual({
+    ...preferences,
+    editorConfiguration: { rulers: [80] },
+  });
+});
+
+it("saves preferences also while a migration fails, and tries it again", async () => {
+  write(file, { preferences: { shell: "/bin/fish" } });
+  fs.writeFileSync("/data/ostrel-cluster-store.json", '{"clusters": [');
+  await start();
+  expect(di.inject(shellInjectable).get()).toBe("/bin/fish");
+
+  runInAction(() => di.inject(shellInjectable).set("/bin/zsh"));
+  fs.mkdirSync("/clusters");
+  write("/data/ostrel-cluster-store.json", {
+    clusters: [{ id: "a", kubeConfigPath: "/clusters" }],
+  });
+  await restart();
+
+  expect(di.inject(shellInjectable).get()).toBe("/bin/zsh");
+  expect(di.inject(syncKubeconfigEntriesInjectable).get()).toContainEqual({
+    filePath: "/clusters",
+  });
+});
+
+it("sets a damaged file aside, and saves preferences again", async () => {
+  fs.writeFileSync(file, '{"preferences": {"shell"');
+  await start();
+
+  const aside = fs.readdirSync("/data").find((name) => name.includes("damaged"));
+  expect(fs.readFileSync(`/data/${aside}`, "utf8")).toBe('{"preferences": {"shell"');
+  expect(readStored().preferences).toEqual({ updateChannel: "latest" });
+});

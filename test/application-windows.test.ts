@@ -3,7 +3,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
@@ -19,7 +19,10 @@ import {
 } from "#shell/desktop-shell/main/contracts.ts";
 import { exitProcessInjectable } from "#shell/desktop-shell/main/end.ts";
 import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
-import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import {
+  applicationWindowInjectionToken,
+  createOstrelWindowInjectable,
+} from "#shell/windows/main/contracts.ts";
 import { electronWindowMainFeature, windowRecoveryFeature } from "#shell/windows/main/feature.ts";
 import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
@@ -67,7 +70,13 @@ describe("the application's window", () => {
     const window = di.inject(applicationWindowInjectionToken);
     await expect.poll(() => window.isVisible.get()).toBe(true);
 
-    return { di, window, desktop: di.inject(desktopInjectionToken), ended: ended.promise };
+    const desktop = di.inject(desktopInjectionToken);
+    onTestFinished(async () => {
+      await desktop.quit();
+      await ended.promise;
+    });
+
+    return { di, window, desktop, ended: ended.promise };
   };
 
   it("opens again as the user left it", async () => {
@@ -82,24 +91,53 @@ describe("the application's window", () => {
     expect(second.window.layout.get()).toMatchObject({ state: "maximized", normalBounds: bounds });
     await second.window.setState("normal");
     expect(second.window.layout.get()).toMatchObject({ state: "normal", bounds });
+
+    const { x, y } = bounds;
+    await second.window.place({ state: "maximized", bounds: { width: 800 } });
+    await second.window.place({ state: "maximized", bounds: { height: 600 } });
+    await second.window.setState("normal");
+    expect(second.window.layout.get()).toMatchObject({ bounds: { x, y, width: 800, height: 600 } });
     await second.window.close();
     expect(await second.ended).toBe(0);
   });
 
+  it("begins anew after a start that failed", async () => {
+    const { di, desktop } = await start();
+    const { href } = new URL("/", desktop.origin);
+    const onClose = vi.fn();
+    const urls = [`${href}missing.html`, href, href];
+    const window = di.inject(createOstrelWindowInjectable)({
+      id: "another",
+      kind: "sub-window",
+      title: "Another",
+      defaultWidth: 500,
+      defaultHeight: 400,
+      minWidth: 300,
+      minHeight: 200,
+      resizable: true,
+      getContentSource: () => ({ url: urls.shift() ?? "" }),
+      onClose,
+    });
+
+    await expect(window.start()).rejects.toThrow("missing.html");
+    expect(window.isStarting.get()).toBe(false);
+    expect(desktop.windows.all()).toHaveLength(1);
+    expect(onClose).not.toHaveBeenCalled();
+
+    const cutShort = window.start();
+    await window.close();
+    await expect(cutShort).rejects.toThrow("was closed while it started");
+
+    await Promise.all([window.start(), window.start()]);
+    expect(desktop.windows.all()).toHaveLength(2);
+    expect(window.layout.get()).toMatchObject({ bounds: { x: 550, y: 300, width: 500 } });
+    await window.close();
+    expect(onClose).toHaveBeenCalledOnce();
+  });
+
   describe("in trouble", () => {
-    let application: Awaited<ReturnType<typeof start>>;
-
-    beforeEach(async () => {
-      application = await start();
-    });
-
-    afterEach(async () => {
-      await application.desktop.quit();
-      await application.ended;
-    });
-
     it("is reloaded after eight crashes, and the application restarts in safe mode after the ninth", async () => {
-      const { di, desktop } = application;
+      const { di, desktop } = await start();
       const restart = getOverrideOf(di, requestRestartOfAppInSafeModeInjectionToken);
       const [window] = desktop.windows.all();
       const addresses: unknown[] = [];
@@ -122,7 +160,7 @@ describe("the application's window", () => {
     });
 
     it("lets the user wait or reload while it hangs", async () => {
-      const { desktop } = application;
+      const { desktop } = await start();
       const [window] = desktop.windows.all();
       const reloaded = new Promise((resolve) => window?.on("pageConnected", resolve));
       window?.page.request("run", "for (;;);").catch(() => {});

@@ -140,7 +140,13 @@ export const createWindow = (
         await letPagesFinish([window.page]);
       }
 
-      await devTools.send("Target.closeTarget", { targetId });
+      let outcome: "closed" | undefined;
+
+      // A page that fails to load at that moment swallows the command.
+      do {
+        await devTools.send("Target.closeTarget", { targetId });
+        outcome = await Promise.race([closed, setTimeout(500, undefined, { ref: false })]);
+      } while (outcome !== "closed");
     });
 
   const carryOut = async (role: MenuRole) => {
@@ -191,6 +197,7 @@ export const createWindow = (
         await layout.show();
         await focus();
       }),
+    showInBackground: () => unlessClosed(layout.show),
     focus: () => unlessClosed(focus),
     setBounds: (bounds) => unlessClosed(() => layout.setBounds(bounds)),
     setState: (state) => unlessClosed(() => setState(state)),

@@ -71,6 +71,8 @@ export type DesktopWindow = {
   readonly address: () => Promise<string>;
 
   readonly show: () => Promise<void>;
+  /** Leaves the focus where it is. */
+  readonly showInBackground: () => Promise<void>;
   readonly focus: () => Promise<void>;
   readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
   readonly setState: (state: WindowState) => Promise<void>;

@@ -77,6 +77,9 @@ export const createPageLoads = (
   // Whoever wants to know awaits it; nobody has to.
   loaded.catch(() => {});
 
+  /** The page begins anew, so there is nothing to go back to. */
+  const forgetWayHere = () => page.send("Page.resetNavigationHistory");
+
   return {
     follow: async () => {
       const [{ frameTree }] = await Promise.all([
@@ -97,12 +100,14 @@ export const createPageLoads = (
       // Without one, the address only leads to another place in the same document.
       if (loaderId) {
         await untilLoaded((loader) => loader === loaderId);
+        await forgetWayHere();
       }
     },
     reload: async () => {
       const before = lastLoaded;
       await page.send("Page.reload");
       await untilLoaded((loader) => loader !== before);
+      await forgetWayHere();
     },
     address: async () => {
       const { currentIndex, entries } = await page.send("Page.getNavigationHistory");

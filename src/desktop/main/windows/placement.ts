@@ -1,9 +1,12 @@
 import { setTimeout } from "node:timers/promises";
+import { isEqual } from "es-toolkit";
 import type { Bounds, WindowState } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
 
+type Place = { readonly bounds: Bounds; readonly state: WindowState };
+
 export type Placement = {
-  readonly read: () => Promise<{ readonly bounds: Bounds; readonly state: WindowState }>;
+  readonly read: () => Promise<Place>;
   readonly setState: (state: WindowState) => Promise<void>;
   /** Brings the window into its normal state first. What is left out stays. */
   readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
@@ -22,41 +25,43 @@ export const createPlacement = (devTools: DevTools, windowId: number): Placement
   };
 
   /** Window managers answer in their own time, many with an animation; what we ask before its end is lost. */
-  const settle = async (state: WindowState) => {
+  const settle = async (state: WindowState, former: Place) => {
     const giveUp = performance.now() + patience;
-    let before = "";
+    // Some tell the new state before the window has its new size.
+    const isResized = former.state !== "minimized" && state !== "minimized";
+    let before: Place | undefined;
 
     while (performance.now() < giveUp) {
       const now = await read();
-      const text = JSON.stringify(now);
+      const isThere = now.state === state && !(isResized && isEqual(now.bounds, former.bounds));
 
-      if (now.state === state && text === before) {
+      if (isThere && isEqual(now, before)) {
         return;
       }
 
-      before = text;
+      before = now;
       await setTimeout(30);
     }
   };
 
-  const changeState = async (state: WindowState) => {
+  const changeState = async (state: WindowState, former: Place) => {
     await devTools.send("Browser.setWindowBounds", { windowId, bounds: { windowState: state } });
-    await settle(state);
+    await settle(state, former);
   };
 
   const setState = async (state: WindowState) => {
-    const { state: current } = await read();
+    const current = await read();
 
-    if (current === state) {
+    if (current.state === state) {
       return;
     }
 
-    if (current !== "normal") {
-      await changeState("normal");
+    if (current.state !== "normal") {
+      await changeState("normal", current);
     }
 
     if (state !== "normal") {
-      await changeState(state);
+      await changeState(state, await read());
     }
   };
 

@@ -10,10 +10,11 @@ export const laterStartsInjectable = getInjectable({
   instantiate: () => createEvents<{ readonly start: Start }>(),
 });
 
-export const onSecondApplicationInstance = implement(
-  onSecondApplicationInstanceInjectable,
-  (di) => (listener) => di.inject(laterStartsInjectable).on("start", listener),
-);
+export const onSecondApplicationInstance = getInjectable({
+  id: "on-second-application-instance",
+  injectionToken: onSecondApplicationInstanceInjectable,
+  instantiate: (di) => (listener) => di.inject(laterStartsInjectable).on("start", listener),
+});
 
 /** The system starts the application with an address as its argument, also while it runs. */
 export const isAddress = (argument: string) => /^[a-z][a-z\d+.-]*:\/\//i.test(argument);

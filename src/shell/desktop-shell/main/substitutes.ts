@@ -14,6 +14,8 @@ import { namedFoldersInjectable } from "./before-start.ts";
 import {
   getCommandLineSwitchInjectable,
   getCurrentLocaleInjectable,
+  onOpenUrlInjectable,
+  onPowerResumeInjectable,
   shouldStartHiddenInjectable,
   whenReadyInjectable,
 } from "./contracts.ts";
@@ -29,6 +31,8 @@ export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
     getGlobalOverride(getCurrentLocaleInjectable, () => () => "en-US"),
     getGlobalOverride(openLinkInBrowserInjectionToken, () => async () => {}),
     getGlobalOverride(bringApplicationToFrontInjectionToken, () => () => {}),
+    getGlobalOverride(onOpenUrlInjectable, () => () => () => {}),
+    getGlobalOverride(onPowerResumeInjectable, () => () => () => {}),
     getGlobalOverrideForFunction(openPathPickingDialogInjectionToken),
     getGlobalOverrideForFunction(showFileSaveDialogInjectionToken),
   ],

@@ -17,6 +17,7 @@ import * as ostrelWindow from "./ostrel-window.ts";
 import * as pagesHost from "./pages-host.ts";
 import * as placeWindow from "./place-window.ts";
 import * as recovery from "./recovery.ts";
+import * as substitutes from "./substitutes.ts";
 import * as telemetry from "./telemetry.ts";
 import * as troubles from "./troubles.ts";
 
@@ -32,6 +33,7 @@ export const electronWindowMainFeature = getFeature({
       ostrelWindow,
       pagesHost,
       placeWindow,
+      substitutes,
       telemetry,
       troubles,
     ]),

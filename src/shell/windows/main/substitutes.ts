@@ -1,0 +1,6 @@
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { showApplicationWindowInjectable } from "./application-window.ts";
+
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [getGlobalOverride(showApplicationWindowInjectable, () => async () => {})],
+});

@@ -5,9 +5,15 @@ import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { type Injectable, isInjectable } from "#core/container/alias.ts";
+import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import * as contracts from "./contracts.ts";
+import { getOverrideForFs, overrideFsInjectable, recordFileWrites } from "./main/contracts.ts";
 import { fsMainFeature } from "./main/feature.ts";
 import { fsWindowFeature } from "./window/feature.ts";
 
@@ -144,4 +150,29 @@ it("tells why a path is no folder", async () => {
   }
 
   server.close();
+});
+
+it("works in memory where side effects are substituted", async () => {
+  const di = createContainer("test");
+  registerFeature(di, fsMainFeature);
+  di.register(
+    getInjectable2({
+      id: "facts",
+      injectionToken: platformFactsInjectionToken,
+      instantiate: () => () => ({ platform: "linux", workingFolder: "/" }) as PlatformFacts,
+    }),
+  );
+  runAllTestUtilityRunnables(di);
+  const recorded = recordFileWrites(getOverrideForFs());
+  overrideFsInjectable(di, recorded.fs);
+  const path = "/home/anna/settings.json";
+
+  await di.inject(contracts.writeJsonFileInjectable)(path, { theme: "dark" });
+  di.inject(contracts.writeJsonFileSyncInjectable)("/home/anna/other.json", {});
+
+  expect(await di.inject(contracts.readJsonFileInjectable)(path)).toMatchObject({
+    value: { theme: "dark" },
+  });
+  expect(recorded.fs.readdirSync("/home/anna")).toEqual(["other.json", "settings.json"]);
+  expect(recorded.writtenPaths).toEqual([path]);
 });

@@ -2,11 +2,14 @@ import { randomUUID } from "node:crypto";
 import { dirname, join, resolve } from "node:path";
 import { promisify } from "node:util";
 import { noop } from "#core/utilities/defined.ts";
+import { withTryForResult } from "#core/utilities/try-for-result.ts";
 import type { WriteFileOptions } from "../contracts.ts";
 import type { FileSystem } from "./contracts.ts";
 import { unlessMissing } from "./file-errors.ts";
 
 const folderMode = 0o755;
+/** Of a new file, less what the user's mask takes away. */
+const fileMode = 0o666;
 
 /**
  * Puts a new content in the place of a file's old one. The file holds one of them as a whole at every
@@ -26,7 +29,12 @@ export const writeAtomically = async (
   const temporary = createTemporaryPath(folder);
 
   try {
-    await promisify(fs.writeFile)(temporary, content, { encoding, mode, flag: "wx", flush: true });
+    await promisify(fs.writeFile)(temporary, content, {
+      encoding,
+      mode: mode ?? fileMode,
+      flag: "wx",
+      flush: true,
+    });
 
     if (existing) {
       // Mostly it is the user's anyway, and if not, only the administrator may give it back.
@@ -55,9 +63,14 @@ export const writeAtomicallySync = (fs: FileSystem, path: string, content: strin
   const temporary = createTemporaryPath(folder);
 
   try {
-    fs.writeFileSync(temporary, content, { mode: existing?.mode, flag: "wx", flush: true });
+    fs.writeFileSync(temporary, content, {
+      mode: existing?.mode ?? fileMode,
+      flag: "wx",
+      flush: true,
+    });
 
     if (existing) {
+      withTryForResult(fs.chownSync)(temporary, existing.uid, existing.gid);
       fs.chmodSync(temporary, existing.mode);
     }
 

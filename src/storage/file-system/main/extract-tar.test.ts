@@ -1,0 +1,70 @@
+import { createWriteStream } from "node:fs";
+import { mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { pipeline } from "node:stream/promises";
+import { createGzip } from "node:zlib";
+import { type Header, pack } from "tar-stream";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import type { Container } from "#core/container/di.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { extractTarInjectable } from "../contracts.ts";
+import { fsMainFeature } from "./feature.ts";
+
+let di: Container;
+let folder: string;
+let archive: string;
+
+beforeEach(async () => {
+  ({ main: di } = await connectProcesses({ main: [fsMainFeature], window: [] }));
+  folder = await mkdtemp(join(tmpdir(), "ostrel-archives-"));
+  archive = join(folder, "files.tgz");
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+type Entry = { readonly name: string } & Partial<Header>;
+
+const writeArchive = async (...entries: readonly Entry[]) => {
+  const archived = pack();
+
+  for (const entry of entries) {
+    archived.entry(entry as Header, entry.linkname ? "" : entry.name);
+  }
+
+  archived.finalize();
+  await pipeline(archived, createGzip(), createWriteStream(archive));
+};
+
+it("unpacks files, folders and links beside the archive", async () => {
+  await writeArchive(
+    { name: "package/link", type: "symlink", linkname: "tool" },
+    { name: "package/tool", mode: 0o755 },
+  );
+
+  expect(await di.inject(extractTarInjectable)(archive)).toMatchObject({ isOk: true });
+
+  expect(await readFile(join(folder, "package", "link"), "utf8")).toBe("package/tool");
+  expect((await stat(join(folder, "package", "tool"))).mode & 0o777).toBe(0o755);
+});
+
+it.each<[string, readonly Entry[]]>([
+  ["a file", [{ name: "../outside" }]],
+  ["a link", [{ name: "link", type: "symlink", linkname: "../.." }]],
+  ["a link to a file", [{ name: "link", type: "link", linkname: "../files.tgz" }]],
+  [
+    "a file behind links",
+    [
+      { name: "here", type: "symlink", linkname: "." },
+      { name: "up", type: "symlink", linkname: "here/.." },
+      { name: "up/outside" },
+    ],
+  ],
+])("lets nothing out of the folder by %s", async (_by, entries) => {
+  await writeArchive(...entries);
+
+  await di.inject(extractTarInjectable)(archive, { cwd: join(folder, "inside") });
+
+  expect(await readdir(folder)).toEqual(expect.not.arrayContaining(["outside"]));
+  expect(await readdir(join(folder, "inside")).catch(() => [])).not.toContain("link");
+});

@@ -1,0 +1,138 @@
+import { execFileSync, spawn } from "node:child_process";
+import { once } from "node:events";
+import * as fs from "node:fs";
+import {
+  chmod,
+  chown,
+  mkdir,
+  mkdtemp,
+  readdir,
+  readFile,
+  readlink,
+  rm,
+  stat,
+  symlink,
+  utimes,
+  writeFile,
+} from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { removeLeftovers, writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
+
+let folder: string;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), "ostrel-writes-"));
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+it("leaves whole files when the process is killed, with all that it had said was written", async () => {
+  const writer = join(import.meta.dirname, "write-until-killed.fixture.ts");
+  const written = new Map<string, number>();
+  // In memory, where there is some: a kill needs no disk, and flushing to one takes long.
+  const place = await mkdtemp(join(fs.existsSync("/dev/shm") ? "/dev/shm" : folder, "ostrel-"));
+  onTestFinished(() => rm(place, { recursive: true }));
+
+  for (let count = 0; count < 1000; ) {
+    const next = Math.max(0, ...written.values()) + 1;
+    const program = spawn(process.execPath, [writer, place, String(next)], {
+      stdio: ["ignore", "pipe", "inherit"],
+    });
+    const told = text(program.stdout);
+    await once(program.stdout, "readable");
+    await setTimeout(Math.random() * 600);
+    program.kill("SIGKILL");
+
+    for (const [, name = "", number] of (await told).matchAll(/(.) (\d+)\n/g)) {
+      written.set(name, Number(number));
+      count += 1;
+    }
+
+    for (const [name, number] of written) {
+      const content = JSON.parse(await readFile(join(place, name), "utf8"));
+      expect(content.number).toBeGreaterThanOrEqual(number);
+    }
+  }
+});
+
+describe.each([
+  ["writeAtomically", writeAtomically],
+  [
+    "writeAtomicallySync",
+    async (...args: Parameters<typeof writeAtomicallySync>) => writeAtomicallySync(...args),
+  ],
+] as const)("%s", (_name, write) => {
+  it("keeps the owner and the permissions, and the links that lead to a file", async () => {
+    const file = join(folder, "config");
+    const link = join(folder, "link");
+    await writeFile(file, "old");
+    await chmod(file, 0o640);
+    await chown(file, process.getuid?.() || 1234, process.getgid?.() || 1234);
+    const { uid, gid } = await stat(file);
+    await symlink("config", link);
+
+    await write(fs, link, "new");
+
+    expect(await readFile(file, "utf8")).toBe("new");
+    expect(await stat(file)).toMatchObject({ uid, gid, mode: 0o100640 });
+    expect(await readlink(link)).toBe("config");
+    expect((await readdir(folder)).toSorted()).toEqual(["config", "link"]);
+  });
+});
+
+it("creates what a link leads to, and a secret with its permissions", async () => {
+  await symlink("new/secret", join(folder, "link"));
+
+  await writeAtomically(fs, join(folder, "link"), "token", { mode: 0o600 });
+
+  expect((await stat(join(folder, "new", "secret"))).mode & 0o777).toBe(0o600);
+});
+
+describe.skipIf(process.getuid?.() !== 0)("on a small disk", () => {
+  beforeEach(() => {
+    execFileSync("mount", ["-t", "tmpfs", "-o", "size=128k", "tmpfs", folder]);
+  });
+
+  afterEach(() => {
+    execFileSync("umount", [folder]);
+  });
+
+  it.each(["full", "read-only"])(
+    "keeps the old content when that is %s, and says so",
+    async (state) => {
+      const path = join(folder, "settings");
+      await writeAtomically(fs, path, "old");
+
+      if (state === "read-only") {
+        execFileSync("mount", ["-o", "remount,ro", folder]);
+      }
+
+      await expect(writeAtomically(fs, path, "x".repeat(200_000))).rejects.toMatchObject({
+        code: state === "full" ? "ENOSPC" : "EROFS",
+        path,
+        message: expect.not.stringContaining("~"),
+      });
+      expect(() => writeAtomicallySync(fs, path, "x".repeat(200_000))).toThrow(
+        /no space|read-only/,
+      );
+      expect(await readFile(path, "utf8")).toBe("old");
+      expect(await readdir(folder)).toEqual(["settings"]);
+    },
+  );
+});
+
+it("removes what crashes have left, but nothing that may be under way", async () => {
+  const old = ".ostrel-00000000-0000-4000-8000-000000000000~";
+  const young = ".ostrel-00000000-0000-4000-8000-000000000001~";
+  await mkdir(join(folder, "notes~"));
+  await Promise.all([old, young].map((name) => writeFile(join(folder, name), "")));
+  await utimes(join(folder, old), 0, 0);
+
+  await removeLeftovers(fs, folder);
+
+  expect((await readdir(folder)).toSorted()).toEqual([young, "notes~"]);
+});

@@ -1,0 +1,94 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { isObject } from "#core/utilities/defined.ts";
+import type { TypedEventEmitter } from "#core/utilities/event-emitter.ts";
+
+// Small models, each in a file of its own, that main can encrypt. They are the same in every process.
+
+export const modelUpdateEventName = "modelUpdate";
+
+export type ElectronSyncStore<Model> = {
+  readonly path: string;
+  readonly getModel: () => Model;
+  /** Takes the model at once. Settles when main has written it and told the other processes. */
+  readonly setModel: (model: Model) => Promise<void>;
+  /** Tells of every new model, wherever it comes from. */
+  readonly events: TypedEventEmitter<{ readonly [modelUpdateEventName]: readonly [model: Model] }>;
+  readonly dispose: () => void;
+};
+
+export type SyncStoreOptions = {
+  /** Only main needs it: windows follow its store of that name. */
+  readonly storePath?: string | undefined;
+  /** Encrypts the file if the user has a keyring. A new file is not even made without one. */
+  readonly preferEncryption?: boolean;
+};
+
+export type InitializeElectronSyncStore = <Model>(
+  name: string,
+  defaultModel: Model,
+  options: SyncStoreOptions,
+) => Promise<ElectronSyncStore<Model>>;
+
+export const initializeElectronSyncStoreInjectionToken = getInjectionToken2<
+  () => InitializeElectronSyncStore
+>({ id: "initialize-electron-sync-store", cardinality: "one" })();
+
+/** What stores derive from that offer their model field by field. */
+export class OstrelSyncStore<Model> {
+  readonly store: ElectronSyncStore<Model>;
+
+  constructor(store: ElectronSyncStore<Model>) {
+    this.store = store;
+  }
+
+  get path(): string {
+    return this.store.path;
+  }
+
+  update(model: Model): Promise<void> {
+    return this.store.setModel(model);
+  }
+
+  dispose(): void {
+    this.store.dispose();
+  }
+}
+
+/**
+ * Declares a store, to be opened in each process:
+ *
+ *     const initializeTokenStore = getStoreInitializer("auth-token-store", noTokens, TokenStore);
+ *     const store = await initializeTokenStore(
+ *       di.inject(initializeElectronSyncStoreInjectionToken),
+ *       { storePath, preferEncryption: true },
+ *     );
+ */
+export const getStoreInitializer =
+  <Model, Store>(
+    name: string,
+    defaultModel: Model,
+    StoreClass: new (store: ElectronSyncStore<Model>) => Store,
+    defaultOptions: SyncStoreOptions = {},
+  ) =>
+  async (initialize: InitializeElectronSyncStore, options: SyncStoreOptions = {}): Promise<Store> =>
+    new StoreClass(await initialize(name, defaultModel, { ...defaultOptions, ...options }));
+
+const encryptionErrorCode = "ELECTRON_SYNC_STORE_ENCRYPTION";
+
+export class EncryptionError extends Error {
+  override readonly name = "EncryptionError";
+  readonly code = encryptionErrorCode;
+  readonly reason: "not-available" | "failed";
+
+  constructor(reason: "not-available" | "failed", message: string, cause?: unknown) {
+    super(message, { cause });
+    this.reason = reason;
+  }
+}
+
+export const isEncryptionError = (error: unknown): error is EncryptionError =>
+  isObject(error) && "code" in error && error.code === encryptionErrorCode;
+
+/** The user has no keyring, or it is locked. */
+export const isEncryptionNotAvailableError = (error: unknown): boolean =>
+  isEncryptionError(error) && error.reason === "not-available";

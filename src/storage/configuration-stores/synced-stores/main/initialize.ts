@@ -1,0 +1,90 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { disposer } from "#core/utilities/disposer.ts";
+import { getOrInsertWith } from "#core/utilities/maps.ts";
+import {
+  enlistRequestChannelListenerInjectionToken,
+  sendMessageToChannelInjectionToken,
+} from "#shell/messaging/contracts.ts";
+import { getSyncChannels } from "../channels.ts";
+import {
+  type ElectronSyncStore,
+  initializeElectronSyncStoreInjectionToken,
+  type SyncStoreOptions,
+} from "../contracts.ts";
+import { createModel } from "../model.ts";
+import { openStoreFileInjectable } from "./store-file.ts";
+
+type Update = (model: never) => unknown;
+
+/** Main's own stores, by name. The first of a name also answers the windows. */
+export const updatesByNameInjectable = getInjectable({
+  id: "updates-of-synced-stores-by-name",
+  instantiate: () => new Map<string, Set<Update>>(),
+});
+
+export const initializeElectronSyncStore = getInjectable({
+  id: "initialize-electron-sync-store",
+  injectionToken: initializeElectronSyncStoreInjectionToken,
+  instantiate: (di) => {
+    const updatesByName = di.inject(updatesByNameInjectable);
+    const openStoreFile = di.inject(openStoreFileInjectable);
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+    const enlistListener = di.inject(enlistRequestChannelListenerInjectionToken);
+
+    return async <Model>(
+      name: string,
+      defaultModel: Model,
+      { storePath: path, preferEncryption = false }: SyncStoreOptions,
+    ): Promise<ElectronSyncStore<Model>> => {
+      if (!path) {
+        throw new Error("Path is required for ElectronSyncStore in main");
+      }
+
+      const file = await openStoreFile(path, defaultModel, preferEncryption);
+      const { events, get, update } = createModel(file.model as Model);
+      const updates = getOrInsertWith(updatesByName, name, () => new Set());
+      const channels = getSyncChannels(name);
+
+      const setModel = async (model: Model) => {
+        update(model);
+        await file.save(model);
+
+        // There may be a newer one by now.
+        const latest = get();
+        sendMessage(channels.toWindows, latest);
+
+        for (const updateOther of updates) {
+          updateOther(latest as never);
+        }
+      };
+
+      const stopAnswering = disposer();
+
+      if (updates.size === 0) {
+        stopAnswering.push(
+          enlistListener({
+            channel: channels.initialize,
+            handler: async () => ({ path, model: get() }),
+          }),
+          enlistListener({
+            channel: channels.toMain,
+            handler: (model) => setModel(model as Model),
+          }),
+        );
+      }
+
+      updates.add(update);
+
+      return {
+        path,
+        events,
+        getModel: get,
+        setModel,
+        dispose: () => {
+          stopAnswering();
+          updates.delete(update);
+        },
+      };
+    };
+  },
+});

@@ -1,0 +1,110 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { isObject } from "#core/utilities/defined.ts";
+import { isErrnoException } from "#core/utilities/errors.ts";
+import { json } from "#core/utilities/json.ts";
+import { withThrownErrors } from "#core/utilities/unwrap-result.ts";
+import type { SecretStore } from "#desktop/main/system/secret-store.ts";
+import {
+  readFileBufferInjectable,
+  writeFileAtomicallyInjectionToken,
+} from "#storage/file-system/contracts.ts";
+import { EncryptionError, isEncryptionError } from "../contracts.ts";
+import { retry } from "../retry.ts";
+import { openSecretStoreInjectable } from "./secrets.ts";
+
+const isMissing = (error: unknown) => isErrnoException(error) && error.code === "ENOENT";
+
+/** The model of a file that isn't encrypted. */
+export const parsePlain = (bytes: Uint8Array): unknown => {
+  const content = json.parse(new TextDecoder().decode(bytes));
+
+  return content.isOk && isObject(content.value) ? content.value : undefined;
+};
+
+type StoreFile = {
+  readonly model: unknown;
+  /** Writes a model as a whole, one after the other. */
+  readonly save: (model: unknown) => Promise<void>;
+};
+
+/** Reads the file of a store, or makes it. */
+export const openStoreFileInjectable = getInjectable({
+  id: "open-store-file",
+  instantiate: (di) => {
+    const readFile = withThrownErrors(di.inject(readFileBufferInjectable));
+    const writeFile = withThrownErrors(di.inject(writeFileAtomicallyInjectionToken));
+    const openSecretStore = di.inject(openSecretStoreInjectable);
+    const logWarning = di.inject(logWarningInjectionToken);
+
+    const write = async (path: string, model: unknown, secrets: SecretStore | undefined) => {
+      const text = JSON.stringify(model, undefined, 2);
+      // Only for the user: it may hold what they sign in with.
+      await writeFile(path, secrets ? secrets.encrypt(text) : text, { mode: 0o600 });
+    };
+
+    const readIfThere = async (path: string) => {
+      try {
+        return await retry(() => readFile(path), isMissing);
+      } catch (error) {
+        if (isMissing(error)) {
+          return undefined;
+        }
+
+        throw error;
+      }
+    };
+
+    return async (
+      path: string,
+      defaultModel: unknown,
+      preferEncryption: boolean,
+    ): Promise<StoreFile> => {
+      const bytes = await readIfThere(path);
+      const secrets = preferEncryption ? await openSecretStore() : undefined;
+      let saving = Promise.resolve();
+
+      const open = (model: unknown, usedSecrets: SecretStore | undefined): StoreFile => ({
+        model,
+        save: (next) => {
+          const saved = saving.then(() =>
+            retry(() => write(path, next, usedSecrets), isEncryptionError),
+          );
+          saving = saved.catch(() => {});
+
+          return saved;
+        },
+      });
+
+      const plain = bytes && parsePlain(bytes);
+
+      if (plain) {
+        try {
+          await (secrets && write(path, plain, secrets));
+
+          return open(plain, secrets);
+        } catch (error) {
+          logWarning(`[SYNCED-STORES]: ${path} could not be encrypted and stays as it is`, error);
+
+          return open(plain, undefined);
+        }
+      }
+
+      if (bytes && !preferEncryption) {
+        throw new Error(`Store file ${path} is not valid JSON.`);
+      }
+
+      if (preferEncryption && !secrets) {
+        throw new EncryptionError("not-available", "Encryption is not available");
+      }
+
+      if (bytes && secrets) {
+        return open(JSON.parse(secrets.decrypt(bytes)), secrets);
+      }
+
+      await write(path, defaultModel, secrets);
+
+      return open(defaultModel, secrets);
+    };
+  },
+});

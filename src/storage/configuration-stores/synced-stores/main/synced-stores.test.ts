@@ -1,0 +1,107 @@
+import { mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import type { Container } from "#core/container/di.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import type { SecretStore } from "#desktop/main/system/secret-store.ts";
+import {
+  getStoreInitializer,
+  initializeElectronSyncStoreInjectionToken,
+  isEncryptionNotAvailableError,
+  modelUpdateEventName,
+  OstrelSyncStore,
+} from "../contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import { syncedStoresWindowFeature } from "../window/feature.ts";
+import { encryptedModelExists } from "./contracts.ts";
+import { syncedStoresMainFeature } from "./feature.ts";
+import { openSecretStoreInjectable } from "./secrets.ts";
+
+const initializeTokens = getStoreInitializer("tokens", { token: "" }, OstrelSyncStore, {
+  preferEncryption: true,
+});
+
+/** Turns texts around, and refuses what it hasn't written. */
+const secrets: SecretStore = {
+  encrypt: (text) => new TextEncoder().encode(`sealed:${[...text].reverse().join("")}`),
+  decrypt: (bytes) =>
+    [...new TextDecoder().decode(bytes).replace("sealed:", "")].reverse().join(""),
+};
+
+let folder: string;
+let storePath: string;
+let main: Container;
+let window: Container;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), "ostrel-stores-"));
+  storePath = join(folder, "tokens.json");
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+const start = async (keyring: SecretStore | undefined) => {
+  ({ main, window } = await connectProcesses({
+    main: [syncedStoresMainFeature],
+    window: [syncedStoresWindowFeature],
+  }));
+  main.override(openSecretStoreInjectable, () => async () => keyring);
+};
+
+const open = (di: Container, options = {}) =>
+  initializeTokens(di.inject(initializeElectronSyncStoreInjectionToken), {
+    storePath: di === main ? storePath : undefined,
+    ...options,
+  });
+
+it("keeps a model encrypted, and the same in all processes", async () => {
+  await start(secrets);
+  const [inWindow, inMain] = await Promise.all([open(window), open(main)]);
+  const told: unknown[] = [];
+  inMain.store.events.on(modelUpdateEventName, (model) => told.push(model));
+
+  await inWindow.update({ token: "from window" });
+  expect(told).toEqual([{ token: "from window" }]);
+  await inMain.update({ token: "from main" });
+  await expect.poll(() => inWindow.store.getModel()).toEqual({ token: "from main" });
+
+  expect(await encryptedModelExists(storePath)).toBe(true);
+  expect((await stat(storePath)).mode & 0o777).toBe(0o600);
+  await start(secrets);
+  expect((await open(main)).store.getModel()).toEqual({ token: "from main" });
+});
+
+it("writes the latest of many models last", async () => {
+  await start(undefined);
+  const tokens = await open(main, { preferEncryption: false });
+  const numbers = Array.from({ length: 20 }, (_, index) => String(index));
+  await Promise.all(numbers.map((token) => tokens.update({ token })));
+
+  expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "19" });
+});
+
+it("encrypts a plain file as soon as there is a keyring", async () => {
+  await writeFile(storePath, '{"token":"old"}');
+
+  await start(undefined);
+  await (await open(main)).update({ token: "plain" });
+  expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "plain" });
+
+  await start(secrets);
+  expect((await open(main)).store.getModel()).toEqual({ token: "plain" });
+  expect(await readFile(storePath, "utf8")).toMatch(/^sealed:/);
+});
+
+it("refuses to store in the clear, or to take what it can't read", async () => {
+  await start(undefined);
+  await expect(open(main)).rejects.toSatisfy(isEncryptionNotAvailableError);
+  expect(await readdir(folder)).toEqual([]);
+
+  await writeFile(storePath, secrets.encrypt('{"token":"secret"}'));
+  await expect(open(main)).rejects.toSatisfy(isEncryptionNotAvailableError);
+  await expect(open(main, { preferEncryption: false })).rejects.toThrow(
+    `Store file ${storePath} is not valid JSON.`,
+  );
+  expect(await readFile(storePath, "utf8")).toMatch(/^sealed:/);
+});

@@ -1,0 +1,39 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  enlistMessageChannelListenerInjectionToken,
+  requestFromChannelInjectionToken,
+} from "#shell/messaging/contracts.ts";
+import { getSyncChannels } from "../channels.ts";
+import { type ElectronSyncStore, initializeElectronSyncStoreInjectionToken } from "../contracts.ts";
+import { createModel } from "../model.ts";
+import { retry } from "../retry.ts";
+
+/** A window follows main's store of the name, and waits for it if it isn't there yet. */
+export const initializeElectronSyncStore = getInjectable({
+  id: "initialize-electron-sync-store",
+  injectionToken: initializeElectronSyncStoreInjectionToken,
+  instantiate: (di) => {
+    const request = di.inject(requestFromChannelInjectionToken);
+    const enlistListener = di.inject(enlistMessageChannelListenerInjectionToken);
+
+    return async <Model>(name: string): Promise<ElectronSyncStore<Model>> => {
+      const channels = getSyncChannels(name);
+      const { path, model } = await retry(() => request(channels.initialize));
+      const { events, get, update } = createModel(model as Model);
+
+      return {
+        path,
+        events,
+        getModel: get,
+        setModel: async (next) => {
+          update(next);
+          await request(channels.toMain, next);
+        },
+        dispose: enlistListener({
+          channel: channels.toWindows,
+          handler: (next) => void update(next as Model),
+        }),
+      };
+    };
+  },
+});

@@ -112,6 +112,8 @@ export const windowComputedChannelProviderInjectionToken = getInjectionToken2<
   }
 >({ id: "window-computed-channel-provider", cardinality: "zero-or-many" })();
 
+// What a listener does is registered first, since it may be called as soon as it is there.
+
 type ListenerOptions<SomeChannel> = {
   readonly id: string;
   readonly channel: SomeChannel;
@@ -147,13 +149,13 @@ export const getWindowMessageListenerInjectableBunch = <
   const handlerInjectable = getInjectableForInstantiable(`${listenerId}-handler`, handler);
 
   return getInjectableBunch({
+    _private: getInjectableBunch({ handler: handlerInjectable }),
     listener: getInjectable2({
       id: listenerId,
       injectionToken: windowMessageListenerInjectionToken,
       tags: windowOnlyTagsFor(windows),
       instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
     }),
-    _private: getInjectableBunch({ handler: handlerInjectable }),
   });
 };
 
@@ -177,13 +179,13 @@ export const getWindowRequestListenerInjectableBunch = <
   const handlerInjectable = getInjectableForInstantiable(`${listenerId}-handler`, handler);
 
   return getInjectableBunch({
+    _private: getInjectableBunch({ handler: handlerInjectable }),
     listener: getInjectable2({
       id: listenerId,
       injectionToken: windowRequestListenerInjectionToken,
       tags: windowOnlyTagsFor(windows),
       instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
     }),
-    _private: getInjectableBunch({ handler: handlerInjectable }),
   });
 };
 
@@ -207,13 +209,13 @@ export const getWindowComputedChannelProviderInjectableBunch = <
   const provideInjectable = getInjectableForInstantiable(`${providerId}-provide`, provide);
 
   return getInjectableBunch({
+    _private: getInjectableBunch({ provide: provideInjectable }),
     provider: getInjectable2({
       id: providerId,
       injectionToken: windowComputedChannelProviderInjectionToken,
       tags: windowOnlyTagsFor(windows),
       instantiate: (di) => () => ({ channel, provide: di.inject(provideInjectable)() }),
     }),
-    _private: getInjectableBunch({ provide: provideInjectable }),
   });
 };
 

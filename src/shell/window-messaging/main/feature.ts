@@ -1,0 +1,16 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import * as followWindows from "./follow-windows.ts";
+import * as openWindows from "./open-windows.ts";
+import * as relayMessages from "./relay-messages.ts";
+import * as relayValues from "./relay-values.ts";
+
+/** Carries what windows have to say to each other. */
+export const windowMessagingMainFeature = getFeature({
+  id: "window-messaging-main",
+  register: (di) =>
+    registerInjectablesFromModules(di, [followWindows, openWindows, relayMessages, relayValues]),
+  dependencies: [applicationFeature, computedChannelFeature, messagingFeature],
+});

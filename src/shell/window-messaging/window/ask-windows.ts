@@ -1,0 +1,77 @@
+import { computed, when } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { followComputedChannelInjectionToken } from "#shell/computed-channels/contracts.ts";
+import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import {
+  isWindowOpenChannel,
+  openWindowsChannel,
+  relayMessageChannel,
+  relayRequestChannel,
+} from "../channels.ts";
+import {
+  getWindowKey,
+  requestFromWindowInjectionToken,
+  sendMessageToWindowInjectionToken,
+  thisWindowIdInjectionToken,
+  windowIsOpenInjectionToken,
+  windowIsOpenReactiveInjectionToken,
+} from "../contracts.ts";
+
+export const sendMessageToWindowInjectable = getInjectable({
+  id: "send-message-to-window-through-main",
+  injectionToken: sendMessageToWindowInjectionToken,
+  instantiate: (di) => {
+    const from = di.inject(thisWindowIdInjectionToken);
+    const request = di.inject(requestFromChannelInjectionToken);
+
+    return (to, { id: channelId }, message?: unknown) =>
+      request(relayMessageChannel, { from, to, channelId, message });
+  },
+});
+
+export const requestFromWindowInjectable = getInjectable({
+  id: "request-from-window-through-main",
+  injectionToken: requestFromWindowInjectionToken,
+  instantiate: (di) => {
+    const from = di.inject(thisWindowIdInjectionToken);
+    const requestFromMain = di.inject(requestFromChannelInjectionToken);
+
+    return async (to, { id: channelId }, request?: unknown) => {
+      const result = await requestFromMain(relayRequestChannel, { from, to, channelId, request });
+
+      if (!result.isOk) {
+        throw new Error(result.error);
+      }
+
+      return result.value as never;
+    };
+  },
+});
+
+export const windowIsOpenInjectable = getInjectable({
+  id: "window-is-open-through-main",
+  injectionToken: windowIsOpenInjectionToken,
+  instantiate: (di) => {
+    const request = di.inject(requestFromChannelInjectionToken);
+
+    return (window) => request(isWindowOpenChannel, window);
+  },
+});
+
+export const windowIsOpenReactiveInjectable = getInjectable({
+  id: "window-is-open-reactive-through-main",
+  injectionToken: windowIsOpenReactiveInjectionToken,
+  instantiate: (di) => {
+    const windows = di.inject(followComputedChannelInjectionToken)({
+      channel: openWindowsChannel,
+      pendingValue: undefined,
+    })();
+    const openKeys = computed(() => windows.get()?.map(getWindowKey), { keepAlive: true });
+
+    return async (window) => {
+      await when(() => openKeys.get() !== undefined);
+
+      return computed(() => openKeys.get()?.includes(getWindowKey(window)) === true);
+    };
+  },
+});

@@ -1,0 +1,23 @@
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import * as askWindows from "./ask-windows.ts";
+import * as followValues from "./follow-values.ts";
+import * as provideValues from "./provide-values.ts";
+import * as receiveEnvelopes from "./receive-envelopes.ts";
+import * as thisWindow from "./this-window.ts";
+
+/** Lets this window speak with others. */
+export const windowMessagingRendererFeature = getFeature({
+  id: "window-messaging-renderer",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      askWindows,
+      followValues,
+      provideValues,
+      receiveEnvelopes,
+      thisWindow,
+    ]),
+  dependencies: [computedChannelFeature, messagingFeature, utilityFeature],
+});

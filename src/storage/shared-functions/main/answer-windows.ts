@@ -3,6 +3,8 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
@@ -36,15 +38,24 @@ export const answerCallsInjectable = getRequestChannelListenerInjectable({
   },
 });
 
+/** Answers the streams of a name, until the function that it gives is called. */
+export const onStreamInjectable = getInjectable({
+  id: "on-stream",
+  instantiate: (di) => di.inject(desktopInjectionToken).services.onStream,
+});
+
 export const answerStreams = getTemporalStartableStoppable({
   id: "answer-streams-of-windows",
   getStartAndGetStopper: (di) => () =>
-    di
-      .inject(desktopInjectionToken)
-      .services.onStream(
-        streamName,
-        (call, _window, signal) => run(di, call as Call, signal) as AsyncIterable<unknown>,
-      ),
+    di.inject(onStreamInjectable)(
+      streamName,
+      (call, _window, signal) => run(di, call as Call, signal) as AsyncIterable<unknown>,
+    ),
   whenToStart: beforeApplicationIsLoadingInjectionToken,
   whenToStop: onClosingOfApplicationInjectionToken,
+});
+
+/** Windows of tests send no more than requests. */
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [getGlobalOverride(onStreamInjectable, () => () => () => {})],
 });

@@ -1,42 +1,73 @@
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
-import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
-import type { Feature } from "#core/container/features/feature.ts";
+import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
 import { logsExportFeature } from "#core/log-export/main/feature.ts";
 import { loggerFeatureForMain } from "#core/logging/main/feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
 import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
-import { applicationMenuMainFeature } from "#shell/application-menu/main/feature.ts";
+import { themeMainFeature } from "#settings/themes/main/feature.ts";
+import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
+import {
+  applicationMenuMainFeature,
+  someMenuItemsKludgeFeature,
+} from "#shell/application-menu/main/feature.ts";
 import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
 import { computedChannelFeatureForMain } from "#shell/computed-channels/main/feature.ts";
 import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
+import { machineIdMainFeature } from "#shell/machine-id/main/feature.ts";
 import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+import { urlRouterMainFeature } from "#shell/url-router/main/feature.ts";
+import { windowMessagingMainFeature } from "#shell/window-messaging/main/feature.ts";
 import {
   electronWindowMainFeature,
   windowControlsMainFeature,
   windowRecoveryFeature,
 } from "#shell/windows/main/feature.ts";
+import { appPathsSetupMainFeature } from "#storage/application-paths/main/feature.ts";
+import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
+import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { localStorageFeature } from "#storage/local-storage/feature.ts";
+import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
+
+/** What every other feature of the main process counts on. */
+export const ostrelCoreMainFeature = getFeature({
+  id: "ostrel-core-main",
+  register: () => {},
+  dependencies: [
+    varsMainFeature,
+    applicationInformationFeature,
+    appPathsSetupMainFeature,
+    fsMainFeature,
+    persistentStorageMainFeature,
+    syncedStoresMainFeature,
+    userPreferencesMainFeature,
+    fetchMainFeature,
+    themeMainFeature,
+    localStorageFeature,
+  ],
+});
 
 /** What the main process is made of, in the order of registration. Dependencies come first by themselves. */
 export const mainFeatures: readonly Feature[] = [
-  varsMainFeature,
-  applicationInformationFeature,
-  applicationFeatureForElectronMain,
-  fsMainFeature,
-  fetchMainFeature,
-  computedChannelFeatureForMain,
+  ostrelCoreMainFeature,
   ostrelCliMainFeature,
   messagingFeatureForMain,
+  computedChannelFeatureForMain,
   electronMainFeature,
   electronWindowMainFeature,
   windowControlsMainFeature,
   windowRecoveryFeature,
-  applicationMenuMainFeature,
+  windowMessagingMainFeature,
+  urlRouterMainFeature,
   runManyPerformanceLoggingFeature,
   loggerFeatureForMain,
   runManyOfSlowRunnablesFeature,
+  persistedStateForMainFeature,
+  applicationMenuMainFeature,
+  someMenuItemsKludgeFeature,
   logsExportFeature,
+  machineIdMainFeature,
   environmentVariablesMainFeature,
 ];

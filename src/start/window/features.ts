@@ -1,34 +1,93 @@
+import { applicationFeature } from "#core/application/feature.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationElectronRendererFeature } from "#core/application/window/feature.ts";
-import type { Feature } from "#core/container/features/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { type Feature, getFeature } from "#core/container/features/feature.ts";
+import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { fetchWindowFeature } from "#core/fetch/window/feature.ts";
+import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
 import { loggerFeatureForRenderer } from "#core/logging/window/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
 import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
+import { timeUtilitiesFeature } from "#core/time-utilities/feature.ts";
+import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
 import { rendererUncaughtErrorLoggingFeature } from "#core/uncaught-errors/window/feature.ts";
+import { baseStylesheetsFeature, themeRendererFeature } from "#settings/themes/window/feature.ts";
+import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
 import { electronRendererFeature } from "#shell/desktop-shell/window/feature.ts";
+import { machineIdRendererFeature } from "#shell/machine-id/window/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
 import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
 import { networkRendererFeature } from "#shell/network-state/window/feature.ts";
+import { urlRouterRendererFeature } from "#shell/url-router/window/feature.ts";
+import { windowMessagingRendererFeature } from "#shell/window-messaging/window/feature.ts";
 import { windowZoomFeature } from "#shell/windows/window/feature.ts";
+import { appPathsSetupRendererFeature } from "#storage/application-paths/window/feature.ts";
+import { portsFeature } from "#storage/child-processes/feature.ts";
+import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-stores/window/feature.ts";
+import { persistentStorageRendererFeature } from "#storage/configuration-stores/window/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
+import { localStorageFeature } from "#storage/local-storage/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { persistedStateForRendererFeature } from "#storage/persisted-state/window/feature.ts";
+import {
+  reactApplicationFeature,
+  rootLayoutFeature,
+  routingFeature,
+} from "#ui/layout/window/feature.ts";
+
+/** What every other feature of a window counts on. */
+export const ostrelCoreRendererFeature = getFeature({
+  id: "ostrel-core-renderer",
+  register: () => {},
+  dependencies: [
+    varsFeature,
+    applicationInformationFeature,
+    loggerFeature,
+    applicationFeature,
+    messagingFeature,
+    computedChannelFeature,
+    utilityFeature,
+    computedIntervalFeature,
+    fsWindowFeature,
+    appPathsSetupRendererFeature,
+    userPreferencesFeature,
+    fetchWindowFeature,
+    applicationElectronRendererFeature,
+    themeRendererFeature,
+    timersFeature,
+    timeUtilitiesFeature,
+    withAutoDisposeFeature,
+    computedInjectManySettledFeature,
+  ],
+});
 
 /** What every window is made of, in the order of registration. Dependencies come first by themselves. */
 export const windowFeatures: readonly Feature[] = [
-  varsFeature,
-  applicationInformationFeature,
-  applicationElectronRendererFeature,
-  fsWindowFeature,
-  fetchWindowFeature,
-  computedChannelFeature,
+  ostrelCoreRendererFeature,
+  baseStylesheetsFeature,
   messagingFeatureForRenderer,
   networkRendererFeature,
   electronRendererFeature,
   windowZoomFeature,
+  windowMessagingRendererFeature,
+  urlRouterRendererFeature,
+  rootLayoutFeature,
   runManyPerformanceLoggingFeature,
   loggerFeatureForRenderer,
   runManyOfSlowRunnablesFeature,
+  persistedStateForRendererFeature,
+  machineIdRendererFeature,
   environmentVariablesFeature,
+  routingFeature,
+  persistentStorageRendererFeature,
+  syncedStoresWindowFeature,
+  localStorageFeature,
+  portsFeature,
+  reactApplicationFeature,
+  persistedStateFeature,
   rendererUncaughtErrorLoggingFeature,
 ];

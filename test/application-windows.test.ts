@@ -68,13 +68,15 @@ describe("the application's window", () => {
 
     await di.inject(startApplicationInjectionToken)();
     const window = di.inject(applicationWindowInjectionToken);
-    await expect.poll(() => window.isVisible.get()).toBe(true);
 
     const desktop = di.inject(desktopInjectionToken);
     onTestFinished(async () => {
       await desktop.quit();
       await ended.promise;
     });
+    await expect
+      .poll(() => window.isVisible.get() && desktop.windows.current()?.isAnswering())
+      .toBe(true);
 
     return { di, window, desktop, ended: ended.promise };
   };

@@ -1,4 +1,6 @@
+import { execFile } from "node:child_process";
 import { setTimeout } from "node:timers/promises";
+import { promisify } from "node:util";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import type { DesktopWindow, WindowEvents } from "#desktop/main/windows/desktop-window.ts";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
@@ -135,6 +137,14 @@ describe("windows", () => {
     expect(await runInPage(window, "return navigator.clipboard.readText()")).toBe(
       "kubectl get pods",
     );
+    await window.close();
+  });
+
+  it("know where the user points", async () => {
+    const window = await desktop.openPage();
+    await promisify(execFile)("xdotool", ["mousemove", "--sync", "432", "321"]);
+
+    await expect.poll(() => desktop.windows.pointer()).toEqual({ x: 432, y: 321 });
     await window.close();
   });
 

@@ -1,3 +1,4 @@
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { runManyFeature } from "#core/run-many/feature.ts";
@@ -32,5 +33,5 @@ export const electronMainFeature = getFeature({
       system,
       windows,
     ]),
-  dependencies: [electronFeature, messagingFeature, runManyFeature, varsFeature],
+  dependencies: [electronFeature, messagingFeature, runManyFeature, utilityFeature, varsFeature],
 });

@@ -4,8 +4,8 @@ import {
   applicationInformationToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import type { DesktopApplication } from "#desktop/main/system/desktop-entry.ts";
 import { setLoginItem } from "#desktop/main/system/login-item.ts";
@@ -60,12 +60,10 @@ export const setAsDefaultProtocolClient = implement(
   (di) => (scheme) => handleUrlScheme(scheme, di.inject(desktopApplicationInjectable)),
 );
 
-export const showItemInFolder = implement(
-  showItemInFolderInjectionToken,
-  (di) => (path) =>
-    void showInFileManager(path).catch((error) =>
-      di.inject(logErrorInjectionToken)("[DESKTOP-SHELL]: failed to show a file's folder", error),
-    ),
+export const showItemInFolder = implement(showItemInFolderInjectionToken, (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("show-item-in-folder")((path: string) =>
+    showInFileManager(path),
+  ),
 );
 
 export const usingArm64Translation = implement(

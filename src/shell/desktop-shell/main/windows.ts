@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   bringApplicationToFrontInjectionToken,
@@ -16,14 +17,16 @@ export const focusApplication = implement(focusApplicationInjectable, (di) => as
   await di.inject(desktopInjectionToken).windows.current()?.focus();
 });
 
-export const bringApplicationToFront = implement(
-  bringApplicationToFrontInjectionToken,
-  (di) => () => void di.inject(focusApplicationInjectable)(),
+export const bringApplicationToFront = implement(bringApplicationToFrontInjectionToken, (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("bring-application-to-front")(
+    di.inject(focusApplicationInjectable),
+  ),
 );
 
-export const toggleDeveloperToolsPanel = implement(
-  toggleDeveloperToolsPanelInjectionToken,
-  (di) => () => void di.inject(desktopInjectionToken).windows.current()?.runRole("toggleDevTools"),
+export const toggleDeveloperToolsPanel = implement(toggleDeveloperToolsPanelInjectionToken, (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("toggle-developer-tools-panel")(() =>
+    di.inject(desktopInjectionToken).windows.current()?.runRole("toggleDevTools"),
+  ),
 );
 
 export const setApplicationMenu = implement(

@@ -30,7 +30,7 @@ export const applicationWindowInjectable = getInjectable({
   injectionToken: applicationWindowInjectionToken,
   instantiate: (di) => {
     const tell = (action: string) => () =>
-      void di.inject(tellTelemetryInjectable)({ name: "app", action, userInteraction: false });
+      di.inject(tellTelemetryInjectable)({ name: "app", action, userInteraction: false });
 
     return di.inject(createOstrelWindowInjectable)({
       id: applicationWindowId,
@@ -67,11 +67,15 @@ export const applicationWindowForMessagingInjectable = getInjectable({
 export const showApplicationWindowInjectable = getInjectable({
   id: "show-application-window",
   instantiate: (di) => async () => {
+    const logError = di.inject(logErrorInjectionToken);
+
     try {
       await di.inject(applicationWindowInjectionToken).start();
     } catch (error) {
-      di.inject(logErrorInjectionToken)("[ELECTRON-WINDOW]: The application window failed", error);
-      await di.inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error));
+      logError("[ELECTRON-WINDOW]: The application window could not be opened", error);
+      await di
+        .inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error))
+        .catch((popupError) => logError("[ELECTRON-WINDOW]: Could not tell the user", popupError));
       await di.inject(requestQuitOfAppInjectable)();
     }
   },

@@ -25,10 +25,12 @@ export const connectedDisplaysInjectable = getInjectable({
     });
     let timer: NodeJS.Timeout | undefined;
 
-    const look = async () => {
-      const connected = await windows.displays();
-      runInAction(() => displays.set(connected));
-    };
+    const look = () =>
+      windows.displays().then(
+        (connected) => runInAction(() => displays.set(connected)),
+        // The browser has ended.
+        () => {},
+      );
 
     onBecomeObserved(displays, () => {
       void look();

@@ -1,3 +1,4 @@
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import type { MenuRole } from "#desktop/contracts.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
@@ -18,15 +19,16 @@ const roles: Readonly<Record<WindowAction, MenuRole>> = {
 export const windowActionChannelHandlerInjectable = getMessageChannelListenerInjectable({
   id: "window-controls",
   channel: windowActionChannel,
-  getHandler: (di) => async (action) => {
-    const role = roles[action];
+  getHandler: (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("window-action")(async (action: WindowAction) => {
+      const role = roles[action];
 
-    if (!role) {
-      throw new Error(`Attemped window action ${action} is unknown`);
-    }
+      if (!role) {
+        throw new Error(`Attemped window action ${action} is unknown`);
+      }
 
-    await di.inject(desktopInjectionToken).windows.current()?.runRole(role);
-  },
+      await di.inject(desktopInjectionToken).windows.current()?.runRole(role);
+    }),
 });
 
 /** Below the button that it belongs to. */
@@ -36,13 +38,14 @@ export const openAppMenuAsContextMenuChannelHandlerInjectable = getMessageChanne
   {
     id: "window-controls",
     channel: openAppMenuAsContextMenuChannel,
-    getHandler: (di) => async () => {
-      const { windows, menu } = di.inject(desktopInjectionToken);
-      const window = windows.current();
+    getHandler: (di) =>
+      di.inject(withOrphanPromiseForInjectionToken)("open-app-menu-as-context-menu")(async () => {
+        const { windows, menu } = di.inject(desktopInjectionToken);
+        const window = windows.current();
 
-      if (window) {
-        await menu.popUp(window, placeOfMenu);
-      }
-    },
+        if (window) {
+          await menu.popUp(window, placeOfMenu);
+        }
+      }),
   },
 );

@@ -54,7 +54,7 @@ export const electronWindowMainFeature = getFeature({
 export const windowControlsMainFeature = getFeature({
   id: "window-controls-main",
   register: (di) => registerInjectablesFromModules(di, [controls]),
-  dependencies: [messagingFeature, electronMainFeature],
+  dependencies: [messagingFeature, electronMainFeature, utilityFeature],
 });
 
 /** Brings back windows whose page has crashed, and asks the user about those that hang. */

@@ -59,7 +59,7 @@ export const recoverWindowsInjectable = getInjectable({
       let timeWaited: number | undefined;
 
       const tell = (action: string, userInteraction: boolean, params = {}) =>
-        void di.inject(tellTelemetryInjectable)({
+        di.inject(tellTelemetryInjectable)({
           name: "window",
           action,
           userInteraction,

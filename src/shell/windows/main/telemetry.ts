@@ -1,3 +1,4 @@
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   sendTelemetryEventInjectionToken,
@@ -7,8 +8,11 @@ import {
 /** Sends an event where there is somebody to send it. Nobody waits for that. */
 export const tellTelemetryInjectable = getInjectable({
   id: "tell-telemetry-of-windows",
-  instantiate: (di) => async (event: TelemetryEvent) => {
-    const [send] = di.injectMany(sendTelemetryEventInjectionToken);
-    await (await send)?.(event);
-  },
+  instantiate: (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("tell-telemetry-of-windows")(
+      async (event: TelemetryEvent) => {
+        const [send] = di.injectMany(sendTelemetryEventInjectionToken);
+        await (await send)?.(event);
+      },
+    ),
 });

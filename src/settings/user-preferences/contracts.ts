@@ -81,7 +81,7 @@ export const preferences = getInjectableBunch({
     ),
     tabSize: getPreferenceInjectables("editor-tab-size", 2, { isRawValid: isAtLeast(1) }),
     fontSize: getPreferenceInjectables("editor-font-size", 12, { isRawValid: isAtLeast(10) }),
-    fontFamily: getPreferenceInjectables("editor-font-family", "RobotoMono", text),
+    fontFamily: getPreferenceInjectables("editor-font-family", "RobotoMono, monospace", text),
     minimap: getInjectableBunch({
       side: getPreferenceInjectables<(typeof editorMinimapSide)[number]>(
         "editor-minimap-side",

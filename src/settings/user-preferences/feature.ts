@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
 import { persistentStorageFeature } from "#storage/configuration-stores/feature.ts";
 import { preferences } from "./contracts.ts";
 import { defaultSyncedKubeconfigsInjectable } from "./default-synced-kubeconfigs.ts";
@@ -12,6 +13,7 @@ import {
 import { loadPreferencesInjectable } from "./load-preferences.ts";
 import { userPreferencesPersistentStorage } from "./storage.ts";
 import { storedPreferencesInjectable } from "./stored-preferences.ts";
+import { takeOverHttpsProxyInjectable } from "./take-over-https-proxy.ts";
 
 /** The preferences of the user, the same in every process. */
 export const userPreferencesFeature = getFeature({
@@ -26,6 +28,7 @@ export const userPreferencesFeature = getFeature({
       storedPreferencesInjectable,
       userPreferencesPersistentStorage,
       loadPreferencesInjectable,
+      takeOverHttpsProxyInjectable,
     ),
-  dependencies: [persistentStorageFeature, loggerFeature, varsFeature],
+  dependencies: [persistentStorageFeature, timersFeature, loggerFeature, varsFeature],
 });

@@ -1,4 +1,4 @@
-import { runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { beforeEach, expect, it, type Mock } from "vitest";
 import {
   closeApplicationInjectionToken,
@@ -22,15 +22,16 @@ import {
   fsInjectable,
   getOverrideForFs,
 } from "#storage/file-system/main/contracts.ts";
+import { httpsProxyUserPreferenceStateInjectionToken } from "#storage/proxies/contracts.ts";
 import {
   colorThemeDefaultConfig,
   colorThemeInjectable,
   editorTabSizeInjectable,
-  legacyHttpsProxyPreferenceInjectable,
   openAtLoginInjectable,
   shellInjectable,
   syncKubeconfigEntriesInjectable,
 } from "../contracts.ts";
+import { takeOverHttpsProxyInjectable } from "../take-over-https-proxy.ts";
 import { userPreferencesMainFeature } from "./feature.ts";
 
 const file = "/data/ostrel-user-store.json";
@@ -122,7 +123,10 @@ it("takes over what older versions have stored", async () => {
   });
   expect(fs.existsSync("/data/config.json")).toBe(false);
 
-  runInAction(() => di.inject(legacyHttpsProxyPreferenceInjectable).set(undefined));
+  const httpsProxy = observable.box<string | undefined>();
+  substitute(di, httpsProxyUserPreferenceStateInjectionToken, Promise.resolve(httpsProxy));
+  await di.inject(takeOverHttpsProxyInjectable).migrate(new AbortController().signal);
+  expect(httpsProxy.get()).toBe("http://proxy:8080");
   await restart();
   expect(readStored().preferences).not.toHaveProperty("httpsProxy");
 });

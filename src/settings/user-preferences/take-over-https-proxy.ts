@@ -1,0 +1,40 @@
+import { runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { awaitInitializationOrTimeout } from "#core/utilities/await-initialization.ts";
+import {
+  httpsProxyUserPreferenceMigrationInjectionToken,
+  httpsProxyUserPreferenceStateInjectionToken,
+} from "#storage/proxies/contracts.ts";
+import {
+  legacyHttpsProxyPreferenceInjectable,
+  userPreferencesPersistentStorageInjectable,
+} from "./contracts.ts";
+
+/** Older versions kept the HTTPS proxy among the preferences. It leaves them once it is stored elsewhere. */
+export const takeOverHttpsProxyInjectable = getInjectable({
+  id: "take-over-https-proxy-of-older-versions",
+  injectionToken: httpsProxyUserPreferenceMigrationInjectionToken,
+  instantiate: (di) => ({
+    orderNumber: 10,
+    migrate: async () => {
+      const { waitUntilInitialized } = await di.inject(userPreferencesPersistentStorageInjectable);
+      await awaitInitializationOrTimeout(waitUntilInitialized, {
+        delay: di.inject(delayInjectionToken),
+        logWarning: di.inject(logWarningInjectionToken),
+        timeoutMs: 5_000,
+        context: "take-over-https-proxy",
+        storageName: "userPreferencesPersistentStorage",
+      });
+
+      const old = di.inject(legacyHttpsProxyPreferenceInjectable);
+      const current = await di.inject(httpsProxyUserPreferenceStateInjectionToken);
+
+      runInAction(() => {
+        current.set(current.get() ?? old.get());
+        old.set(undefined);
+      });
+    },
+  }),
+});

@@ -3,23 +3,21 @@ import type { Readable, Writable } from "node:stream";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/types.ts";
 
-type Stdio = { readonly in: Readable; readonly out: Writable; readonly err: Writable };
-
-/** One run of a command, for somebody who called the command-line client. Emits "abort" when they left. */
+/** One run of a command, for who called the command-line client. Emits "abort" when they have left. */
 export class CliContext extends EventEmitter<{ abort: [] }> {
   /** What was written after the command's name, without the flags. */
   readonly args: readonly string[];
   readonly flags: Readonly<Record<string, string | boolean | undefined>>;
   readonly env: Readonly<Record<string, string | undefined>>;
   readonly cwd: string;
-  readonly stdio: Stdio;
+  readonly stdio: { readonly in: Readable; readonly out: Writable; readonly err: Writable };
 
   constructor(
     args: CliContext["args"],
     flags: CliContext["flags"],
     env: CliContext["env"],
-    cwd: string,
-    stdio: Stdio,
+    cwd: CliContext["cwd"],
+    stdio: CliContext["stdio"],
   ) {
     super();
     this.args = args;
@@ -50,7 +48,7 @@ export class CliContext extends EventEmitter<{ abort: [] }> {
 export type CliCommand = {
   /** The command's name and its arguments: "get-gke-token <account-id>". */
   readonly use: string;
-  /** One line for the client's help. */
+  /** One line for the list of commands. */
   readonly short: string;
   readonly long: string;
   readonly flags: readonly {
@@ -58,11 +56,11 @@ export type CliCommand = {
     readonly type: "boolean" | "string";
     readonly description: string;
   }[];
-  /** The client's help doesn't name it. */
+  /** Leaves it out of the list of commands. */
   readonly hidden?: boolean;
-  /** Its help is not shown when it was called wrongly. */
+  /** Says nothing of its arguments when it is called with wrong flags. */
   readonly silenceUsage?: boolean;
-  /** Tells its own failures on `stderr`, then throws or rejects for the client to end as failed. */
+  /** Tells of its own failures on `stderr`, and then rejects. */
   readonly run: (context: CliContext) => Promise<void>;
 };
 
@@ -77,32 +75,26 @@ export const unregisterCommandInjectionToken = getInjectionToken2<() => (name: s
   cardinality: "one",
 })();
 
-/** An answer with a status other than 200. */
-export type RouteResponse = {
-  readonly body: unknown;
-  readonly statusCode: number;
-  readonly code: (statusCode: number) => RouteResponse;
-};
-
-export type ResponseToolkit = { readonly response: (body: unknown) => RouteResponse };
-
 /**
- * What else programs ask the application on its command-line socket:
+ * What else programs can ask the application on its command-line socket. The handler gives what is sent
+ * as JSON, and may take as long as it needs:
  *
  *     {
  *       method: "POST",
- *       path: "/telemetry",
- *       handler: ({ payload }, toolkit) => isEvent(payload) ? send(payload) : toolkit.response({}).code(400),
+ *       path: "/notes",
+ *       handler: async ({ payload }, { response }) =>
+ *         isNote(payload) ? addNote(payload) : response({ message: "This is no note" }).code(400),
  *     }
  */
 export type CliRoute = {
   readonly method: "GET" | "POST";
   readonly path: string;
-  /** Gives what is sent as JSON. It may take as long as it needs. */
   readonly handler: (
     request: { readonly payload: unknown },
-    toolkit: ResponseToolkit,
-  ) => MaybePromise<unknown>;
+    toolkit: {
+      readonly response: (body: object) => { readonly code: (statusCode: number) => object };
+    },
+  ) => MaybePromise<object>;
 };
 
 export const routeInjectionToken = getInjectionToken2<() => CliRoute>({

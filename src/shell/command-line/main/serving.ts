@@ -1,0 +1,52 @@
+import {
+  afterApplicationIsLoadedInjectionToken,
+  onClosingOfApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { cliSocketInjectionToken } from "../contracts.ts";
+import { answerRequest } from "./answer-request.ts";
+import { routeInjectionToken } from "./contracts.ts";
+import { runCommandInjectable } from "./run-command.ts";
+import { startSocketServer } from "./socket-server.ts";
+
+/** Tells who asks that an application listens. */
+export const nameRouteInjectable = getInjectable({
+  id: "cli-name-route",
+  injectionToken: routeInjectionToken,
+  instantiate: () => ({
+    method: "GET" as const,
+    path: "/",
+    handler: () => ({ name: "ostrel cli api" }),
+  }),
+});
+
+export const startSocketServerInjectable = getInjectable({
+  id: "start-socket-server",
+  causesSideEffects: true,
+  instantiate: () => startSocketServer,
+});
+
+export const servingOfCommandLine = getTemporalStartableStoppable({
+  id: "serving-of-command-line",
+  getStartAndGetStopper: (di) => async () => {
+    const logError = di.inject(logErrorInjectionToken);
+    const { path } = di.inject(cliSocketInjectionToken).get();
+
+    try {
+      return await di.inject(startSocketServerInjectable)(
+        path,
+        (request, response) =>
+          void answerRequest(request, response, di.injectMany(routeInjectionToken), logError),
+        di.inject(runCommandInjectable),
+      );
+    } catch (error) {
+      logError("[CLI]: the command-line client can't reach this application", error);
+
+      return () => {};
+    }
+  },
+  whenToStart: afterApplicationIsLoadedInjectionToken,
+  whenToStop: onClosingOfApplicationInjectionToken,
+});

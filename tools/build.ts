@@ -1,5 +1,6 @@
 import { rmSync } from "node:fs";
 import { build } from "esbuild";
+import { buildClient } from "./build-client.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
@@ -8,6 +9,7 @@ rmSync(output, { recursive: true, force: true });
 
 await Promise.all([
   unpackPrograms(),
+  buildClient(),
   build({
     entryPoints: { main: "src/start/main/main.ts", "start-main": "src/start/main/start-main.ts" },
     outdir: output,

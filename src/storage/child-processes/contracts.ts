@@ -1,6 +1,4 @@
-import type { FactoryOf } from "#core/container/alias.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
-import type { ExecException } from "#core/utilities/errors.ts";
 import type { Result } from "#core/utilities/result.ts";
 import { getLocalFunction, getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
@@ -22,7 +20,7 @@ export type ProgramOutput = {
 
 type ListenToProgram = {
   (event: "spawn", listener: () => void): unknown;
-  /** The program could not start, or not be ended. Without a listener this is an uncaught error. */
+  /** The program could not start, or not be ended. In main this is uncaught where nobody listens. */
   (event: "error", listener: (error: Error) => void): unknown;
   /** "close" comes after "exit", once all output has been read. */
   (
@@ -31,18 +29,21 @@ type ListenToProgram = {
   ): unknown;
 };
 
+export type EndSignal = "SIGTERM" | "SIGKILL" | "SIGINT" | "SIGHUP";
+
 export type RunningProgram = {
-  readonly pid?: number | undefined;
   readonly stdin: {
     readonly write: (data: string | Uint8Array) => unknown;
     readonly end: (data?: string | Uint8Array) => unknown;
+    /** The program may end before it has read all: listen for that where you write. */
+    readonly on: (event: "error", listener: (error: Error) => void) => unknown;
   } | null;
   readonly stdout: ProgramOutput | null;
   readonly stderr: ProgramOutput | null;
   readonly on: ListenToProgram;
   readonly off: ListenToProgram;
-  readonly kill: (signal?: "SIGTERM" | "SIGKILL" | "SIGINT" | "SIGHUP") => boolean;
-  /** The program may outlive the application. */
+  readonly kill: (signal?: EndSignal) => boolean;
+  /** Lets the program outlive the process that started it. */
   readonly unref: () => void;
 };
 
@@ -79,13 +80,17 @@ export type ExecFileRequest = {
   readonly input?: string | undefined;
 };
 
-/** Tells how the program ended, and what it had written until then. */
-export type ExecFileError = Omit<ExecException, "code"> & {
-  /** The exit code, or that of the operating system for a program that could not start. */
+type ProgramEnd = {
+  readonly cmd?: string | undefined;
+  readonly killed?: boolean | undefined;
+  /** The exit code, or the operating system's for a program that could not start. */
   readonly code?: number | string | null | undefined;
-  readonly stdout: string;
-  readonly stderr: string;
+  readonly signal?: string | null | undefined;
 };
+
+/** Tells how the program ended, and what it had written until then. */
+export type ExecFileError = Error &
+  ProgramEnd & { readonly stdout: string; readonly stderr: string };
 
 /** Runs a program to its end, and gives what it wrote to standard output. */
 export const execFileInjectionToken = getInjectionToken2<
@@ -121,16 +126,16 @@ export const getChecksumInjectable = getSharedFunction("get-checksum", getChecks
  */
 export type BinaryKind<CheckOptions = void> = TypedSpecifier<CheckOptions, string>;
 
-type CheckArguments<CheckOptions> = Parameters<FactoryOf<void, CheckOptions>>;
-
 /** Tells whether a file is the program that it should be. Registered for each kind of program. */
 export const checkFileIntegrityInjectionToken = getInjectionToken2<
-  () => (filePath: string, ...checkOptions: never) => Promise<boolean>
+  () => (filePath: string, checkOptions: never) => Promise<boolean>
 >({ id: "check-file-integrity", cardinality: "zero-or-many", abstract: true })(
   <CheckOptions>(kind: BinaryKind<CheckOptions>) =>
-    getInjectionToken2<
-      () => (filePath: string, ...checkOptions: CheckArguments<CheckOptions>) => Promise<boolean>
-    >({ id: `check-file-integrity/${kind}`, speciality: kind, cardinality: "one" })(),
+    getInjectionToken2<() => (filePath: string, checkOptions: CheckOptions) => Promise<boolean>>({
+      id: `check-file-integrity/${kind}`,
+      speciality: kind,
+      cardinality: "one",
+    })(),
 );
 
 /** Why a program was not started: its file is not what it should be. */
@@ -148,17 +153,14 @@ export type SpawnRequest = {
 export const spawnSecureInjectionToken = getInjectionToken2<
   () => <CheckOptions>(
     kind: BinaryKind<CheckOptions>,
-  ) => (
-    request: SpawnRequest,
-    ...checkOptions: CheckArguments<CheckOptions>
-  ) => Promise<RunningProgram>
+  ) => (request: SpawnRequest, checkOptions: CheckOptions) => Promise<RunningProgram>
 >({ id: "spawn-secure-injection-token", cardinality: "one" })();
 
 /** As `execFile`, for a program whose file is checked first. Rejects with whatever fails. */
 export const execFileSecureInjectionToken = getInjectionToken2<
   () => <CheckOptions>(
     kind: BinaryKind<CheckOptions>,
-  ) => (request: ExecFileRequest, ...checkOptions: CheckArguments<CheckOptions>) => Promise<string>
+  ) => (request: ExecFileRequest, checkOptions: CheckOptions) => Promise<string>
 >({ id: "exec-file-secure-injection-token", cardinality: "one" })();
 
 // Ports
@@ -217,7 +219,7 @@ export type CliFailure =
   | {
       readonly id: "cli-execution-failure";
       readonly message: string;
-      readonly payload: Pick<ExecException, "cmd" | "killed" | "code" | "signal">;
+      readonly payload: ProgramEnd;
     }
   | {
       readonly id: "cli-execution-failure-for-stderr";

@@ -1,0 +1,5 @@
+import { createAbortError } from "#core/utilities/errors.ts";
+
+/** Says why it was aborted. */
+export const createErrorOfAbort = (signal: AbortSignal): Error =>
+  Object.assign(createAbortError(), { cause: signal.reason });

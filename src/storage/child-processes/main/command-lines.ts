@@ -1,0 +1,86 @@
+import { exec } from "node:child_process";
+import { getInjectable } from "#core/container/injectable.ts";
+import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
+import { isObject } from "#core/utilities/defined.ts";
+import { type Result, result } from "#core/utilities/result.ts";
+import { execKubectlForClusterInjectionToken } from "#kube/cluster-kubectl/contracts.ts";
+import { implement } from "#storage/shared-functions/contracts.ts";
+import { runKubectlInMainInjectable } from "../command-lines.ts";
+import { type CliFailure, cliExecuteInjectable } from "../contracts.ts";
+import { largestOutput } from "./exec-file.ts";
+
+export const cliExecuteRawInjectable = getInjectable({
+  id: "cli-execute-raw",
+  causesSideEffects: true,
+  instantiate: () => exec,
+});
+
+export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => {
+  const execute = di.inject(cliExecuteRawInjectable);
+  const variables = di.inject(environmentVariablesInjectionToken);
+
+  return (command, options) =>
+    new Promise<Result<string, CliFailure>>((resolve) => {
+      const env = { ...variables.get(), ...options?.env };
+
+      const shell = execute(
+        command,
+        { maxBuffer: largestOutput, ...options, env },
+        (error, stdout, stderr) => {
+          if (error) {
+            const { cmd, killed, code, signal } = error;
+
+            resolve(
+              result.error({
+                id: "cli-execution-failure",
+                message: `Tried to execute CLI-command "${command}", but it failed with "${error.message}"`,
+                payload: { cmd, killed, code, signal },
+              }),
+            );
+          } else if (stderr) {
+            resolve(
+              result.error({
+                id: "cli-execution-failure-for-stderr",
+                message: `Tried to execute CLI-command "${command}", but it failed for stderr being populated: "${stderr}"`,
+                payload: { stdout, stderr },
+              }),
+            );
+          } else {
+            resolve(result.ok(stdout));
+          }
+        },
+      );
+
+      // Nobody types there, and a program that reads would wait forever.
+      shell.stdin?.end();
+    });
+});
+
+/** kubectl's own words where it has said why. */
+const messageOf = (error: unknown) => {
+  const { stderr = "", message = String(error) } = isObject(error)
+    ? (error as { readonly stderr?: string; readonly message?: string })
+    : {};
+
+  return stderr.trim() || message;
+};
+
+export const runKubectlImplementation = implement(
+  runKubectlInMainInjectable,
+  (di) =>
+    async ({ clusterId, args, input, signal }) => {
+      const execKubectl = await di.inject(execKubectlForClusterInjectionToken, clusterId);
+
+      if (signal?.aborted) {
+        return result.error({ message: "The operation was aborted" });
+      }
+
+      try {
+        const options = { signal, maxBuffer: largestOutput };
+
+        return result.ok(await execKubectl({ args, input, options }));
+      } catch (error) {
+        return result.error({ message: messageOf(error) });
+      }
+    },
+);

@@ -1,0 +1,84 @@
+import { Socket } from "node:net";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { onAbort } from "#core/utilities/abort.ts";
+import { type Result, result } from "#core/utilities/result.ts";
+import { implement } from "#storage/shared-functions/contracts.ts";
+import { createErrorOfAbort } from "../aborted.ts";
+import {
+  type PortRequest,
+  waitUntilPortIsFreeInjectable,
+  waitUntilPortIsUsedInjectable,
+} from "../contracts.ts";
+
+export const createSocketInjectable = getInjectable({
+  id: "create-socket",
+  causesSideEffects: true,
+  instantiate: () => () => new Socket(),
+});
+
+type Probe = Omit<PortRequest, "intervalMs">;
+
+/** Answers whether somebody listens on the port. */
+export const checkPortAndHostInjectable = getInjectable({
+  id: "check-port-and-host",
+  instantiate: (di) => {
+    const createSocket = di.inject(createSocketInjectable);
+
+    return async ({ port, host = "127.0.0.1", signal }: Probe): Promise<Result<boolean, Error>> => {
+      const socket = createSocket();
+      const { promise: answer, resolve } = Promise.withResolvers<Result<boolean, Error>>();
+      const stopListening = onAbort(signal, () =>
+        resolve(result.error(createErrorOfAbort(signal))),
+      );
+
+      socket.on("connect", () => resolve(result.ok(true)));
+      socket.on("error", (error: NodeJS.ErrnoException) =>
+        resolve(error.code === "ECONNREFUSED" ? result.ok(false) : result.error(error)),
+      );
+
+      try {
+        if (!signal.aborted) {
+          socket.connect(port, host);
+        }
+
+        return await answer;
+      } catch (error) {
+        return result.error(error as Error);
+      } finally {
+        stopListening();
+        socket.destroy();
+      }
+    };
+  },
+});
+
+const waitForStatus = (di: Di, isToBeUsed: boolean) => {
+  const isPortUsed = di.inject(checkPortAndHostInjectable);
+  const delay = di.inject(delayInjectionToken);
+
+  return async ({ intervalMs, ...probe }: PortRequest): Promise<Result<undefined, Error>> => {
+    for (;;) {
+      const isUsed = await isPortUsed(probe);
+
+      if (!isUsed.isOk) {
+        return isUsed;
+      }
+
+      if (isUsed.value === isToBeUsed) {
+        return result.ok();
+      }
+
+      await delay(intervalMs, probe.signal);
+    }
+  };
+};
+
+export const waitUntilPortIsUsedImplementation = implement(waitUntilPortIsUsedInjectable, (di) =>
+  waitForStatus(di, true),
+);
+
+export const waitUntilPortIsFreeImplementation = implement(waitUntilPortIsFreeInjectable, (di) =>
+  waitForStatus(di, false),
+);

@@ -1,0 +1,175 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Readable } from "node:stream";
+import { text } from "node:stream/consumers";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import type { Container } from "#core/container/di.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { getTypedSpecifier } from "#core/container/injection-token.ts";
+import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import * as contracts from "./contracts.ts";
+import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
+import { execWindowFeature } from "./window/feature.ts";
+
+const toolKind = getTypedSpecifier<{ sha256: string }>()("tool");
+
+const toolCheckInjectable = getInjectable2({
+  id: "tool-check",
+  injectionToken: contracts.checkFileIntegrityInjectionToken.for(toolKind),
+  consumptions: [contracts.getChecksumInjectionToken],
+  instantiate: (di) => {
+    const getChecksum = di.inject(contracts.getChecksumInjectionToken);
+
+    return () =>
+      async (path, { sha256 }) =>
+        (await getChecksum()(path)) === sha256;
+  },
+});
+
+let processes: Awaited<ReturnType<typeof connectProcesses>>;
+let folder: string;
+
+beforeEach(async () => {
+  processes = await connectProcesses({
+    main: [execMainFeature, cliFeatureForMain],
+    window: [execWindowFeature],
+  });
+  folder = await mkdtemp(join(tmpdir(), "ostrel-programs-"));
+});
+
+afterEach(() => rm(folder, { recursive: true }));
+
+const inShell = (script: string) => ({ filePath: "/bin/sh", args: ["-c", script] });
+
+describe.each(["main", "window"] as const)("in %s", (name) => {
+  let di: Container;
+
+  beforeEach(() => {
+    di = processes[name];
+    di.register(toolCheckInjectable);
+  });
+
+  it("runs a program to its end", async () => {
+    const execFile = di.inject(contracts.execFileInjectionToken);
+
+    expect(await execFile({ ...inShell("cat; echo done"), input: "Größe " })).toEqual({
+      isOk: true,
+      value: "Größe done\n",
+    });
+    expect(await execFile(inShell("cat; echo out; echo why >&2; exit 3"))).toMatchObject({
+      isOk: false,
+      error: { code: 3, stdout: "out\n", stderr: "why\n" },
+    });
+    expect(await execFile({ filePath: "/missing" })).toMatchObject({ error: { code: "ENOENT" } });
+    expect(await execFile({ filePath: "/bin/true", args: ["\0"] })).toMatchObject({ isOk: false });
+  });
+
+  it("survives a program that does not read its input, or writes much", async () => {
+    const execFile = di.inject(contracts.execFileInjectionToken);
+    const input = "x".repeat(5_000_000);
+
+    expect(await execFile({ ...inShell("exit 0"), input })).toMatchObject({ isOk: true });
+    expect(await execFile({ ...inShell("cat"), input })).toEqual({ isOk: true, value: input });
+  });
+
+  it("ends a program that is aborted", async () => {
+    const controller = new AbortController();
+    const running = di.inject(contracts.execFileInjectionToken)({
+      ...inShell("echo started; exec sleep 100"),
+      options: { signal: controller.signal },
+    });
+    setTimeout(() => controller.abort(), 100);
+
+    expect(await running).toMatchObject({ error: { name: "AbortError", stdout: "started\n" } });
+  });
+
+  it("gives a running program", async () => {
+    const program = di.inject(contracts.spawnInjectionToken)("/bin/sh", [
+      "-c",
+      "read line; echo got $line; echo why >&2; exit 3",
+    ]);
+    const seen: unknown[] = [];
+    program.stdout?.on("data", (chunk) => seen.push(String(Buffer.from(chunk))));
+    program.stderr?.on("data", (chunk) => seen.push(String(Buffer.from(chunk))));
+    const end = new Promise((resolve) => program.on("close", (...how) => resolve(how)));
+    program.stdin?.end("text\n");
+
+    expect(await end).toEqual([3, null]);
+    expect(seen.toSorted()).toEqual(["got text\n", "why\n"]);
+
+    const missing = di.inject(contracts.spawnInjectionToken)("/missing");
+    const failure = new Promise((resolve) => missing.on("error", resolve));
+    expect(await failure).toMatchObject({ code: "ENOENT" });
+  });
+
+  it("starts no program with a changed byte", async () => {
+    const tool = join(folder, "tool");
+    const marker = join(folder, "marker");
+    await writeFile(tool, `#!/bin/sh\ntouch ${marker}; echo "$PATH"\n`, { mode: 0o755 });
+    const sha256 = await di.inject(contracts.getChecksumInjectionToken)(tool);
+    const execTool = di.inject(contracts.execFileSecureInjectionToken)(toolKind);
+    const spawnTool = di.inject(contracts.spawnSecureInjectionToken)(toolKind);
+
+    expect(await execTool({ filePath: tool }, { sha256 })).not.toBe("");
+    await rm(marker);
+
+    const bytes = await readFile(tool);
+    bytes[bytes.length - 1] = 0x20;
+    await writeFile(tool, bytes);
+
+    await expect(execTool({ filePath: tool }, { sha256 })).rejects.toThrow(
+      new contracts.BinaryIntegrityError(
+        `Tried to exec file "${tool}", but integrity check failed.`,
+      ),
+    );
+    await expect(spawnTool({ command: tool }, { sha256 })).rejects.toThrow(
+      new contracts.BinaryIntegrityError(
+        `Tried to spawn process for "${tool}", but integrity check failed.`,
+      ),
+    );
+    expect(await readdir(folder)).toEqual(["tool"]);
+  });
+});
+
+it("gives a checked program the caller's environment, with all folders of programs", async () => {
+  const { main } = processes;
+  main.register(toolCheckInjectable);
+  main
+    .inject(environmentVariableAccessInjectionToken)
+    .update({ PATH: "/usr/bin:/bin", OTHER: "1" });
+  const sha256 = await main.inject(contracts.getChecksumInjectionToken)("/usr/bin/env");
+  const spawnTool = main.inject(contracts.spawnSecureInjectionToken)(toolKind);
+
+  const getEnvironment = async (env?: contracts.Environment) => {
+    const request = { command: "/usr/bin/env", options: env ? { env } : {} };
+    const program = await spawnTool(request, { sha256 });
+    const lines = await text(program.stdout as unknown as Readable);
+
+    return lines.trim().split("\n");
+  };
+
+  expect(await getEnvironment({ OWN: "2", PATH: "/own:/bin" })).toEqual([
+    "OWN=2",
+    "PATH=/own:/bin:/usr/bin",
+  ]);
+  expect(await getEnvironment()).toContain("OTHER=1");
+});
+
+it("ends the programs of a page that goes, unless they may outlive it", async () => {
+  const spawn = processes.window.inject(contracts.spawnInjectionToken);
+  const run = (name: string) =>
+    spawn("/bin/sh", [
+      "-c",
+      `trap 'touch ${folder}/${name}-ended; exit' TERM; touch ${folder}/${name}; for i in $(seq 50); do sleep 0.1; done`,
+    ]);
+  run("bound");
+  const free = run("free");
+  free.unref();
+  await expect.poll(() => readdir(folder)).toEqual(["bound", "free"]);
+
+  processes.closePage();
+
+  await expect.poll(() => readdir(folder)).toEqual(["bound", "bound-ended", "free"]);
+});

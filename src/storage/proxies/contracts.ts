@@ -1,6 +1,7 @@
-import type { IObservableValue } from "mobx";
+import type { IComputedValue, IObservableValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
+import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 /** The address of the HTTPS proxy that the user has set, there once it has loaded. */
 export const httpsProxyUserPreferenceStateInjectionToken = getInjectionToken2<
@@ -12,3 +13,19 @@ export const httpsProxyUserPreferenceMigrationInjectionToken = getInjectionToken
   id: "https-proxy-user-preference-migration",
   cardinality: "zero-or-many",
 })();
+
+/** That address for its readers: there once older versions' values have been taken over. */
+export const httpsProxyUserPreferenceInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<string | undefined>>
+>({ id: "https-proxy-user-preference", cardinality: "one" })();
+
+export const setHttpsProxyUserPreferenceInjectionToken = getInjectionToken2<
+  () => Promise<(address: string | undefined) => void>
+>({ id: "set-https-proxy-user-preference", cardinality: "one" })();
+
+/**
+ * How the system wants an address to be reached, in the words of proxy scripts: "DIRECT", or
+ * "PROXY proxy.corp:3128; DIRECT".
+ */
+export const resolveSystemProxyInjectionToken =
+  getSharedFunction<(address: string) => Promise<string>>("resolve-system-proxy");

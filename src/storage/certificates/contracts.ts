@@ -1,0 +1,49 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/result.ts";
+import { getRequestChannel } from "#shell/messaging/contracts.ts";
+import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
+
+// Certificates are texts in the PEM format throughout.
+
+/** The certificate authorities that the application itself brings along. */
+export const bundledCertificatesInjectionToken = getInjectionToken2<() => readonly string[]>({
+  id: "bundled-certificates",
+  cardinality: "one",
+})();
+
+/** The certificate authorities that the operating system trusts, those of the user's own included. */
+export const requestSystemCAsInjectionToken = getSharedFunction<() => Promise<readonly string[]>>(
+  "request-system-cas-token",
+);
+
+/**
+ * All certificate authorities that the application's own connections trust. Nothing when the system tells
+ * none: what the platform trusts by itself then holds.
+ */
+export const getCAsInjectionToken = getInjectionToken2<
+  () => () => Promise<readonly string[] | undefined>
+>({ id: "get-cas", cardinality: "one" })();
+
+/** What can't be read as a certificate has not expired. */
+export const isCertificateExpiredInjectionToken = getSharedFunction<
+  (certificate: string | undefined) => Promise<boolean>
+>("is-certificate-expired");
+
+export type CertificateData = {
+  readonly subject: string;
+  readonly issuer: string;
+  readonly serialNumber: string;
+  readonly validFrom: string;
+  readonly validTo: string;
+};
+
+/** Why a certificate could not be read. */
+export const CertificateDataError = { invalidPemFormat: 0, invalidCertificateData: 1 } as const;
+
+export type CertificateDataError = (typeof CertificateDataError)[keyof typeof CertificateDataError];
+
+/** Lets windows read certificates, which needs Node.js. */
+export const getCertificateDataChannel = getRequestChannel<
+  { readonly certificate: string },
+  Result<CertificateData, CertificateDataError>
+>("get-certificate-data-channel");

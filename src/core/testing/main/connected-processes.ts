@@ -1,11 +1,9 @@
 import { homedir } from "node:os";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
-import type { Alias, Factory } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
@@ -15,22 +13,14 @@ import * as windowShell from "#shell/desktop-shell/window/contracts.ts";
 import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
+import { substitute } from "../overrides.ts";
 
-const facts: Partial<PlatformFacts> = {
-  platform: process.platform as PlatformFacts["platform"],
+const facts = {
+  platform: process.platform,
   nodeEnv: "test",
   workingFolder: process.cwd(),
   homeFolder: homedir(),
-};
-
-const provide = <F extends Factory>(di: Container, token: Alias<F>, instance: unknown) =>
-  di.register(
-    getInjectable({
-      id: `test-${token.id}`,
-      injectionToken: token as never,
-      instantiate: () => instance,
-    }),
-  );
+} as PlatformFacts;
 
 /**
  * Containers of main and of a window, with these features, that are connected as they are in the
@@ -64,11 +54,19 @@ export const connectProcesses = async (features: {
   window.permitSideEffects();
   registerFeature(main, messagingFeatureForMain, ...features.main);
   registerFeature(window, messagingFeatureForRenderer, ...features.window);
-  provide(main, desktopInjectionToken, { services, windows: { all: () => [{ page }] } });
-  provide(main, platformFactsInjectionToken, facts);
-  provide(window, platformFactsInjectionToken, facts);
-  provide(window, windowShell.mainProcessInjectionToken, mainProcess);
-  provide(window, windowShell.pageServicesInjectionToken, pageServices);
+  substitute(main, desktopInjectionToken, {
+    services,
+    windows: { all: () => [{ page }] },
+  } as never);
+  substitute(main, platformFactsInjectionToken, facts);
+  substitute(window, platformFactsInjectionToken, facts);
+  substitute(window, windowShell.mainProcessInjectionToken, {
+    ...mainProcess,
+    requestSynchronously: (name) => {
+      throw new Error(`"${name}" can't be requested synchronously here`);
+    },
+  });
+  substitute(window, windowShell.pageServicesInjectionToken, pageServices);
 
   await main.inject(startApplicationInjectionToken)();
   await window.inject(startApplicationInjectionToken)();

@@ -6,7 +6,8 @@ import type { CopyOptions } from "../contracts.ts";
 import type { CheckPaths } from "./check-paths.ts";
 import type { FileSystem } from "./contracts.ts";
 import { createFileError, unlessMissing } from "./file-errors.ts";
-import { createTemporaryPath, syncPath } from "./write-atomically.ts";
+import { createTemporaryPath } from "./temporary-files.ts";
+import { syncPath } from "./write-atomically.ts";
 
 /** What every step of a copy goes by. */
 type Copying = {

@@ -12,7 +12,7 @@ import {
 import { checkParentPathsInjectable, checkPathsInjectable } from "./check-paths.ts";
 import { createFileError, unlessMissing } from "./file-errors.ts";
 import { implementByFs } from "./implement-by-fs.ts";
-import { createTemporaryPath } from "./write-atomically.ts";
+import { createTemporaryPath } from "./temporary-files.ts";
 
 const createExistsError = (source: string, destination: string) =>
   createFileError(

@@ -20,7 +20,8 @@ import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, it, onTestFinished } from "vitest";
-import { removeLeftovers, writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
+import { removeLeftovers } from "./temporary-files.ts";
+import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
 
 let folder: string;
 

@@ -1,11 +1,12 @@
-import { randomUUID } from "node:crypto";
-import { dirname, join, resolve } from "node:path";
+import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
 import { noop } from "#core/utilities/defined.ts";
+import type { ErrnoException } from "#core/utilities/errors.ts";
 import { withTryForResult } from "#core/utilities/try-for-result.ts";
 import type { WriteFileOptions } from "../contracts.ts";
 import type { FileSystem } from "./contracts.ts";
 import { unlessMissing } from "./file-errors.ts";
+import { createTemporaryPath } from "./temporary-files.ts";
 
 const folderMode = 0o755;
 /** Of a new file, less what the user's mask takes away. */
@@ -81,12 +82,6 @@ export const writeAtomicallySync = (fs: FileSystem, path: string, content: strin
   }
 };
 
-const temporaryName = /^\.ostrel-[-0-9a-f]{36}~$/;
-
-/** Who watches a folder leaves files alone that end with "~". */
-export const createTemporaryPath = (folder: string): string =>
-  join(folder, `.ostrel-${randomUUID()}~`);
-
 /** Where a path leads, also when nothing is there yet. */
 const followLinks = async (fs: FileSystem, path: string): Promise<string> => {
   const existing = await promisify(fs.realpath)(path).catch(unlessMissing);
@@ -107,13 +102,18 @@ const asErrorOf = (path: string, temporary: string, error: unknown) => {
   return Object.assign(error as Error, { path, message: message.replaceAll(temporary, path) });
 };
 
+/** What systems answer that can't do this for a folder, or for a file that is only open for reading. */
+const inability = ["EACCES", "EINVAL", "EISDIR", "EPERM"];
+
 /** Returns once a file or folder has reached the disk. */
 export const syncPath = async (fs: FileSystem, path: string): Promise<void> => {
   try {
     const descriptor = await promisify(fs.open)(path, "r");
     await promisify(fs.fsync)(descriptor).finally(() => promisify(fs.close)(descriptor));
-  } catch {
-    // Not every system can do this, for folders above all. They have their new content all the same.
+  } catch (error) {
+    if (!inability.includes((error as ErrnoException).code ?? "")) {
+      throw error;
+    }
   }
 };
 
@@ -123,21 +123,5 @@ const syncFolders = async (fs: FileSystem, folder: string, firstNewFolder?: stri
 
   if (firstNewFolder && firstNewFolder.length <= folder.length) {
     await syncFolders(fs, dirname(folder), firstNewFolder);
-  }
-};
-
-const anHour = 3_600_000;
-
-/** Removes what writes have left in a folder that a crash cut off. A young one may be under way. */
-export const removeLeftovers = async (fs: FileSystem, folder: string): Promise<void> => {
-  const names = await promisify(fs.readdir)(folder);
-
-  for (const name of names.filter((each) => temporaryName.test(each))) {
-    const path = join(folder, name);
-    const { mtimeMs } = await promisify(fs.stat)(path);
-
-    if (mtimeMs < Date.now() - anHour) {
-      await promisify(fs.unlink)(path);
-    }
   }
 };

@@ -1,4 +1,4 @@
-import { dirname } from "node:path";
+import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { noop } from "#core/utilities/defined.ts";
@@ -16,7 +16,8 @@ import {
 } from "../contracts.ts";
 import { fsInjectable } from "./contracts.ts";
 import { createOrder } from "./in-order.ts";
-import { removeLeftovers, writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
+import { removeLeftovers } from "./temporary-files.ts";
+import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
 
 export const readFileAtomicallyImplementation = implement(readFileAtomicallyInjectable, (di) => {
   const readFile = withTryForResult(promisify(di.inject(fsInjectable).readFile)) as (
@@ -43,7 +44,10 @@ export const writeFileAtomicallyImplementation = implement(writeFileAtomicallyIn
   };
 
   return (path, content, options) => {
-    const writing = inOrder(path, () => write(fs, path, content, options) as Promise<FileResult>);
+    const writing = inOrder(
+      resolve(path),
+      () => write(fs, path, content, options) as Promise<FileResult>,
+    );
     const withdraw = involveInGracefulClose(`write-file(${path})`, () => writing);
 
     void writing.then(withdraw);

@@ -15,8 +15,12 @@ import {
 import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
 import { computedChannelFeatureForMain } from "#shell/computed-channels/main/feature.ts";
 import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
-import { machineIdMainFeature } from "#shell/machine-id/main/feature.ts";
+import {
+  machineIdMainFeature,
+  machineIdMigrateFromOstrelIdFeature,
+} from "#shell/machine-id/main/feature.ts";
 import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+import { subWindowMainFeature } from "#shell/sub-windows/main/feature.ts";
 import { urlRouterMainFeature } from "#shell/url-router/main/feature.ts";
 import { windowMessagingMainFeature } from "#shell/window-messaging/main/feature.ts";
 import {
@@ -25,6 +29,7 @@ import {
   windowRecoveryFeature,
 } from "#shell/windows/main/feature.ts";
 import { appPathsSetupMainFeature } from "#storage/application-paths/main/feature.ts";
+import { cliFeatureForMain, execMainFeature } from "#storage/child-processes/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
@@ -40,6 +45,7 @@ export const ostrelCoreMainFeature = getFeature({
     applicationInformationFeature,
     appPathsSetupMainFeature,
     fsMainFeature,
+    execMainFeature,
     persistentStorageMainFeature,
     syncedStoresMainFeature,
     userPreferencesMainFeature,
@@ -55,10 +61,12 @@ export const mainFeatures: readonly Feature[] = [
   ostrelCliMainFeature,
   messagingFeatureForMain,
   computedChannelFeatureForMain,
+  cliFeatureForMain,
   electronMainFeature,
   electronWindowMainFeature,
   windowControlsMainFeature,
   windowRecoveryFeature,
+  subWindowMainFeature,
   windowMessagingMainFeature,
   urlRouterMainFeature,
   runManyPerformanceLoggingFeature,
@@ -69,5 +77,6 @@ export const mainFeatures: readonly Feature[] = [
   someMenuItemsKludgeFeature,
   logsExportFeature,
   machineIdMainFeature,
+  machineIdMigrateFromOstrelIdFeature,
   environmentVariablesMainFeature,
 ];

@@ -22,11 +22,14 @@ import { machineIdRendererFeature } from "#shell/machine-id/window/feature.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
 import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
 import { networkRendererFeature } from "#shell/network-state/window/feature.ts";
+import { subWindowRendererFeature } from "#shell/sub-windows/window/feature.ts";
+import { subWindowHostFeature } from "#shell/sub-windows/window/host/feature.ts";
 import { urlRouterRendererFeature } from "#shell/url-router/window/feature.ts";
 import { windowMessagingRendererFeature } from "#shell/window-messaging/window/feature.ts";
 import { windowZoomFeature } from "#shell/windows/window/feature.ts";
 import { appPathsSetupRendererFeature } from "#storage/application-paths/window/feature.ts";
 import { portsFeature } from "#storage/child-processes/feature.ts";
+import { execWindowFeature } from "#storage/child-processes/window/feature.ts";
 import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-stores/window/feature.ts";
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/window/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
@@ -73,6 +76,8 @@ export const windowFeatures: readonly Feature[] = [
   networkRendererFeature,
   electronRendererFeature,
   windowZoomFeature,
+  subWindowRendererFeature,
+  subWindowHostFeature,
   windowMessagingRendererFeature,
   urlRouterRendererFeature,
   rootLayoutFeature,
@@ -83,6 +88,7 @@ export const windowFeatures: readonly Feature[] = [
   machineIdRendererFeature,
   environmentVariablesFeature,
   routingFeature,
+  execWindowFeature,
   persistentStorageRendererFeature,
   syncedStoresWindowFeature,
   localStorageFeature,

@@ -65,8 +65,7 @@ export const runCommandInjectable = getInjectable({
       const parsed = parseCommandLine(args, command);
 
       if (!parsed.isOk) {
-        stdio.err.write(`${formatUnknownError(parsed.error)}
-`);
+        stdio.err.write(`${formatUnknownError(parsed.error)}\n`);
         stdio.err.write(command.silenceUsage ? "" : getUsage(command));
 
         return false;

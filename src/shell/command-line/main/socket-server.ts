@@ -19,8 +19,14 @@ const isInUse = (socketPath: string) =>
     }).on("error", () => resolve(false));
   });
 
-/** Gives what removes the file, unless another application has put its own there since. */
-const listenOnFile = async (server: Server, socketPath: string) => {
+/** Gives what removes the socket's file, unless another application has put its own there since. */
+const listen = async (server: Server, socketPath: string) => {
+  if (process.platform === "win32") {
+    await once(server.listen(socketPath), "listening");
+
+    return () => {};
+  }
+
   const folder = dirname(socketPath);
   await mkdir(folder, { recursive: true, mode: 0o700 });
 
@@ -39,7 +45,7 @@ const listenOnFile = async (server: Server, socketPath: string) => {
   };
 };
 
-/** Takes the connections that no longer answer away. */
+/** Ends the connections whose other side no longer answers. */
 const watchConnections = (connections: ReadonlySet<WebSocket>) => {
   const silent = new WeakSet<WebSocket>();
 
@@ -77,15 +83,12 @@ export const startSocketServer = async (
     }
   });
 
-  const removeFile =
-    process.platform === "win32"
-      ? void (await once(server.listen(socketPath), "listening"))
-      : await listenOnFile(server, socketPath);
+  const removeFile = await listen(server, socketPath);
   const stopWatching = watchConnections(webSockets.clients);
 
   return () => {
     stopWatching();
-    removeFile?.();
+    removeFile();
 
     for (const connection of webSockets.clients) {
       connection.terminate();

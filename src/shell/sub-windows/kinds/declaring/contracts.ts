@@ -82,6 +82,7 @@ export const getSubWindowKindInjectableBunch = <
   });
 
   return getInjectableBunch({
+    _private: getInjectableBunch({ windowOfKind }),
     ...getReachingInjectableBunch(kind, windowOfKind),
     content: getInjectable2({
       id: `sub-window-content-${kind}`,
@@ -90,7 +91,6 @@ export const getSubWindowKindInjectableBunch = <
     }),
     openSubWindow,
     reopening: reopening && getReopeningInjectableBunch(kind, reopening, openSubWindow),
-    _private: getInjectableBunch({ windowOfKind }),
   });
 };
 
@@ -127,7 +127,7 @@ export const getSubWindowHeaderBarItemInjectableBunch = <Params>({
         ...place,
         kindId: getSubWindowKindId(kind, di.scopeIds),
         // Windows of the kind have been opened with its parameters.
-        Component: Component as ComponentType<object>,
+        Component: Component as ComponentType<SubWindowContentProps>,
       }),
     }),
   });

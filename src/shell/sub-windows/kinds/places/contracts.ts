@@ -2,6 +2,7 @@ import { computed, type IComputedValue } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { isErrorObject } from "#core/utilities/errors.ts";
 import type { OpeningOptions, SubWindow } from "#shell/sub-windows/contracts.ts";
 import {
   getSubWindowKindId,
@@ -36,7 +37,7 @@ export class PlaceSubWindowUnavailableError extends Error {
 
 /** Also for an error that has come from another window. */
 export const isPlaceSubWindowUnavailableError = (error: unknown): boolean =>
-  error instanceof Error && error.name === "PlaceSubWindowUnavailableError";
+  isErrorObject(error) && error.name === "PlaceSubWindowUnavailableError";
 
 /**
  * Registers a kind whose windows show places. The parameters that they open with are the place:
@@ -62,6 +63,7 @@ export const getPlaceSubWindowKindInjectableBunch = ({
   });
 
   return getInjectableBunch({
+    _private: getInjectableBunch({ showing }),
     ...getReachingInjectableBunch(kind, showing),
     openSubWindow: getInjectable2({
       id: `open-sub-window-${kind}`,
@@ -80,6 +82,5 @@ export const getPlaceSubWindowKindInjectableBunch = ({
           await open({ kind: getSubWindowKindId(kind, di.scopeIds), id }, place, options);
         },
     }),
-    _private: getInjectableBunch({ showing }),
   });
 };

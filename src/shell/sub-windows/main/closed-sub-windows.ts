@@ -1,0 +1,72 @@
+import { runInAction } from "mobx";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  getMessageChannelListenerInjectable,
+  getRequestChannelListenerInjectable,
+} from "#shell/messaging/contracts.ts";
+import { getPersistableMapInjectableBunch } from "#storage/persisted-state/persistables/contracts.ts";
+import {
+  describeClosedSubWindowChannel,
+  type SubWindowDescriptor,
+  subWindowClosedChannel,
+} from "../channels.ts";
+import { getSubWindowKey, type SubWindowRef } from "../contracts.ts";
+import { findSubWindowInjectable } from "./open-sub-windows.ts";
+
+const timeToKeep = 180 * 24 * 60 * 60 * 1000;
+
+type ClosedSubWindow = { readonly closedAt: number; readonly descriptor: SubWindowDescriptor };
+
+/** By the keys of the windows. */
+export const closedSubWindowsInjectableBunch = getPersistableMapInjectableBunch<
+  string,
+  ClosedSubWindow
+>()({ id: "closed-sub-windows" });
+
+const isOutdated = ({ closedAt }: ClosedSubWindow) => Date.now() - closedAt > timeToKeep;
+
+export const keepClosedSubWindowInjectable = getMessageChannelListenerInjectable({
+  id: "keep-closed-sub-window",
+  channel: subWindowClosedChannel,
+  getHandler: (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("keep-closed-sub-window")(
+      async ({
+        window,
+        descriptor,
+      }: {
+        readonly window: SubWindowRef;
+        readonly descriptor: SubWindowDescriptor;
+      }) => {
+        const closed = await di.inject(closedSubWindowsInjectableBunch.persistable);
+
+        runInAction(() => {
+          for (const [key, other] of closed) {
+            if (isOutdated(other)) {
+              closed.delete(key);
+            }
+          }
+
+          closed.set(getSubWindowKey(window), { closedAt: Date.now(), descriptor });
+        });
+      },
+    ),
+});
+
+/** Nothing for a window that is open. */
+export const describeClosedSubWindowInjectable = getInjectable({
+  id: "describe-closed-sub-window",
+  instantiate: (di) => async (window: SubWindowRef) => {
+    const closed = await di.inject(closedSubWindowsInjectableBunch.persistable);
+    const found = closed.get(getSubWindowKey(window));
+
+    return found && !isOutdated(found) && !di.inject(findSubWindowInjectable)(window)
+      ? found.descriptor
+      : undefined;
+  },
+});
+
+export const describeClosedSubWindowListenerInjectable = getRequestChannelListenerInjectable({
+  channel: describeClosedSubWindowChannel,
+  getHandler: (di) => di.inject(describeClosedSubWindowInjectable),
+});

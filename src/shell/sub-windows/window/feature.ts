@@ -1,0 +1,33 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import * as describeWindows from "./describe-windows.ts";
+import * as outOfDateWindow from "./out-of-date-window.tsx";
+import * as reachSubWindows from "./reach-sub-windows.ts";
+import * as reopenWindow from "./reopen-window.ts";
+import * as thisSubWindow from "./this-sub-window.ts";
+import * as windowRecords from "./window-records.ts";
+
+/** Lets a window open and reach sub-windows, and arrange all windows. */
+export const subWindowRendererFeature = getFeature({
+  id: "sub-window-renderer",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      describeWindows,
+      outOfDateWindow,
+      reachSubWindows,
+      reopenWindow,
+      thisSubWindow,
+      windowRecords,
+    ]),
+  dependencies: [
+    applicationFeature,
+    computedChannelFeature,
+    loggerFeature,
+    messagingFeature,
+    utilityFeature,
+  ],
+});

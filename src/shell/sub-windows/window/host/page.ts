@@ -1,0 +1,26 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { subWindowOnly } from "#core/container/window-only.ts";
+import { expectDefined } from "#core/utilities/defined.ts";
+import {
+  parseSubWindowSearchParams,
+  subWindowRefInjectionToken,
+} from "#shell/sub-windows/contracts.ts";
+import { setNameOfPageInjectionToken } from "../this-sub-window.ts";
+
+export const subWindowRefInjectable = getInjectable({
+  id: "sub-window-ref",
+  injectionToken: subWindowRefInjectionToken,
+  tags: [subWindowOnly],
+  causesSideEffects: true,
+  instantiate: () => expectDefined(parseSubWindowSearchParams(location.search)),
+});
+
+export const setNameOfPageInjectable = getInjectable({
+  id: "set-name-of-page",
+  injectionToken: setNameOfPageInjectionToken,
+  tags: [subWindowOnly],
+  causesSideEffects: true,
+  instantiate: () => (name) => {
+    document.title = name;
+  },
+});

@@ -1,3 +1,20 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import * as boundStates from "./bound-states.ts";
+import * as getPersisted from "./get-persisted.ts";
+import { persistInjectable } from "./persist.ts";
+import { testUtilRunnableInjectable } from "./substitutes.ts";
 
-export const persistedStateFeature = getFeature({ id: "persisted-state", register: () => {} });
+/** For features that persist something. */
+export const persistedStateFeature = getFeature({
+  id: "persisted-state",
+  register: (di) => di.register(persistInjectable, testUtilRunnableInjectable),
+});
+
+/** What every process has, for its local states to follow main's. */
+export const persistedStatePrivateFeature = getFeature({
+  id: "persisted-state-private",
+  register: (di) => registerInjectablesFromModules(di, [boundStates, getPersisted]),
+  dependencies: [persistedStateFeature, messagingFeature, utilityFeature],
+});

@@ -1,0 +1,127 @@
+import { isEqual, pick } from "es-toolkit";
+import { observe, runInAction } from "mobx";
+import type { Disposer } from "#core/utilities/types.ts";
+import type { PersistableState } from "./contracts.ts";
+import {
+  applyChange,
+  type Change,
+  getChangedItem,
+  getSnapshot,
+  type Snapshot,
+  setStateToSnapshot,
+} from "./snapshots.ts";
+
+/** Keeps a local state equal to a persisted value. */
+export type Binding = {
+  /** Resolves to the local state once it holds the persisted value. */
+  readonly initialization: Promise<PersistableState>;
+  /** To be told of every change of the value, in main's order. */
+  readonly receiveChange: (id: string, change: Change) => void;
+  readonly receiveRemoval: () => void;
+  readonly stop: Disposer;
+};
+
+/**
+ * The local state changes at once, and main is asked for the same. Until an own change comes back, main
+ * may tell of changes by others that it made before. The own one takes the place of those of the same item,
+ * so they are left out here. After that, what depends on the order of all changes is asked for anew.
+ */
+export const createBinding = (options: {
+  readonly state: PersistableState;
+  readonly requestSnapshot: (defaultSnapshot: Snapshot) => Promise<Snapshot>;
+  /** Gives the id by which the change comes back. */
+  readonly requestChange: (change: Change) => string;
+}): Binding => {
+  const { state, requestSnapshot, requestChange } = options;
+  const defaultSnapshot = getSnapshot(state);
+  const initialization = Promise.withResolvers<PersistableState>();
+  const ownItemsById = new Map<string, unknown>();
+  let isOutdated = true;
+  let isSending = false;
+  let latestRequest: Promise<Snapshot> | undefined;
+
+  const receive = (apply: () => void) =>
+    runInAction(() => {
+      isSending = false;
+
+      try {
+        apply();
+      } finally {
+        // Before the action ends, and with it reactions run: what they change is to be sent.
+        isSending = true;
+      }
+    });
+
+  const fill = (snapshot: Snapshot) =>
+    receive(() => {
+      if (!isEqual(getSnapshot(state), snapshot)) {
+        setStateToSnapshot(state, snapshot);
+      }
+    });
+
+  const catchUp = async () => {
+    const request = requestSnapshot(defaultSnapshot);
+    latestRequest = request;
+
+    try {
+      const snapshot = await request;
+
+      // Whatever happened since has made, or will make, another request.
+      if (request === latestRequest) {
+        latestRequest = undefined;
+        fill(snapshot);
+        isOutdated = false;
+        initialization.resolve(state);
+      }
+    } catch (error) {
+      // Later on there is nobody left to tell: only the end of the connection keeps main from answering.
+      stop();
+      initialization.reject(error);
+    }
+  };
+
+  const stop = observe(state as never, (change: Change) => {
+    if (isSending && !(change.type === "update" && isEqual(change.oldValue, change.newValue))) {
+      latestRequest = undefined;
+      ownItemsById.set(requestChange(toChangeDto(change)), getChangedItem(state, change));
+    }
+  });
+
+  void catchUp();
+
+  return {
+    initialization: initialization.promise,
+    stop,
+
+    receiveChange: (id, change) => {
+      const isOwn = ownItemsById.delete(id);
+
+      if (!isOwn && !isOutdated) {
+        const item = getChangedItem(state, change);
+
+        if (!ownItemsById.values().some((ownItem) => ownItem === item)) {
+          receive(() => applyChange(state, change));
+        }
+
+        isOutdated = ownItemsById.size > 0;
+      }
+
+      if (isOutdated && ownItemsById.size === 0) {
+        void catchUp();
+      }
+    },
+
+    receiveRemoval: () => {
+      if (latestRequest) {
+        void catchUp();
+      } else {
+        fill(defaultSnapshot);
+        // Main makes the value anew with the next change, maybe from the default of another process.
+        isOutdated = true;
+      }
+    },
+  };
+};
+
+const toChangeDto = (change: Change): Change =>
+  pick(change, ["type", "index", "removed", "added", "name", "oldValue", "newValue"]);

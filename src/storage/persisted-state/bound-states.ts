@@ -1,0 +1,134 @@
+import {
+  getRandomIdInjectionToken,
+  withOrphanPromiseForInjectionToken,
+} from "#core/basics/contracts.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  getMessageChannelListenerInjectable,
+  requestFromChannelInjectionToken,
+} from "#shell/messaging/contracts.ts";
+import { type Binding, createBinding } from "./binding.ts";
+import {
+  changeStateChannel,
+  changesOfStateChannel,
+  removalOfStateChannel,
+  removalOfStateWithPrefixChannel,
+  stateSnapshotChannel,
+} from "./channels.ts";
+import type { PersistableState } from "./contracts.ts";
+import type { Change } from "./snapshots.ts";
+import { isPrefixOfStorageKey, isSameKey, type KeyParts } from "./storage-keys.ts";
+
+type BoundState = {
+  readonly storageKey: KeyParts;
+  readonly state: PersistableState;
+  readonly binding: Binding;
+};
+
+/** The local states of this process that follow persisted values. */
+export const boundStatesInjectable = getInjectable2({
+  id: "bound-states",
+  instantiate: () => () => new Set<BoundState>(),
+});
+
+/** Binds a local state to a key, once for each pair of them. */
+export const bindStateInjectable = getInjectable2({
+  id: "bind-state",
+  consumptions: [
+    getRandomIdInjectionToken,
+    requestFromChannelInjectionToken,
+    withOrphanPromiseForInjectionToken,
+  ],
+  instantiate: (di) => {
+    const boundStates = di.inject(boundStatesInjectable)();
+    const getRandomId = di.inject(getRandomIdInjectionToken)();
+    const request = di.inject(requestFromChannelInjectionToken)();
+    const send = di.inject(withOrphanPromiseForInjectionToken)()("change-of-state")(request);
+
+    return (state: PersistableState, ...storageKey: KeyParts): Binding => {
+      const binding = createBinding({
+        state,
+        requestSnapshot: (localSnapshot) =>
+          request(stateSnapshotChannel, { storageKey, localSnapshot }),
+        requestChange: (change: Change) => {
+          const id = getRandomId();
+          send(changeStateChannel, { storageKey, change, id });
+
+          return id;
+        },
+      });
+      const boundState = { storageKey, state, binding };
+
+      boundStates.add(boundState);
+      binding.initialization.catch(() => boundStates.delete(boundState));
+
+      return binding;
+    };
+  },
+});
+
+export const letGoOfStateInjectable = getInjectable2({
+  id: "let-go-of-state",
+  instantiate: (di) => {
+    const boundStates = di.inject(boundStatesInjectable)();
+
+    return () => (state: PersistableState) => {
+      for (const boundState of boundStates) {
+        if (boundState.state === state) {
+          boundStates.delete(boundState);
+          boundState.binding.stop();
+        }
+      }
+    };
+  },
+});
+
+// What main tells all processes, itself included.
+
+export const receiveChangesOfStateInjectable = getMessageChannelListenerInjectable({
+  id: "bound-states",
+  channel: changesOfStateChannel,
+  getHandler: (di) => {
+    const boundStates = di.inject(boundStatesInjectable);
+
+    return ({ storageKey, id, change }) => {
+      for (const boundState of boundStates) {
+        if (isSameKey(boundState.storageKey, storageKey)) {
+          boundState.binding.receiveChange(id, change);
+        }
+      }
+    };
+  },
+});
+
+export const receiveRemovalOfStateInjectable = getMessageChannelListenerInjectable({
+  id: "bound-states",
+  channel: removalOfStateChannel,
+  getHandler: (di) => {
+    const boundStates = di.inject(boundStatesInjectable);
+
+    return ({ storageKey }) => {
+      for (const boundState of boundStates) {
+        if (isSameKey(boundState.storageKey, storageKey)) {
+          boundState.binding.receiveRemoval();
+        }
+      }
+    };
+  },
+});
+
+export const receiveRemovalOfStateWithPrefixInjectable = getMessageChannelListenerInjectable({
+  id: "bound-states",
+  channel: removalOfStateWithPrefixChannel,
+  getHandler: (di) => {
+    const boundStates = di.inject(boundStatesInjectable);
+
+    return ({ storageKeyPrefix }) => {
+      for (const boundState of boundStates) {
+        if (isPrefixOfStorageKey(boundState.storageKey, storageKeyPrefix)) {
+          boundState.binding.receiveRemoval();
+        }
+      }
+    };
+  },
+});

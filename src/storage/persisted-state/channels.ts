@@ -1,0 +1,34 @@
+import { getMessageChannel, getRequestChannel } from "#shell/messaging/contracts.ts";
+import type { Change, Snapshot } from "./snapshots.ts";
+import type { KeyParts } from "./storage-keys.ts";
+
+// Every process asks main for what is to change. Main does it and tells all processes, so that they hear
+// of everything in the same order.
+
+export type ChangeOfState = {
+  readonly storageKey: KeyParts;
+  readonly change: Change;
+  /** By which its maker knows it when it comes back. */
+  readonly id: string;
+};
+export type RemovalOfState = { readonly storageKey: KeyParts };
+export type RemovalOfStateWithPrefix = { readonly storageKeyPrefix: KeyParts };
+
+export type SnapshotRequest = { readonly storageKey: KeyParts; readonly localSnapshot: Snapshot };
+
+export const changesOfStateChannel = getMessageChannel<ChangeOfState>("changes-of-state");
+export const removalOfStateChannel = getMessageChannel<RemovalOfState>("removal-of-state");
+export const removalOfStateWithPrefixChannel = getMessageChannel<RemovalOfStateWithPrefix>(
+  "removal-of-state-with-prefix",
+);
+
+export const changeStateChannel = getRequestChannel<ChangeOfState>("change-state");
+export const removeStateChannel = getRequestChannel<RemovalOfState>("remove-state");
+export const removeStateWithPrefixChannel = getRequestChannel<RemovalOfStateWithPrefix>(
+  "remove-state-with-prefix",
+);
+
+/** Answers the persisted value of a key. Where there is none, it is from now on that of the local state. */
+export const stateSnapshotChannel = getRequestChannel<SnapshotRequest, Snapshot>(
+  "state-snapshot-channel",
+);

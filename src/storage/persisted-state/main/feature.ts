@@ -1,0 +1,33 @@
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
+import { appPathsFeature } from "#storage/application-paths/feature.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { persistedStatePrivateFeature } from "../feature.ts";
+import * as answerProcesses from "./answer-processes.ts";
+import * as globalState from "./global-state.ts";
+import * as storedValues from "./stored-values.ts";
+import * as substitutes from "./substitutes.ts";
+import * as writeValues from "./write-values.ts";
+
+/** Holds the persisted values for all processes, and keeps them in files. */
+export const persistedStateForMainFeature = getFeature({
+  id: "persisted-state-for-main",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      answerProcesses,
+      globalState,
+      storedValues,
+      substitutes,
+      writeValues,
+    ]),
+  dependencies: [
+    persistedStatePrivateFeature,
+    appPathsFeature,
+    fsMainFeature,
+    timersFeature,
+    utilityFeature,
+    withAutoDisposeFeature,
+  ],
+});

@@ -1,0 +1,94 @@
+import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getOrInsert } from "#core/utilities/maps.ts";
+import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import {
+  type ChangeOfState,
+  changesOfStateChannel,
+  type RemovalOfState,
+  type RemovalOfStateWithPrefix,
+  removalOfStateChannel,
+  removalOfStateWithPrefixChannel,
+  type SnapshotRequest,
+} from "../channels.ts";
+import { applyChangeToSnapshot, type Snapshot } from "../snapshots.ts";
+import { describeKey, isPrefixOfStorageKey, type KeyParts } from "../storage-keys.ts";
+import { fitChange } from "./fit-change.ts";
+import {
+  folderOfStoredValuesInjectable,
+  readStoredValuesInjectable,
+  type StoredValue,
+} from "./stored-values.ts";
+import { createValueWriterInjectable } from "./write-values.ts";
+
+/**
+ * Holds the persisted values. Every change in any process is made here first, one after the other, then
+ * told to all processes and written.
+ */
+export const globalStateInjectable = getInjectable({
+  id: "global-state",
+  instantiate: async (di) => {
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+    const joinPaths = di.inject(joinPathsInjectionToken);
+    const getPredictableId = di.inject(getPredictableIdInjectionToken);
+    const folder = await di.inject(folderOfStoredValuesInjectable);
+    const values = new Map(await di.inject(readStoredValuesInjectable)());
+    const defaults = new Map<string, StoredValue>();
+    const { write, untilWritten } = di.inject(createValueWriterInjectable)(values.keys());
+
+    // A name of its own for every key, however long that is.
+    const toPath = (storageKey: KeyParts) =>
+      joinPaths(folder, `${getPredictableId(...storageKey)}.json`);
+
+    const remove = (path: string) => {
+      values.delete(path);
+      write(path, undefined);
+    };
+
+    return {
+      untilWritten,
+
+      /** A default is the value, too, but is not written: nobody has chosen it. */
+      getSnapshot: ({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
+        const path = toPath(storageKey);
+        const defaultValue = { storageKey, ...localSnapshot };
+        defaults.set(path, defaultValue);
+        const { type, value } = getOrInsert(values, path, defaultValue);
+
+        return { type, value };
+      },
+
+      change: ({ storageKey, change, id }: ChangeOfState): void => {
+        const path = toPath(storageKey);
+        const before = values.get(path) ?? defaults.get(path);
+
+        if (!before) {
+          throw new Error(
+            `Nobody has asked for the value of ${describeKey(storageKey)} to change it`,
+          );
+        }
+
+        const fitted = fitChange(before, change);
+        const after = { storageKey, ...applyChangeToSnapshot(before, fitted) };
+        values.set(path, after);
+        write(path, after);
+        sendMessage(changesOfStateChannel, { storageKey, change: fitted, id });
+      },
+
+      remove: ({ storageKey }: RemovalOfState): void => {
+        remove(toPath(storageKey));
+        sendMessage(removalOfStateChannel, { storageKey });
+      },
+
+      removeWithPrefix: ({ storageKeyPrefix }: RemovalOfStateWithPrefix): void => {
+        for (const [path, { storageKey }] of values) {
+          if (isPrefixOfStorageKey(storageKey, storageKeyPrefix)) {
+            remove(path);
+          }
+        }
+
+        sendMessage(removalOfStateWithPrefixChannel, { storageKeyPrefix });
+      },
+    };
+  },
+});

@@ -1,0 +1,164 @@
+import { homedir } from "node:os";
+import { setImmediate } from "node:timers/promises";
+import {
+  closeApplicationInjectionToken,
+  startApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import { createContainer } from "#core/container/container.ts";
+import type { Container } from "#core/container/di.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { substitute } from "#core/testing/overrides.ts";
+import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
+import { createServices } from "#desktop/connection/services.ts";
+import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import * as windowShell from "#shell/desktop-shell/window/contracts.ts";
+import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
+// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import { persistedStateForRendererFeature } from "../window/feature.ts";
+import { persistedStateForMainFeature } from "./feature.ts";
+import { onExitOfProcessInjectable } from "./write-values.ts";
+
+type Link = (() => void)[];
+
+const startContainer = async (
+  id: string,
+  userData: string,
+  features: readonly Feature[],
+  prepare: (di: Container) => void,
+) => {
+  const di = createContainer(id);
+  di.permitSideEffects();
+  registerFeature(di, ...features);
+  substitute(di, platformFactsInjectionToken, {
+    platform: process.platform,
+    nodeEnv: "test",
+    workingFolder: process.cwd(),
+    homeFolder: homedir(),
+  } as PlatformFacts);
+  substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
+  prepare(di);
+  await di.inject(startApplicationInjectionToken)();
+
+  return di;
+};
+
+/**
+ * Main and windows in one process, joined by their true protocol. `random` (from 0 to 1) decides which of
+ * the connections is next to deliver something; each by itself keeps the order.
+ */
+export const startProcesses = async ({
+  userData,
+  features = [],
+  random = () => 0,
+  hasOwnProcess = false,
+}: {
+  readonly userData: string;
+  readonly features?: readonly Feature[];
+  readonly random?: () => number;
+  readonly hasOwnProcess?: boolean;
+}) => {
+  const links: Link[] = [];
+  const pages: { readonly page: Peer }[] = [];
+  const services = createServices<unknown>();
+  let isDelivering = false;
+
+  const deliver = async () => {
+    isDelivering = true;
+
+    for (let waiting = links; waiting.length > 0; ) {
+      await setImmediate();
+      waiting = links.filter((link) => link.length > 0);
+      waiting[Math.floor(random() * waiting.length)]?.shift()?.();
+    }
+
+    isDelivering = false;
+  };
+
+  const createLink = (getReceiver: () => PeerTransport) => {
+    const link: Link = [];
+    links.push(link);
+
+    return (bytes: Uint8Array) => {
+      link.push(() => getReceiver().receive(bytes));
+
+      if (!isDelivering) {
+        void deliver();
+      }
+    };
+  };
+
+  const main = await startContainer(
+    "main",
+    userData,
+    [messagingFeatureForMain, persistedStateForMainFeature, ...features],
+    (di) => {
+      substitute(di, desktopInjectionToken, { services, windows: { all: () => pages } } as never);
+
+      if (!hasOwnProcess) {
+        substitute(di, onExitOfProcessInjectable, () => {});
+      }
+    },
+  );
+
+  return {
+    main,
+
+    openWindow: async () => {
+      const pageServices = createServices<Peer>();
+      const page: Peer & PeerTransport = createPeer({
+        services,
+        sender: () => shown,
+        transmit: createLink(() => toMain),
+      });
+      const toMain: Peer & PeerTransport = createPeer({
+        services: pageServices,
+        sender: () => toMain,
+        transmit: createLink(() => page),
+      });
+      const shown = { page };
+      pages.push(shown);
+
+      const di = await startContainer(
+        "window",
+        userData,
+        [
+          messagingFeatureForRenderer,
+          fsWindowFeature,
+          persistedStateForRendererFeature,
+          ...features,
+        ],
+        (window) => {
+          substitute(window, windowShell.mainProcessInjectionToken, toMain as never);
+          substitute(window, windowShell.pageServicesInjectionToken, pageServices);
+        },
+      );
+
+      return {
+        di,
+        /** Ends the page as a crash does. */
+        crash: () => {
+          pages.splice(pages.indexOf(shown), 1);
+          page.end();
+          toMain.end();
+        },
+      };
+    },
+
+    /** Resolves once nothing is under way between the processes. */
+    settle: async () => {
+      do {
+        await setImmediate();
+      } while (isDelivering);
+    },
+
+    close: () => main.inject(closeApplicationInjectionToken)(),
+  };
+};

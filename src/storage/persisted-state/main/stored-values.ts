@@ -1,0 +1,82 @@
+import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { withConcurrencyLimit } from "#core/utilities/concurrency.ts";
+import { isObject } from "#core/utilities/defined.ts";
+import { hasTypedProperty, isString } from "#core/utilities/guards.ts";
+import { json } from "#core/utilities/json.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import {
+  ensureDirectoryInjectable,
+  readDirectoryNamesInjectable,
+  readFileAtomicallyInjectable,
+} from "#storage/file-system/contracts.ts";
+import type { Snapshot } from "../snapshots.ts";
+import type { KeyParts } from "../storage-keys.ts";
+
+/** What one file holds. */
+export type StoredValue = Snapshot & { readonly storageKey: KeyParts };
+
+const isKey = (key: unknown): key is KeyParts => Array.isArray(key) && key.every(isString);
+
+const isStoredValue = (value: unknown): value is StoredValue =>
+  isObject(value) &&
+  hasTypedProperty(value, "type", isString) &&
+  hasTypedProperty(value, "storageKey", isKey);
+
+export const folderOfStoredValuesInjectable = getInjectable({
+  id: "folder-of-stored-values",
+  instantiate: async (di) =>
+    di.inject(joinPathsInjectionToken)(
+      await di.inject(directoryForUserDataInjectionToken),
+      "persisted-state",
+    ),
+});
+
+/** Some of the values are secrets. */
+const folderMode = 0o700;
+
+/** Reads all values, by the paths of their files. What can't be read stays where it is. */
+export const readStoredValuesInjectable = getInjectable({
+  id: "read-stored-values",
+  instantiate: (di) => async (): Promise<ReadonlyMap<string, StoredValue>> => {
+    const joinPaths = di.inject(joinPathsInjectionToken);
+    const logError = di.inject(logErrorInjectionToken);
+    const readFile = withConcurrencyLimit(32)(di.inject(readFileAtomicallyInjectable));
+    const values = new Map<string, StoredValue>();
+
+    const folder = await di.inject(folderOfStoredValuesInjectable);
+    await di.inject(ensureDirectoryInjectable)(folder, { mode: folderMode });
+    const names = await di.inject(readDirectoryNamesInjectable)(folder);
+
+    if (!names.isOk) {
+      logError(`[PERSISTED-STATE]: Could not read the folder "${folder}"`, names.error);
+
+      return values;
+    }
+
+    const read = async (path: string) => {
+      const text = await readFile(path);
+
+      if (!text.isOk) {
+        logError(`[PERSISTED-STATE]: Could not read "${path}"`, text.error);
+
+        return;
+      }
+
+      const value = json.parse(text.value);
+
+      if (value.isOk && isStoredValue(value.value)) {
+        values.set(path, value.value);
+      } else {
+        // The error of a text that can't be parsed quotes it.
+        logError(`[PERSISTED-STATE]: "${path}" does not hold a value`);
+      }
+    };
+
+    const files = names.value.filter((name) => name.endsWith(".json"));
+    await Promise.all(files.map((name) => read(joinPaths(folder, name))));
+
+    return values;
+  },
+});

@@ -1,0 +1,113 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import {
+  removeFileIfExistsInjectable,
+  removePathSyncInjectable,
+  renameSyncInjectable,
+  writeJsonFileInjectable,
+  writeJsonFileSyncInjectable,
+} from "#storage/file-system/contracts.ts";
+import type { StoredValue } from "./stored-values.ts";
+
+export const onExitOfProcessInjectable = getInjectable({
+  id: "on-exit-of-process",
+  causesSideEffects: true,
+  instantiate: () => (callback: () => void) => void process.once("exit", callback),
+});
+
+const delayOfNextTry = 10_000;
+
+/**
+ * Gives the function that writes a value to its file, or removes the file when there is no value. Each
+ * file is written at once, and again once that is done if the value has changed meanwhile. What can't be
+ * written, as on a full disk, is tried again.
+ */
+export const createValueWriterInjectable = getInjectable({
+  id: "create-value-writer",
+  instantiate: (di) => (knownPaths: Iterable<string>) => {
+    const logError = di.inject(logErrorInjectionToken);
+    const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+    const renameSync = di.inject(renameSyncInjectable);
+    const writeFile = di.inject(writeJsonFileInjectable);
+    const writeFileSync = di.inject(writeJsonFileSyncInjectable);
+    const removeFile = di.inject(removeFileIfExistsInjectable);
+    const removeFileSync = di.inject(removePathSyncInjectable);
+    const ownPaths = new Set(knownPaths);
+    const unwritten = new Map<string, StoredValue | undefined>();
+    const writing = new Map<string, Promise<void>>();
+
+    /** A file that could not be read may hold what the user wants back. */
+    const makeRoom = (path: string) => {
+      const moved = renameSync(path, `${path}.${Date.now()}.unreadable`);
+
+      if (moved.isOk || moved.error.code === "ENOENT") {
+        ownPaths.add(path);
+      } else {
+        logError(`[PERSISTED-STATE]: Could not put "${path}" aside, so it stays`, moved.error);
+      }
+    };
+
+    const writeLatest = async (path: string) => {
+      while (unwritten.has(path)) {
+        const value = unwritten.get(path);
+        const written = await (value ? writeFile(path, value, { space: 0 }) : removeFile(path));
+
+        if (!written.isOk) {
+          logError(`[PERSISTED-STATE]: Could not write "${path}"`, written.error);
+          setControlledTimeout(() => start(path), delayOfNextTry);
+
+          return;
+        }
+
+        if (unwritten.get(path) === value) {
+          unwritten.delete(path);
+        }
+      }
+    };
+
+    const start = (path: string) => {
+      if (!writing.has(path)) {
+        writing.set(
+          path,
+          writeLatest(path).finally(() => writing.delete(path)),
+        );
+      }
+    };
+
+    const untilWritten = async () => {
+      while (writing.size > 0) {
+        await Promise.all(writing.values());
+      }
+    };
+
+    di.inject(involveInGracefulCloseOfApplicationInjectionToken)(
+      "write-persisted-state",
+      untilWritten,
+    );
+
+    // What changes while the application closes, or just before the process is ended.
+    di.inject(onExitOfProcessInjectable)(() => {
+      for (const [path, value] of unwritten) {
+        value ? writeFileSync(path, value, { space: 0 }) : removeFileSync(path);
+      }
+    });
+
+    return {
+      write: (path: string, value: StoredValue | undefined) => {
+        if (!ownPaths.has(path)) {
+          makeRoom(path);
+        }
+
+        if (ownPaths.has(path)) {
+          unwritten.set(path, value);
+          start(path);
+        }
+      },
+
+      /** Resolves once all is written that has changed, or has failed to be. */
+      untilWritten,
+    };
+  },
+});

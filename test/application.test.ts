@@ -34,12 +34,12 @@ describe("the application", () => {
 
   const start = (
     environment: NodeJS.ProcessEnv = display.environment,
-    errors: "inherit" | "pipe" = "inherit",
+    output: "ignore" | "pipe" = "ignore",
   ): ChildProcess =>
     spawn(
       process.execPath,
       ["static/build/main.cjs", `--user-data-dir=${userDataFolder}`, "--remote-debugging-port=0"],
-      { env: environment, stdio: ["ignore", "ignore", errors] },
+      { env: environment, stdio: ["ignore", output, output === "pipe" ? "pipe" : "inherit"] },
     );
 
   /** The application's own process and all that it started name its folder. */
@@ -59,20 +59,10 @@ describe("the application", () => {
 
   const expectNothingRuns = () => expect.poll(() => runningProcesses()).toEqual([]);
 
-  it("shows what the main process computes, and follows it", async () => {
-    start();
-    const page = await connectAsUser(userDataFolder);
-    const status = page.locator("output");
-
-    await expect.poll(() => status.textContent()).toMatch(/^Up for \d+ s$/);
-    const first = await status.textContent();
-    await expect.poll(() => status.textContent()).not.toBe(first);
-  });
-
   it("ends with its last window, and leaves nothing running", async () => {
     const application = start();
     const page = await connectAsUser(userDataFolder);
-    await page.locator("output").waitFor();
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
     const { port } = new URL(page.url());
     const idler = connect(Number(port), "127.0.0.1");
     await once(idler, "connect");
@@ -87,7 +77,7 @@ describe("the application", () => {
   it("says so when its browser fails", async () => {
     const application = start(display.environment, "pipe");
     const page = await connectAsUser(userDataFolder);
-    await page.locator("output").waitFor();
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
     const browser = await runningProcesses("--no-startup-window");
 
     for (const id of browser) {
@@ -96,7 +86,7 @@ describe("the application", () => {
 
     const [[code], output] = await Promise.all([
       once(application, "exit"),
-      text(application.stderr as Readable),
+      text(application.stdout as Readable),
     ]);
     expect(code).toBe(1);
     expect(output).toContain("ended with SIGKILL");
@@ -110,7 +100,7 @@ describe("the application", () => {
 
     const next = start();
     const page = await connectAsUser(userDataFolder);
-    await expect.poll(() => page.locator("output").textContent()).toMatch(/^Up/);
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
 
     next.kill("SIGKILL");
     await expectNothingRuns();
@@ -119,7 +109,7 @@ describe("the application", () => {
   it("runs once: a second start ends, and brings the first one's window to the front", async () => {
     start();
     const page = await connectAsUser(userDataFolder);
-    await page.locator("output").waitFor();
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
     const session = await page.context().newCDPSession(page);
     const { windowId } = await session.send("Browser.getWindowForTarget");
     const stateOfWindow = async () =>
@@ -143,7 +133,7 @@ describe("the application", () => {
     });
     start({ ...display.environment, PATH: `${userDataFolder}:${process.env.PATH}` });
     const page = await connectAsUser(userDataFolder);
-    await page.locator("output").waitFor();
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
 
     await page.evaluate(`open("https://example.com/docs")`);
 

@@ -30,9 +30,11 @@ export const startMainProcessInjectable = getInjectable({
         return;
       }
 
+      const reason = formatUnknownError(error);
       await di
-        .inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error))
-        .catch((popupError) => logError("[APPLICATION]: Could not tell the user", popupError));
+        .inject(showErrorPopupInjectable)("Ostrel Error", reason)
+        // Without a shell there is no window to say it in.
+        .catch(() => console.error(reason));
       di.inject(forceAppExitInjectable)();
     }
   },

@@ -1,0 +1,41 @@
+import type { Ref } from "react";
+import { chainHandlers } from "./chain-handlers.ts";
+import type { WrapperProps } from "./plugin.ts";
+import type { Props } from "./props-from-plugins.ts";
+
+/** What wrappers add to an element. They render before it does, the outermost first. */
+export type Contributions = Pick<WrapperProps, "contributeProps" | "contributeRef"> & {
+  /** Begins anew, for a rendering of the element. */
+  readonly begin: (props: Props) => void;
+  /** Ends it: wrappers that render again by themselves would add what is there already. */
+  readonly end: () => { readonly props: Props; readonly refs: readonly Ref<HTMLElement>[] };
+};
+
+export const createContributions = (): Contributions => {
+  let props: Props = {};
+  let refs: Ref<HTMLElement>[] = [];
+  let isOpen = false;
+
+  return {
+    begin: (given) => {
+      props = given;
+      refs = [];
+      isOpen = true;
+    },
+    contributeProps: (contributed) => {
+      if (isOpen) {
+        props = { ...props, ...chainHandlers(props, contributed) };
+      }
+    },
+    contributeRef: (ref) => {
+      if (isOpen) {
+        refs.push(ref);
+      }
+    },
+    end: () => {
+      isOpen = false;
+
+      return { props, refs };
+    },
+  };
+};

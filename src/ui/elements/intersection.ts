@@ -1,0 +1,8 @@
+/** What is of every type of a union at once: for `A | B` it is `A & B`. */
+export type Intersection<Union> = (
+  Union extends unknown
+    ? (member: Union) => void
+    : never
+) extends (member: infer Member) => void
+  ? Member
+  : never;

@@ -1,0 +1,94 @@
+import type { ComponentType, CSSProperties, HTMLAttributes, ReactNode, Ref } from "react";
+import type { Injectable } from "#core/container/alias.ts";
+import type { Intersection } from "./intersection.ts";
+
+/** Inline style, also with custom properties: `{ "--row-height": "24px" }` */
+export type Style = CSSProperties & { readonly [name: `--${string}`]: string | number };
+
+/** Who is to be handed an element. Lists may be nested. */
+export type Refs<Element> = Ref<Element> | undefined | readonly Refs<Element>[];
+
+/** What a wrapper is given beside its own props. It renders its children exactly once. */
+export type WrapperProps = {
+  /** Hands the element over, as a reference does. */
+  readonly contributeRef: (ref: Ref<HTMLElement>) => void;
+  /**
+   * Sets props of the element; handlers run after those that it has. The element takes them over only
+   * when it renders itself, so handlers have to read the wrapper's latest state.
+   */
+  readonly contributeProps: (props: HTMLAttributes<HTMLElement>) => void;
+  readonly children: ReactNode;
+};
+
+/** A component that is put around an element. */
+export type Wrapper = {
+  readonly Component: ComponentType<WrapperProps>;
+  readonly props: object;
+};
+
+export const getWrapper = <Props extends object>(
+  Component: ComponentType<Props & WrapperProps>,
+  props: Props,
+): Wrapper => ({ Component: Component as ComponentType<WrapperProps>, props });
+
+type ClassName = string | false | undefined;
+
+/** What a plugin adds to an element. */
+export type Changes = {
+  readonly classes?: ClassName | readonly ClassName[];
+  readonly style?: Style | undefined;
+  readonly ref?: Ref<HTMLElement>;
+  /** Stands around those of earlier plugins. */
+  readonly wrapper?: Wrapper;
+  /** Take the place of the element's own, for later plugins too. What is undefined changes nothing. */
+  readonly props?: Readonly<Record<string, unknown>>;
+};
+
+/** Turns some `$`-props of an element into what HTML knows, or into the `$`-props of later plugins. */
+export type Plugin<Props = unknown> = {
+  /** The props that it stands for. It runs only while one of them is given. */
+  readonly props: readonly string[];
+  /** Without it, the plugin only takes its props away. */
+  readonly getChanges?: (props: never, state: never) => Changes;
+  /** Makes what the plugin keeps for an element as long as that is there. */
+  readonly createState?: () => unknown;
+  /** Otherwise a prop that is false counts as not given. */
+  readonly takesFalse?: boolean;
+  readonly stylesheet?: Injectable;
+  /** Is there for its type alone. */
+  readonly propTypes?: Props;
+};
+
+/** The props of several plugins together. */
+export type PropsOf<SomePlugin extends Plugin> = Flat<
+  Intersection<SomePlugin extends Plugin<infer Props> ? Props : never>
+>;
+
+/** One record in place of many, which reads better in messages. */
+type Flat<Props> = { readonly [Name in keyof Props]: Props[Name] };
+
+type Optional<Props> = { readonly [Name in keyof Props]?: Props[Name] | false | undefined };
+
+/**
+ * Declares a plugin. The elements that have it take the props that it stands for:
+ *
+ *     export const sizePlugin = getPlugin({
+ *       props: ["$size"],
+ *       getChanges: ({ $size }: { readonly $size?: TShirtSize }) => ({
+ *         props: { $width: $size, $height: $size },
+ *       }),
+ *     });
+ *
+ * It may read observable values: the element is rendered again when they change.
+ */
+export const getPlugin = <
+  Name extends string,
+  Props extends { readonly [Prop in Name]?: unknown },
+  State = undefined,
+>(plugin: {
+  readonly props: readonly Name[];
+  readonly getChanges: (props: Props, state: State) => Changes;
+  readonly createState?: () => State;
+  readonly takesFalse?: boolean;
+  readonly stylesheet?: Injectable;
+}): Plugin<Optional<Pick<Props, Name>>> => plugin;

@@ -1,0 +1,139 @@
+import { type IObservableValue, observable, runInAction } from "mobx";
+import type { HTMLAttributes, KeyboardEvent, MouseEvent } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { isPromiseLike } from "#core/utilities/guards.ts";
+import { onMiddleClick, onTrigger } from "#core/utilities/window/triggers.ts";
+import { chainHandlers } from "../chain-handlers.ts";
+import { onRightTriggerInjectable } from "../on-right-trigger.ts";
+import { getPlugin } from "../plugin.ts";
+
+export type ClickDetails = {
+  /** In the window. For a key it is the centre of the element. */
+  readonly cursor: { readonly x: number; readonly y: number };
+  readonly cause: "click" | "keyboard";
+};
+
+export type ClickHandler = (details: ClickDetails) => unknown;
+
+export type ClickProps = {
+  /**
+   * Also called on Enter and Space. Of clickable elements in each other, only the innermost acts. While
+   * a promise is pending that it returned, the element looks busy.
+   */
+  readonly $onClick?: ClickHandler;
+  readonly $onOnlyMouseClick?: ClickHandler;
+  /** Also called on Control and Enter, or on Command and Enter on a Mac. */
+  readonly $onRightClick?: ClickHandler;
+  readonly $onMiddleClick?: ClickHandler;
+  readonly $onDoubleClick?: ClickHandler;
+};
+
+type OwnProps = Pick<
+  HTMLAttributes<HTMLElement>,
+  | "onAuxClick"
+  | "onClick"
+  | "onContextMenu"
+  | "onDoubleClick"
+  | "onKeyDown"
+  | "onMouseDown"
+  | "role"
+  | "tabIndex"
+> & { readonly $cursor?: string; readonly disabled?: boolean };
+
+/** Clicks and key presses that an element has acted on. Those around it leave them alone. */
+const handledEvents = new WeakSet<Event>();
+
+export const clickPlugin = getPlugin({
+  props: ["$onClick", "$onOnlyMouseClick", "$onRightClick", "$onMiddleClick", "$onDoubleClick"],
+  createState: () => observable.box(0),
+  getChanges: (props: ClickProps & OwnProps, pendingClicks: IObservableValue<number>) => {
+    const { $onClick, $onOnlyMouseClick, $onRightClick, $onMiddleClick, $onDoubleClick } = props;
+    const click = $onClick || $onOnlyMouseClick;
+
+    if ($onClick && $onOnlyMouseClick) {
+      console.warn("An element has both $onClick and $onOnlyMouseClick: only $onClick is called.");
+    }
+
+    const act = (event: MouseEvent | KeyboardEvent) => {
+      if (click && !props.disabled && !handledEvents.has(event.nativeEvent)) {
+        handledEvents.add(event.nativeEvent);
+        countWhilePending(pendingClicks, click(getDetails(event)));
+      }
+    };
+
+    const onRightTrigger = $onRightClick && useInject(onRightTriggerInjectable);
+
+    const handlers: HTMLAttributes<HTMLElement> = {
+      ...(click && { onClick: act }),
+      ...(($onClick || $onRightClick) && {
+        onKeyDown: (event) => {
+          if ($onClick) {
+            onTrigger(event, act);
+          }
+
+          if ($onRightClick) {
+            onRightTrigger?.(event, tell($onRightClick));
+          }
+        },
+      }),
+      ...($onRightClick && { onContextMenu: tell($onRightClick) }),
+      ...($onDoubleClick && { onDoubleClick: tell($onDoubleClick) }),
+      ...($onMiddleClick && {
+        // Otherwise the page would scroll with the pointer.
+        onMouseDown: (event) => onMiddleClick(event, () => event.preventDefault()),
+        onAuxClick: (event) => onMiddleClick(event, tell($onMiddleClick)),
+      }),
+    };
+
+    return {
+      props: {
+        ...chainHandlers(props, handlers),
+        tabIndex: props.tabIndex ?? (click || $onRightClick || $onDoubleClick ? 0 : undefined),
+        role: props.role ?? (click ? "button" : undefined),
+        $cursor: props.$cursor || getCursor(props, pendingClicks.get() > 0),
+      },
+    };
+  },
+});
+
+const getCursor = (
+  { $onClick, $onOnlyMouseClick, $onRightClick, disabled }: ClickProps & OwnProps,
+  isBusy: boolean,
+) => {
+  if (isBusy) {
+    return "progress";
+  }
+
+  if (disabled) {
+    return undefined;
+  }
+
+  return $onClick || $onOnlyMouseClick ? "pointer" : $onRightClick && "context-menu";
+};
+
+const tell = (handler: ClickHandler) => (event: MouseEvent | KeyboardEvent) => {
+  handler(getDetails(event));
+};
+
+const getDetails = (event: MouseEvent | KeyboardEvent): ClickDetails => {
+  const { left, width, top, height } = event.currentTarget.getBoundingClientRect();
+
+  return {
+    cursor:
+      "clientX" in event
+        ? { x: event.clientX, y: event.clientY }
+        : { x: left + width / 2, y: top + height / 2 },
+    cause: event.detail ? "click" : "keyboard",
+  };
+};
+
+const countWhilePending = (count: IObservableValue<number>, outcome: unknown) => {
+  if (!isPromiseLike(outcome)) {
+    return;
+  }
+
+  const add = (difference: number) => runInAction(() => count.set(count.get() + difference));
+  add(1);
+  // A rejection is passed on, so that it is reported as nobody handles it.
+  void Promise.resolve(outcome).finally(() => add(-1));
+};

@@ -1,0 +1,35 @@
+import { getPlugin, getWrapper, type WrapperProps } from "../plugin.ts";
+import { ignorePress, useOnOutsideClick } from "../use-on-outside-click.ts";
+
+type OnOutsideClick = (event: PointerEvent) => void;
+
+const OnOutsideClickWrapperComponent = ({
+  callback,
+  contributeProps,
+  children,
+}: WrapperProps & { readonly callback: OnOutsideClick }) => {
+  contributeProps(useOnOutsideClick(callback));
+
+  return children;
+};
+
+export const outsideClickPlugin = getPlugin({
+  props: ["$onOutsideClick"],
+  getChanges: ({ $onOutsideClick }: { readonly $onOutsideClick: OnOutsideClick }) => ({
+    wrapper: getWrapper(OnOutsideClickWrapperComponent, { callback: $onOutsideClick }),
+  }),
+});
+
+const IgnoredByOutsideClicksWrapperComponent = ({ contributeProps, children }: WrapperProps) => {
+  contributeProps({ onPointerDownCapture: ignorePress });
+
+  return children;
+};
+
+/** A press on the element counts as outside of none. */
+export const ignoredByOutsideClicksPlugin = getPlugin({
+  props: ["$ignoredByOutsideClicks"],
+  getChanges: (_: { readonly $ignoredByOutsideClicks: true }) => ({
+    wrapper: getWrapper(IgnoredByOutsideClicksWrapperComponent, {}),
+  }),
+});

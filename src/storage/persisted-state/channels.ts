@@ -32,3 +32,5 @@ export const removeStateWithPrefixChannel = getRequestChannel<RemovalOfStateWith
 export const stateSnapshotChannel = getRequestChannel<SnapshotRequest, Snapshot>(
   "state-snapshot-channel",
 );
+
+export const untilPersistedChannel = getRequestChannel("until-persisted");

@@ -58,6 +58,22 @@ export const removeManyPersistedStatesInjectionToken = getInjectionToken2<
   (storageKeyPrefix: StorageKey) => () => void
 >({ id: "remove-many-persisted-states", cardinality: "one" })();
 
+/** Resolves once all that this process has persisted so far is in main's files, or could not be written. */
+export const untilPersistedInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "until-persisted",
+  cardinality: "one",
+})();
+
+/**
+ * Does work that only one process may do at a time. When it begins, this process has all that the one
+ * before has persisted:
+ *
+ *     await runExclusively("some-migrations", async () => { … });
+ */
+export const runExclusivelyInjectionToken = getInjectionToken2<
+  () => (workId: string, work: () => Promise<void>) => Promise<void>
+>({ id: "run-exclusively", cardinality: "one" })();
+
 /** Makes a key part of any text: "My Feature" becomes "my-feature-3c52eb31". */
 export const toStorageKeySegment = (text: string): string => {
   const slug = text

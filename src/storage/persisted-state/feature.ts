@@ -2,9 +2,10 @@ import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
 import * as boundStates from "./bound-states.ts";
+import * as exclusiveWork from "./exclusive-work.ts";
 import * as getPersisted from "./get-persisted.ts";
 import { persistInjectable } from "./persist.ts";
-import { testUtilRunnableInjectable } from "./substitutes.ts";
+import { lockSubstituteInjectable, testUtilRunnableInjectable } from "./substitutes.ts";
 
 /** For features that persist something. */
 export const persistedStateFeature = getFeature({
@@ -15,6 +16,9 @@ export const persistedStateFeature = getFeature({
 /** What every process has, for its local states to follow main's. */
 export const persistedStatePrivateFeature = getFeature({
   id: "persisted-state-private",
-  register: (di) => registerInjectablesFromModules(di, [boundStates, getPersisted]),
+  register: (di) => {
+    registerInjectablesFromModules(di, [boundStates, exclusiveWork, getPersisted]);
+    di.register(lockSubstituteInjectable);
+  },
   dependencies: [persistedStateFeature, messagingFeature, utilityFeature],
 });

@@ -1,5 +1,6 @@
 import { computed } from "mobx";
 import {
+  getGlobalOverride,
   getTestUtilRunnableForOverrides,
   registerDefaultTestDouble,
 } from "#core/container/substitutes.ts";
@@ -7,8 +8,11 @@ import {
   getPersistedInjectionToken,
   type PersistableState,
   removeManyPersistedStatesInjectionToken,
+  runExclusivelyInjectionToken,
   type StorageKey,
+  untilPersistedInjectionToken,
 } from "./contracts.ts";
+import { holdLockInjectable } from "./exclusive-work.ts";
 
 /** Every state stays as it is, and nobody else sees it. */
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
@@ -29,5 +33,23 @@ export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
         }),
     ),
     registerDefaultTestDouble(removeManyPersistedStatesInjectionToken, () => () => () => {}),
+    registerDefaultTestDouble(untilPersistedInjectionToken, () => () => async () => {}),
+    registerDefaultTestDouble(
+      runExclusivelyInjectionToken,
+      () => () => (_workId: string, work: () => Promise<void>) => work(),
+    ),
+  ],
+});
+
+/** Windows of tests have no streams, by which locks are held. */
+export const lockSubstituteInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [
+    getGlobalOverride(
+      holdLockInjectable,
+      () =>
+        async function* () {
+          yield true;
+        },
+    ),
   ],
 });

@@ -6,6 +6,7 @@ import {
   removeStateChannel,
   removeStateWithPrefixChannel,
   stateSnapshotChannel,
+  untilPersistedChannel,
 } from "../channels.ts";
 import { globalStateInjectable } from "./global-state.ts";
 
@@ -36,4 +37,9 @@ export const removeStateListenerInjectable = getRequestChannelListenerInjectable
 export const removeStateWithPrefixListenerInjectable = getRequestChannelListenerInjectable({
   channel: removeStateWithPrefixChannel,
   getHandler: async (di) => (await di.inject(globalStateInjectable)).removeWithPrefix,
+});
+
+export const untilPersistedListenerInjectable = getRequestChannelListenerInjectable({
+  channel: untilPersistedChannel,
+  getHandler: async (di) => (await di.inject(globalStateInjectable)).untilWritten,
 });

@@ -7,6 +7,7 @@ import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistedStatePrivateFeature } from "../feature.ts";
 import * as answerProcesses from "./answer-processes.ts";
 import * as globalState from "./global-state.ts";
+import * as locks from "./locks.ts";
 import * as storedValues from "./stored-values.ts";
 import * as substitutes from "./substitutes.ts";
 import * as writeValues from "./write-values.ts";
@@ -18,6 +19,7 @@ export const persistedStateForMainFeature = getFeature({
     registerInjectablesFromModules(di, [
       answerProcesses,
       globalState,
+      locks,
       storedValues,
       substitutes,
       writeValues,

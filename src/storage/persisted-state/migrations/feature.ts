@@ -1,9 +1,16 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { persistedStateFeature } from "../feature.ts";
+import * as bookkeeping from "./bookkeeping.ts";
+import { migrateInjectable } from "./migrate.ts";
 
+/** Runs features' migrations of stored data. */
 export const migrationsFeature = getFeature({
   id: "migrations",
-  register: () => {},
-  dependencies: [persistedStateFeature, loggerFeature],
+  register: (di) => {
+    registerInjectablesFromModules(di, [bookkeeping]);
+    di.register(migrateInjectable);
+  },
+  dependencies: [persistedStateFeature, applicationFeature, loggerFeature],
 });

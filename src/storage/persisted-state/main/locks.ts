@@ -1,0 +1,23 @@
+import { Mutex } from "es-toolkit";
+import { onAbort } from "#core/utilities/abort.ts";
+import { getOrInsertWith } from "#core/utilities/maps.ts";
+import { implement } from "#storage/shared-functions/contracts.ts";
+import { holdLockInjectable } from "../exclusive-work.ts";
+
+export const holdLockImplementation = implement(holdLockInjectable, () => {
+  const locks = new Map<string, Mutex>();
+
+  return async function* (workId, signal) {
+    const lock = getOrInsertWith(locks, workId, () => new Mutex());
+    await lock.acquire();
+
+    try {
+      yield true;
+      await new Promise<void>((resolve) => {
+        onAbort(signal, resolve);
+      });
+    } finally {
+      lock.release();
+    }
+  };
+});

@@ -1,4 +1,3 @@
-import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { glob, mkdtemp, readFile, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -6,34 +5,25 @@ import { join } from "node:path";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
+import { startApplication } from "./start-application.ts";
 
 let display: TestDisplay;
-let folder: string;
+let home: string;
 let userDataFolder: string;
 
 beforeAll(async () => {
   display = await startDisplay();
-  folder = await mkdtemp(join(tmpdir(), "ostrel-addresses-"));
-  userDataFolder = join(folder, "user-data");
+  home = await mkdtemp(join(tmpdir(), "ostrel-addresses-"));
+  userDataFolder = join(home, "user-data");
 });
 
 afterAll(async () => {
   await display.stop();
-  await rm(folder, { recursive: true, force: true, maxRetries: 10 });
+  await rm(home, { recursive: true, force: true, maxRetries: 10 });
 });
 
-const start = (...parameters: readonly string[]): ChildProcess =>
-  spawn(
-    process.execPath,
-    [
-      "static/build/main.cjs",
-      `--user-data-dir=${userDataFolder}`,
-      "--remote-debugging-port=0",
-      ...parameters,
-    ],
-    // The application becomes the one that opens addresses, but not the developer's.
-    { env: { ...display.environment, HOME: folder, XDG_DATA_HOME: "" }, stdio: "ignore" },
-  );
+const start = (...parameters: readonly string[]) =>
+  startApplication(home, { environment: display.environment, parameters });
 
 /** How often each process has logged a text. */
 const countInLogs = async (text: string) => {

@@ -1,4 +1,3 @@
-import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { connect } from "node:net";
@@ -9,9 +8,11 @@ import { text } from "node:stream/consumers";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
+import { startApplication } from "./start-application.ts";
 
 describe("the application", () => {
   let display: TestDisplay;
+  let home: string;
   let userDataFolder: string;
 
   beforeAll(async () => {
@@ -21,7 +22,8 @@ describe("the application", () => {
   afterAll(() => display.stop());
 
   beforeEach(async () => {
-    userDataFolder = await mkdtemp(join(tmpdir(), "ostrel-application-"));
+    home = await mkdtemp(join(tmpdir(), "ostrel-application-"));
+    userDataFolder = join(home, "user-data");
   });
 
   afterEach(async () => {
@@ -29,18 +31,11 @@ describe("the application", () => {
     for (const id of processes) {
       process.kill(id, "SIGKILL");
     }
-    await rm(userDataFolder, { recursive: true, force: true, maxRetries: 10 });
+    await rm(home, { recursive: true, force: true, maxRetries: 10 });
   });
 
-  const start = (
-    environment: NodeJS.ProcessEnv = display.environment,
-    output: "ignore" | "pipe" = "ignore",
-  ): ChildProcess =>
-    spawn(
-      process.execPath,
-      ["static/build/main.cjs", `--user-data-dir=${userDataFolder}`, "--remote-debugging-port=0"],
-      { env: environment, stdio: ["ignore", output, output === "pipe" ? "pipe" : "inherit"] },
-    );
+  const start = (environment = display.environment, output: "ignore" | "pipe" = "ignore") =>
+    startApplication(home, { environment, output });
 
   /** The application's own process and all that it started name its folder. */
   const runningProcesses = async (argument = "") => {
@@ -127,11 +122,11 @@ describe("the application", () => {
   });
 
   it("opens links in the system's browser", async () => {
-    const opened = join(userDataFolder, "opened");
-    await writeFile(join(userDataFolder, "xdg-open"), `#!/bin/sh\necho "$1" > "${opened}"`, {
+    const opened = join(home, "opened");
+    await writeFile(join(home, "xdg-open"), `#!/bin/sh\necho "$1" > "${opened}"`, {
       mode: 0o755,
     });
-    start({ ...display.environment, PATH: `${userDataFolder}:${process.env.PATH}` });
+    start({ ...display.environment, PATH: `${home}:${process.env.PATH}` });
     const page = await connectAsUser(userDataFolder);
     await page.locator("#app > *").first().waitFor({ state: "attached" });
 

@@ -45,7 +45,7 @@ test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
     bench("the application", () =>
       timeToFirstPaint((folder) => [
         process.execPath,
-        "static/build/main.cjs",
+        "static/build/start-main.cjs",
         `--user-data-dir=${folder}`,
       ]),
     ),

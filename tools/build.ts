@@ -1,4 +1,4 @@
-import { rmSync } from "node:fs";
+import { copyFileSync, rmSync } from "node:fs";
 import { build } from "esbuild";
 import { buildClient } from "./build-client.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
@@ -39,3 +39,6 @@ await Promise.all([
     minify: true,
   }),
 ]);
+
+// Its address lies among the bundles.
+copyFileSync("static/sub-window.html", `${output}/sub-window.html`);

@@ -1,13 +1,10 @@
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { setImmediate } from "node:timers/promises";
 import { observable, runInAction } from "mobx";
-import { expect, it, onTestFinished } from "vitest";
+import { expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
 import { getSnapshot } from "../snapshots.ts";
-import { startProcesses } from "./processes.fixture.ts";
+import { createUserData, startInTest } from "./start-in-test.fixture.ts";
 
 /** The same numbers from 0 to 1 for the same seed. */
 const createRandom = (seed: number) => {
@@ -87,13 +84,12 @@ it.each([
 ])(
   "is equal everywhere, and has all that nobody overwrote: $seed",
   async ({ seed, isRemoving }) => {
-    const userData = await mkdtemp(join(tmpdir(), "ostrel-state-"));
-    onTestFinished(() => rm(userData, { recursive: true }));
+    const userData = await createUserData();
     const random = createRandom(seed);
     const pick = <Item>(items: readonly Item[]) =>
       items[Math.floor(random() * items.length)] as Item;
 
-    const { main, openWindow, settle, close } = await startProcesses({ userData, random });
+    const { main, openWindow, settle, close } = await startInTest({ userData, random });
     const processes = [main, (await openWindow()).di, (await openWindow()).di];
     const all = await Promise.all(processes.map(bind));
     const kept = createKept();
@@ -131,7 +127,7 @@ it.each([
 
     const last = read(all[0] as States);
     await close();
-    const next = await startProcesses({ userData });
+    const next = await startInTest({ userData });
     expect(read(await bind(next.main))).toEqual(last);
   },
 );

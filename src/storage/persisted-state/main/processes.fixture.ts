@@ -8,6 +8,8 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { substitute } from "#core/testing/overrides.ts";
 import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
@@ -31,6 +33,7 @@ type Link = (() => void)[];
 const startContainer = async (
   id: string,
   userData: string,
+  logged: string[],
   features: readonly Feature[],
   prepare: (di: Container) => void,
 ) => {
@@ -44,6 +47,13 @@ const startContainer = async (
     homeFolder: homedir(),
   } as PlatformFacts);
   substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
+  di.register(
+    getInjectable({
+      id: "record-log",
+      injectionToken: loggerTransportInjectionToken,
+      instantiate: () => ({ level: "warn" as const, log: ({ message }) => logged.push(message) }),
+    }),
+  );
   prepare(di);
   await di.inject(startApplicationInjectionToken)();
 
@@ -57,17 +67,21 @@ const startContainer = async (
 export const startProcesses = async ({
   userData,
   features = [],
+  windowFeatures = [],
   random = () => 0,
   hasOwnProcess = false,
 }: {
   readonly userData: string;
+  /** For all processes. */
   readonly features?: readonly Feature[];
+  readonly windowFeatures?: readonly Feature[];
   readonly random?: () => number;
   readonly hasOwnProcess?: boolean;
 }) => {
   const links: Link[] = [];
   const pages: { readonly page: Peer }[] = [];
   const services = createServices<unknown>();
+  const logged: string[] = [];
   let isDelivering = false;
 
   const deliver = async () => {
@@ -98,6 +112,7 @@ export const startProcesses = async ({
   const main = await startContainer(
     "main",
     userData,
+    logged,
     [messagingFeatureForMain, persistedStateForMainFeature, ...features],
     (di) => {
       substitute(di, desktopInjectionToken, { services, windows: { all: () => pages } } as never);
@@ -108,8 +123,17 @@ export const startProcesses = async ({
     },
   );
 
+  /** Resolves once nothing is under way between the processes. */
+  const settle = async () => {
+    do {
+      await setImmediate();
+    } while (isDelivering);
+  };
+
   return {
     main,
+    /** The warnings and errors of all processes. */
+    logged,
 
     openWindow: async () => {
       const pageServices = createServices<Peer>();
@@ -129,11 +153,13 @@ export const startProcesses = async ({
       const di = await startContainer(
         "window",
         userData,
+        logged,
         [
           messagingFeatureForRenderer,
           fsWindowFeature,
           persistedStateForRendererFeature,
           ...features,
+          ...windowFeatures,
         ],
         (window) => {
           substitute(window, windowShell.mainProcessInjectionToken, toMain as never);
@@ -152,13 +178,12 @@ export const startProcesses = async ({
       };
     },
 
-    /** Resolves once nothing is under way between the processes. */
-    settle: async () => {
-      do {
-        await setImmediate();
-      } while (isDelivering);
-    },
+    settle,
 
-    close: () => main.inject(closeApplicationInjectionToken)(),
+    /** Closes main once all that the windows have sent is there. */
+    close: async () => {
+      await settle();
+      await main.inject(closeApplicationInjectionToken)();
+    },
   };
 };

@@ -1,0 +1,99 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { readdir, readFile } from "node:fs/promises";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
+import { expect, it } from "vitest";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
+import { getMigratingFeature } from "./migrations.fixture.ts";
+import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+
+/** Runs a program until it has told something and some more time has passed. Gives the lines that it told. */
+const runUntilKilled = async (program: string, ...args: readonly string[]) => {
+  const running = spawn(process.execPath, [join(import.meta.dirname, program), ...args], {
+    stdio: ["ignore", "pipe", "inherit"],
+  });
+  const told = text(running.stdout);
+  await once(running.stdout, "readable");
+  await setTimeout(Math.random() * 200);
+  running.kill("SIGKILL");
+
+  return (await told).trim().split("\n");
+};
+
+it("has whole values after main was killed, with all that it had said was safe", async () => {
+  const userData = await createUserData();
+  const folder = join(userData, "persisted-state");
+  let last = 0;
+
+  for (let kills = 0; kills < 8; kills += 1) {
+    const lines = await runUntilKilled(
+      "persist-until-killed.fixture.ts",
+      userData,
+      String(last + 1),
+    );
+    last = Number(lines.at(-1));
+
+    const files = (await readdir(folder)).filter((name) => name.endsWith(".json"));
+    const values = await Promise.all(
+      files.map(
+        async (name) => JSON.parse(await readFile(join(folder, name), "utf8")).value.number,
+      ),
+    );
+    expect(values).toHaveLength(5);
+    expect(Math.min(...values)).toBeGreaterThan(last - 5);
+    last = Math.max(...values);
+  }
+});
+
+it("never repeats a migration that was killed, and tells the user once", async () => {
+  const killAndStartTwice = async () => {
+    const userData = await createUserData();
+    const ran = await runUntilKilled("migrate-until-killed.fixture.ts", userData);
+    const notifications: unknown[] = [];
+    const notificationsFeature = getFeature({
+      id: "notifications",
+      register: (di) =>
+        di.register(
+          getInjectable({
+            id: "show-info-notification",
+            injectionToken: showInfoNotificationInjectionToken,
+            instantiate: () => (message) => {
+              notifications.push(message);
+
+              return () => {};
+            },
+          }),
+        ),
+    });
+
+    for (const _start of ["first", "second"]) {
+      const { openWindow, close } = await startInTest({
+        userData,
+        windowFeatures: [
+          getMigratingFeature([1, 2, 3], (orderNumber) => ran.push(String(orderNumber))),
+          migrationRecoveryNotificationFeature,
+          notificationsFeature,
+        ],
+      });
+      await openWindow();
+      await close();
+    }
+
+    expect(ran).toEqual(["1", "2", "3"].slice(0, ran.length));
+    expect(notifications.length).toBeGreaterThanOrEqual(ran.length < 3 ? 1 : 0);
+    expect(notifications.length).toBeLessThanOrEqual(1);
+
+    return notifications;
+  };
+
+  const notifications = await Promise.all(Array.from({ length: 8 }, killAndStartTwice));
+  expect(notifications.flat()).toContain(
+    "Some data could not be fully migrated from your previous version (some-migrations). If you notice missing settings, they may need to be reconfigured.",
+  );
+});

@@ -1,17 +1,28 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import * as leaveOutFailures from "./leave-out-failures.tsx";
+import * as pageAddress from "./page-address.ts";
+import * as render from "./render.tsx";
+import * as rootLayout from "./root-layout.tsx";
+import * as tellOfFailure from "./tell-of-failure.ts";
 
 /** Shows the user interface in every window. */
 export const reactApplicationFeature = getFeature({
   id: "react-application",
-  register: () => {},
+  register: (di) => registerInjectablesFromModules(di, [leaveOutFailures, render, tellOfFailure]),
+  dependencies: [applicationFeature, loggerFeature],
 });
 
 /** Tells where the window's page comes from. */
-export const routingFeature = getFeature({ id: "routing", register: () => {} });
+export const routingFeature = getFeature({
+  id: "routing",
+  register: (di) => registerInjectablesFromModules(di, [pageAddress]),
+});
 
 /** The frame of the application window. */
 export const rootLayoutFeature = getFeature({
   id: "root-layout-feature",
-  register: () => {},
+  register: (di) => registerInjectablesFromModules(di, [rootLayout]),
   dependencies: [reactApplicationFeature, routingFeature],
 });

@@ -1,0 +1,52 @@
+import { observer } from "mobx-react";
+import type { ReactNode } from "react";
+import {
+  type ComponentDi,
+  DiContextProvider,
+  useInject,
+} from "#core/container/components/use-inject.ts";
+import {
+  computedInjectManyInjectionToken,
+  computedInjectManyWithMetaInjectionToken,
+} from "#core/container/reactive/computed-inject-many.ts";
+import {
+  reactApplicationChildInjectionToken,
+  reactApplicationHigherOrderComponentInjectionToken,
+} from "../contracts.ts";
+import { Contribution, FailureBoundary } from "./leave-out-failures.tsx";
+import { tellOfWindowContentFailureInjectable } from "./tell-of-failure.ts";
+
+const Children = observer(() => {
+  const children = useInject(computedInjectManyWithMetaInjectionToken)(
+    reactApplicationChildInjectionToken,
+  );
+
+  return children
+    .get()
+    .toSorted((one, other) => one.meta.id.localeCompare(other.meta.id, "en"))
+    .map(({ instance, meta: { id } }) => (
+      <Contribution key={id} id={`react-application-child:${id}`} component={instance} />
+    ));
+});
+
+const WindowContent = observer(() => {
+  const surroundings = useInject(computedInjectManyInjectionToken)(
+    reactApplicationHigherOrderComponentInjectionToken,
+  );
+
+  return surroundings
+    .get()
+    .reduceRight<ReactNode>(
+      (content, Surrounding) => <Surrounding>{content}</Surrounding>,
+      <Children />,
+    );
+});
+
+/** All that a window shows. */
+export const ReactApplication = ({ di }: { readonly di: ComponentDi }) => (
+  <DiContextProvider value={di}>
+    <FailureBoundary onFailure={di.inject(tellOfWindowContentFailureInjectable)}>
+      <WindowContent />
+    </FailureBoundary>
+  </DiContextProvider>
+);

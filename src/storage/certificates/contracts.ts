@@ -25,9 +25,10 @@ export const getCAsInjectionToken = getInjectionToken2<
 >({ id: "get-cas", cardinality: "one" })();
 
 /** What can't be read as a certificate has not expired. */
-export const isCertificateExpiredInjectionToken = getSharedFunction<
-  (certificate: string | undefined) => Promise<boolean>
->("is-certificate-expired");
+export const isCertificateExpiredInjectionToken =
+  getSharedFunction<(certificate: string | undefined) => Promise<boolean>>(
+    "is-certificate-expired",
+  );
 
 export type CertificateData = {
   readonly subject: string;

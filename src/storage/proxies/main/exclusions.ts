@@ -1,0 +1,25 @@
+import { BlockList, isIP, isIPv6 } from "node:net";
+
+/**
+ * Whether a host is among those that are reached without a proxy. A name stands for all below it, as in
+ * "corp", ".corp" and "*.corp"; "10.0.0.0/8" for a network, and "*" for all hosts.
+ */
+export const isExcluded = (host: string, exclusions: readonly string[]): boolean =>
+  exclusions.some((exclusion) => isHostWithin(host.replace(/^\[|\]$/g, ""), exclusion));
+
+const isHostWithin = (host: string, exclusion: string) => {
+  const [network = "", bits = isIPv6(network) ? "128" : "32"] = exclusion.split("/");
+
+  if (isIP(network)) {
+    const addresses = new BlockList();
+    addresses.addSubnet(network, Number(bits), familyOf(network));
+
+    return isIP(host) !== 0 && addresses.check(host, familyOf(host));
+  }
+
+  const name = exclusion.toLowerCase().replace(/^\*?\./, "");
+
+  return name === "*" || host === name || host.endsWith(`.${name}`);
+};
+
+const familyOf = (address: string) => (isIPv6(address) ? "ipv6" : "ipv4");

@@ -8,7 +8,7 @@ import type { WindowPlacement } from "#shell/windows/contracts.ts";
 
 // Every window sees and arranges all windows, and can open sub-windows again that were closed.
 
-/** An open window. What it tells follows the window, and stays as it was last once that has closed. */
+/** An open window. What it tells follows the window, and is what it told first once that has closed. */
 export type WindowRecord = {
   readonly window: WindowId;
   readonly title: IComputedValue<string>;

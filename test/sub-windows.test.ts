@@ -1,0 +1,134 @@
+import { copyFile, mkdir, mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { build } from "esbuild";
+import { afterAll, beforeAll, describe, expect, it, onTestFinished } from "vitest";
+import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { substitute } from "#core/testing/overrides.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import {
+  desktopInjectionToken,
+  getPathToApplicationInjectable,
+  setNamedAppPathInjectable,
+} from "#shell/desktop-shell/main/contracts.ts";
+import { exitProcessInjectable } from "#shell/desktop-shell/main/end.ts";
+import {
+  getMessageChannel,
+  getMessageChannelListenerInjectable,
+} from "#shell/messaging/contracts.ts";
+import { mainFeatures } from "#start/main/features.ts";
+import { startDisplay, type TestDisplay } from "./display.ts";
+import { runInPage } from "./start-test-desktop.ts";
+
+describe("sub-windows", () => {
+  let display: TestDisplay;
+  let folder: string;
+
+  beforeAll(async () => {
+    display = await startDisplay();
+    folder = await mkdtemp(join(tmpdir(), "ostrel-sub-windows-"));
+    Object.assign(process.env, display.environment, { HOME: folder });
+    const output = join(folder, "static/build");
+    await mkdir(output, { recursive: true });
+    await Promise.all([
+      copyFile("static/index.html", join(folder, "static/index.html")),
+      copyFile("static/sub-window.html", join(output, "sub-window.html")),
+      build({
+        entryPoints: { ostrel: "test/pages/application/window.ts" },
+        outdir: output,
+        bundle: true,
+        format: "esm",
+        platform: "browser",
+        jsx: "automatic",
+      }),
+    ]);
+  });
+
+  afterAll(async () => {
+    await display.stop();
+    await rm(folder, { recursive: true, force: true, maxRetries: 5 });
+  });
+
+  const start = async () => {
+    const di = createContainer("main");
+    const ended = Promise.withResolvers<number>();
+    di.permitSideEffects();
+    registerFeature(di, ...mainFeatures);
+    di.inject(setNamedAppPathInjectable)("userData", join(folder, "user-data"));
+    substitute(di, getPathToApplicationInjectable, () => folder);
+    substitute(di, exitProcessInjectable, ended.resolve);
+
+    await di.inject(startApplicationInjectionToken)();
+    const { windows, quit } = di.inject(desktopInjectionToken);
+    const end = async () => {
+      await quit();
+      await ended.promise;
+    };
+    onTestFinished(end);
+    const getWindow = (title: string) =>
+      windows.all().find((window) => window.layout().title === title) as DesktopWindow;
+
+    /** Acts in a window by its title, once that has loaded. */
+    const act = async (title: string, body: string) => {
+      await expect
+        .poll(() => runInPage(getWindow(title), "return true").catch(() => false))
+        .toBe(true);
+
+      return runInPage(getWindow(title), body);
+    };
+
+    return { di, windows, end, getWindow, act };
+  };
+
+  it("keep their name and place when they are opened again after a restart", async () => {
+    const first = await start();
+    await first.act("Ostrel", "await notes.open('a', 'milk'); await notes.rename('a', 'Mine')");
+    await expect.poll(() => first.getWindow("Mine")).toBeDefined();
+    const bounds = { x: 150, y: 120, width: 420, height: 260 };
+    await first.getWindow("Mine").setBounds(bounds);
+    await first.end();
+
+    const second = await start();
+    await second.act("Ostrel", "await notes.open('a', 'milk')");
+
+    await expect.poll(() => second.getWindow("Mine")?.layout().bounds).toEqual(bounds);
+  });
+
+  it("speak with each other and with main", async () => {
+    const { di, windows, getWindow, act } = await start();
+    const heard: string[] = [];
+    di.register(
+      getMessageChannelListenerInjectable({
+        id: "test",
+        channel: getMessageChannel<string>("news"),
+        getHandler: () => (news) => heard.push(news),
+      }),
+    );
+
+    await act(
+      "Ostrel",
+      "await Promise.all([notes.open('b', 'tea'), notes.open('b', 'tea'), notes.open('c', 'jam')])",
+    );
+    expect(windows.all()).toHaveLength(3);
+
+    // What is still loading hears nothing yet.
+    await act("Note: jam", "return true");
+    await act("Note: tea", "notes.send('rain'); notes.send('sun')");
+    await expect.poll(() => heard).toEqual(["rain", "sun"]);
+
+    for (const title of ["Ostrel", "Note: tea", "Note: jam"]) {
+      await expect.poll(() => act(title, "return notes.heard")).toEqual(["rain", "sun"]);
+    }
+
+    expect(await act("Ostrel", "return notes.ask('b', 'hello')")).toBe("hi");
+    const answer = act("Ostrel", "return notes.ask('b', 'when?')");
+    await act("Ostrel", "await notes.ask('b', 'hello')");
+    await getWindow("Note: tea").endProcess();
+    await expect(answer).rejects.toThrow(
+      'sub-window "b" of kind "notes:note" closed before answering',
+    );
+    expect(await act("Ostrel", "return notes.ask('b', 'hello')")).toBe("hi");
+  });
+});

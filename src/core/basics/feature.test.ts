@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { createAbortError } from "#core/utilities/errors.ts";
+import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { getPredictableIdInjectionToken, withOrphanPromiseForInjectionToken } from "./contracts.ts";
 import { utilityFeature } from "./feature.ts";
 

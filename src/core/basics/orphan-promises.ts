@@ -1,6 +1,6 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { isAbortError } from "#core/utilities/errors.ts";
+import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { withOrphanPromiseForInjectionToken } from "./contracts.ts";
 
 export const withOrphanPromiseForInjectable = getInjectable2({

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { ShellFamily } from "#core/utilities/shells.ts";
+import type { ShellFamily } from "#core/utilities/shells/shells.ts";
 import { createContainer } from "./container.ts";
 import {
   blockInjectablesOfOtherOperatingSystems,

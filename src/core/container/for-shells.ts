@@ -1,4 +1,4 @@
-import type { ShellFamily } from "#core/utilities/shells.ts";
+import type { ShellFamily } from "#core/utilities/shells/shells.ts";
 import { getInjectableBunch } from "./bunch.ts";
 import type { Di2 } from "./di.ts";
 import { type ForOperatingSystems, forOperatingSystems } from "./for-operating-systems.ts";

@@ -1,9 +1,9 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { isObject } from "#core/utilities/defined.ts";
-import { hasStringProperty } from "#core/utilities/guards.ts";
-import { json } from "#core/utilities/json.ts";
-import type { Result } from "#core/utilities/result.ts";
-import { unwrapResultOrUndefined } from "#core/utilities/unwrap-result.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty } from "#core/utilities/values/guards.ts";
 import { getLocalFunction, getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 /** An answer that went well. Its body can be read once, and a body that breaks off is a failure. */

@@ -5,9 +5,9 @@ import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
-import { unwrapResult } from "#core/utilities/unwrap-result.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
   fetchInjectionToken,
   fetchTextOrHtmlAsMarkdownInjectionToken,

@@ -1,7 +1,7 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { json } from "#core/utilities/json.ts";
-import { result } from "#core/utilities/result.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import {
   createNodeFetchHeadersInjectionToken,
   type FetchResponse,

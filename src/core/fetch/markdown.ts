@@ -1,5 +1,5 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { unwrapResult } from "#core/utilities/unwrap-result.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
   fetchInjectionToken,
   fetchTextOrHtmlAsMarkdownInjectionToken,

@@ -2,7 +2,7 @@ import { onClosingOfApplicationInjectionToken } from "#core/application/contract
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { runManyDecoratorInjectionToken } from "#core/run-many/contracts.ts";
-import { isPromiseLike, isPromiseSettledRejected } from "#core/utilities/guards.ts";
+import { isPromiseLike, isPromiseSettledRejected } from "#core/utilities/values/guards.ts";
 import { disposerStateInjectable, type WorkItem } from "./disposer-state.ts";
 
 const longestWait = 5_000;

@@ -1,6 +1,6 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import { globalDisposers } from "./contracts.ts";
 
 /** What the close of the application has to do. */

@@ -1,5 +1,5 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   involveInGracefulCloseOfApplicationInjectionToken,
   withAutoDisposeInjectionToken,

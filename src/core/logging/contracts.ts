@@ -1,7 +1,7 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { Decorator } from "#core/utilities/decorators.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { Decorator } from "#core/utilities/functions/decorators.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 /** From the most severe to the finest. */
 export const logLevels = ["error", "warn", "info", "debug", "silly"] as const;

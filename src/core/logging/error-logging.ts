@@ -1,6 +1,6 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { errorIs, withDecoratorFor } from "#core/utilities/decorators.ts";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { errorIs, withDecoratorFor } from "#core/utilities/functions/decorators.ts";
 import {
   logErrorInjectionToken,
   withErrorLoggingForInjectionToken,

@@ -2,7 +2,7 @@ import { expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   type LogEntry,
   type LogLevel,

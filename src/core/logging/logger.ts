@@ -1,5 +1,5 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { isPromise } from "#core/utilities/promises.ts";
+import { isPromise } from "#core/utilities/promises/promises.ts";
 import {
   type Log,
   type LogEntry,

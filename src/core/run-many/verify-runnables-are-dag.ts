@@ -1,4 +1,4 @@
-import { getOrInsertSet } from "#core/utilities/maps.ts";
+import { getOrInsertSet } from "#core/utilities/collections/maps.ts";
 import type { RunnableWithId } from "./runnables.ts";
 
 const quote = (id: string) => `"${id}"`;

@@ -3,8 +3,8 @@ import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { Runnable } from "#core/run-many/contracts.ts";
-import { isPromise } from "#core/utilities/promises.ts";
-import type { Disposer, MaybePromise } from "#core/utilities/types.ts";
+import { isPromise } from "#core/utilities/promises/promises.ts";
+import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 
 /** An activity that is either under way or not. */
 export type StartableStoppable<Started extends MaybePromise<void> = MaybePromise<void>> = {

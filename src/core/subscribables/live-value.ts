@@ -1,7 +1,7 @@
 import { computed, type IComputedValue, observable, runInAction } from "mobx";
-import { noop } from "#core/utilities/defined.ts";
-import { asNonReactive } from "#core/utilities/reactive.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import type { Source } from "./types.ts";
 
 /** The value of a source, which runs from when a value is first asked for to `end`. */

@@ -1,4 +1,4 @@
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import { createLiveValue } from "./live-value.ts";
 import type { Source, Subscribable } from "./types.ts";
 

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 
 /** Where a source brings what it has. */
 export type Sink<Value> = {

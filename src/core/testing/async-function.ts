@@ -1,5 +1,5 @@
 import { type Mock, vi } from "vitest";
-import type { AnyFunction } from "#core/utilities/types.ts";
+import type { AnyFunction } from "#core/utilities/values/types.ts";
 import { flushPromises } from "./time.ts";
 
 type Outcome<F extends AnyFunction> = Awaited<ReturnType<F>>;

@@ -1,5 +1,5 @@
 import type { Container } from "#core/container/di.ts";
-import { invoke } from "#core/utilities/invoke.ts";
+import { invoke } from "#core/utilities/functions/invoke.ts";
 import { decode, encode } from "#desktop/connection/codec.ts";
 import {
   type Channel,

@@ -3,7 +3,7 @@ import type { Injectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable, getInjectable2, lifecycleEnum } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   getAsyncFactoryOverrideOf,
   getAsyncOverrideOf,

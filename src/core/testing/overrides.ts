@@ -4,8 +4,8 @@ import type { Container } from "#core/container/di.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { isInjectionToken } from "#core/container/injection-token.ts";
-import { isPromise } from "#core/utilities/promises.ts";
-import type { AnyFunction } from "#core/utilities/types.ts";
+import { isPromise } from "#core/utilities/promises/promises.ts";
+import type { AnyFunction } from "#core/utilities/values/types.ts";
 import { type AsyncFunction, asyncFn } from "./async-function.ts";
 
 /** The function that an alias gives, or gives a promise of. */

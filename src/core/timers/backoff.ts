@@ -1,6 +1,6 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { createAbortError, isAbortError } from "#core/utilities/errors.ts";
-import { result } from "#core/utilities/result.ts";
+import { createAbortError, isAbortError } from "#core/utilities/errors/errors.ts";
+import { result } from "#core/utilities/results/result.ts";
 import {
   type BackoffOptions,
   backoffCallerInjectionToken,

@@ -1,6 +1,6 @@
 import { computed, observable, onBecomeObserved, onBecomeUnobserved, runInAction } from "mobx";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   computedDayIntervalInjectionToken,
   computedIntervalInjectionToken,

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { Result } from "#core/utilities/result.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 
 /** Starts a timer, and gives the function that cancels it. */
 export type SetTimer = (callback: () => void, milliseconds: number) => Disposer;

@@ -1,5 +1,5 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { onAbort } from "#core/utilities/abort.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "./contracts.ts";
 
 export const delayInjectable = getInjectable2({

@@ -6,8 +6,8 @@ import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { globalDisposers } from "#core/graceful-close/contracts.ts";
-import { createAbortError } from "#core/utilities/errors.ts";
-import { result } from "#core/utilities/result.ts";
+import { createAbortError } from "#core/utilities/errors/errors.ts";
+import { result } from "#core/utilities/results/result.ts";
 import {
   type BackoffOptions,
   backoffCallerInjectionToken,

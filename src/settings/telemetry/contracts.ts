@@ -1,5 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 /** Something that happened, as the makers of the application count it. */
 export type TelemetryEvent = {

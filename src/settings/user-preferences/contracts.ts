@@ -3,9 +3,9 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import { currentTimezoneInjectable } from "#core/platform/contracts.ts";
 import type { Runnable } from "#core/run-many/contracts.ts";
-import { isBoolean, isString } from "#core/utilities/guards.ts";
-import type { Reactive } from "#core/utilities/reactive.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { isBoolean, isString } from "#core/utilities/values/guards.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type {
   PersistentStorage,
   PersistentStorageMigration,

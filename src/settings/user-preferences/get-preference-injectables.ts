@@ -3,8 +3,8 @@ import { comparer, type IObservableValue, observable, observe, runInAction } fro
 import { type Injectable, isInjectable } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { isDefined } from "#core/utilities/defined.ts";
-import { toJS } from "#core/utilities/plain-data.ts";
+import { toJS } from "#core/utilities/reactive/plain-data.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
 
 /** How the file holds a preference. */
 export type PreferenceDescriptor = {

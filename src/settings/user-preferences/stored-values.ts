@@ -1,5 +1,5 @@
-import { isObject } from "#core/utilities/defined.ts";
-import { hasStringProperty, hasTypedProperty, isNumber } from "#core/utilities/guards.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty, hasTypedProperty, isNumber } from "#core/utilities/values/guards.ts";
 
 // Tests of what the file holds, which the user or another version may have written.
 

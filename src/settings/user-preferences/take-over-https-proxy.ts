@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
-import { awaitInitializationOrTimeout } from "#core/utilities/await-initialization.ts";
+import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
 import {
   httpsProxyUserPreferenceMigrationInjectionToken,
   httpsProxyUserPreferenceStateInjectionToken,

@@ -1,7 +1,7 @@
 import { observable, runInAction } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { isString } from "#core/utilities/guards.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import type { PreferenceDescriptor } from "./get-preference-injectables.ts";
 
 export type UpdateChannel = { readonly id: string };

@@ -1,5 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { MaybeReactive } from "#core/utilities/reactive.ts";
+import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { MenuRole } from "#desktop/contracts.ts";
 
 /** Where an item hangs in the menu, and whether it is there. */

@@ -3,7 +3,7 @@ import type { FactoryOf, Injectable } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import type { Reactive } from "#core/utilities/reactive.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import {
   type Channel,
   type ComputedChannel,

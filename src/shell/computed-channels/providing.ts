@@ -2,8 +2,8 @@ import { comparer, observable, reaction, runInAction } from "mobx";
 import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { CompositeMap } from "#core/container/composite-map.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { Reactive } from "#core/utilities/reactive.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   getMessageChannelListenerInjectable,
   sendMessageToChannelInjectionToken,

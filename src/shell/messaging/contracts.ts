@@ -2,8 +2,8 @@ import type { FactoryOf, Injectable } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { type MaybeReactive, maybeGet } from "#core/utilities/reactive.ts";
-import type { Disposer, MaybePromise } from "#core/utilities/types.ts";
+import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
+import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 
 declare const carried: unique symbol;
 

@@ -5,8 +5,8 @@ import {
 } from "#core/application/contracts.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { disposer } from "#core/utilities/disposer.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   enlistRequestChannelListenerInjectionToken,

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { isString } from "#core/utilities/guards.ts";
-import { json } from "#core/utilities/json.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import type { applicationWindowId, WindowId } from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 

@@ -2,8 +2,8 @@ import { match } from "path-to-regexp";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
-import { unwrapResultOrUndefined } from "#core/utilities/unwrap-result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import {
   type OstrelProtocolRouter,
   ostrelProtocolRouterInjectionToken,

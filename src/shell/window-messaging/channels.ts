@@ -1,4 +1,4 @@
-import { isErrorObject } from "#core/utilities/errors.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import {
   type ComputedChannelArgument,
   getComputedChannel,

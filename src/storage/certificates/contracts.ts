@@ -1,5 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { Result } from "#core/utilities/result.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import { getRequestChannel } from "#shell/messaging/contracts.ts";
 import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
 

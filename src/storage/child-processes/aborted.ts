@@ -1,4 +1,4 @@
-import { createAbortError } from "#core/utilities/errors.ts";
+import { createAbortError } from "#core/utilities/errors/errors.ts";
 
 /** Says why it was aborted. */
 export const createErrorOfAbort = (signal: AbortSignal): Error =>

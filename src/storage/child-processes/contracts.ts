@@ -1,5 +1,5 @@
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
-import type { Result } from "#core/utilities/result.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import { getLocalFunction, getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 // Every process has these functions. The programs of windows run in main, and end with their page.

@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { onAbort } from "#core/utilities/abort.ts";
-import { result } from "#core/utilities/result.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
+import { result } from "#core/utilities/results/result.ts";
 import { createErrorOfAbort } from "./aborted.ts";
 import { GetPortFromStreamError, getPortFromStreamInjectionToken } from "./contracts.ts";
 

@@ -3,8 +3,8 @@ import {
   environmentVariableInjectionToken2,
   environmentVariablesInjectionToken,
 } from "#core/platform/contracts.ts";
-import { unionPATHs } from "#core/utilities/environment.ts";
-import { unwrapResult } from "#core/utilities/unwrap-result.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { unionPATHs } from "#core/utilities/shells/environment.ts";
 import {
   BinaryIntegrityError,
   type BinaryKind,

@@ -1,6 +1,6 @@
 import { isPlainObject } from "es-toolkit";
 import { getInjectable } from "#core/container/injectable.ts";
-import { isErrnoException } from "#core/utilities/errors.ts";
+import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { readJsonFileSyncInjectable } from "#storage/file-system/contracts.ts";
 import type { StoredState } from "./contracts.ts";
 

@@ -1,6 +1,6 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Logger } from "#core/logging/contracts.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import type { ConfigurationFileModel, PersistentStorageOptions, StoredState } from "./contracts.ts";
 
 // What main and windows do each in their own way.

@@ -2,7 +2,7 @@ import {
   getTestUtilRunnableForOverrides,
   registerDefaultTestDouble,
 } from "#core/container/substitutes.ts";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { PersistentStorageOptions } from "./contracts.ts";
 import { createFileModel } from "./file-model.ts";
 import { getConfigurationFileModelInjectable, startSyncingInjectionToken } from "./sides.ts";

@@ -1,9 +1,9 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { ErrnoException } from "#core/utilities/errors.ts";
-import type { json } from "#core/utilities/json.ts";
-import type { Result } from "#core/utilities/result.ts";
-import type { Disposer } from "#core/utilities/types.ts";
-import type { yaml } from "#core/utilities/yaml.ts";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
+import type { json } from "#core/utilities/parsers/json.ts";
+import type { yaml } from "#core/utilities/parsers/yaml.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   getLocalFunction,
   getSharedFunction,

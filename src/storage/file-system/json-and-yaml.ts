@@ -1,5 +1,5 @@
-import { json } from "#core/utilities/json.ts";
-import { yaml } from "#core/utilities/yaml.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   readFileAtomicallyInjectable,

@@ -1,6 +1,6 @@
 import { getDirnameOfPathInjectionToken } from "#core/basics/contracts.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
-import { createTypedEventEmitter } from "#core/utilities/event-emitter.ts";
+import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   pathExistsInjectable,

@@ -1,6 +1,6 @@
 import { isEqual, pick } from "es-toolkit";
 import { observe, runInAction } from "mobx";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState } from "./contracts.ts";
 import {
   applyChange,

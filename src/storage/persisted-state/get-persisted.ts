@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { asReactive } from "#core/utilities/reactive.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { bindStateInjectable, letGoOfStateInjectable } from "./bound-states.ts";
 import { removeStateChannel, removeStateWithPrefixChannel } from "./channels.ts";

@@ -13,7 +13,7 @@ import {
   runInAction,
   untracked,
 } from "mobx";
-import { isFunction } from "#core/utilities/guards.ts";
+import { isFunction } from "#core/utilities/values/guards.ts";
 import type { PersistableState } from "./contracts.ts";
 
 /** What a state holds, as it crosses to other processes and into files. */

@@ -1,6 +1,6 @@
 import { cloneDeepWith } from "es-toolkit";
-import { isFunction } from "#core/utilities/guards.ts";
-import { result } from "#core/utilities/result.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { isFunction } from "#core/utilities/values/guards.ts";
 import { getRequestChannel } from "#shell/messaging/contracts.ts";
 
 export type Call = {

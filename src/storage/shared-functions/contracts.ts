@@ -2,7 +2,7 @@ import type { Injectable } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
-import type { AnyFunction } from "#core/utilities/types.ts";
+import type { AnyFunction } from "#core/utilities/values/types.ts";
 
 /** What does the work of a shared function in this process, by the function's id. */
 export const implementationInjectionToken = getInjectionToken2<() => AnyFunction>({

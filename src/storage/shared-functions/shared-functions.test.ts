@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
-import { type Result, result } from "#core/utilities/result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
 import { getSharedFunction, getSharedStream, implement } from "./contracts.ts";
 import { sharedFunctionsMainFeature } from "./main/feature.ts";
 import { sharedFunctionsWindowFeature } from "./window/feature.ts";

@@ -7,7 +7,7 @@ import {
   useState,
   useSyncExternalStore,
 } from "react";
-import type { ClassNames } from "#core/utilities/css-names.ts";
+import type { ClassNames } from "#core/utilities/texts/css-names.ts";
 import { type Contributions, createContributions } from "./contributions.ts";
 import { holdsTheSame } from "./holds-the-same.ts";
 import type { Plugin, PropsOf, Refs, Style } from "./plugin.ts";

@@ -1,6 +1,6 @@
 import type { Ref } from "react";
-import { type ClassNames, cssNames } from "#core/utilities/css-names.ts";
-import { getOrInsert, getOrInsertWith } from "#core/utilities/maps.ts";
+import { getOrInsert, getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { type ClassNames, cssNames } from "#core/utilities/texts/css-names.ts";
 import type { Changes, Plugin, Style, Wrapper } from "./plugin.ts";
 
 export type Props = Readonly<Record<string, unknown>>;

@@ -1,6 +1,6 @@
 import type { ComponentType, ReactElement, ReactNode } from "react";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 
 // What a window shows as a whole
 

@@ -5,9 +5,9 @@ import { type AnyToken, getInjectionToken } from "#core/container/injection-toke
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
 import type { Runnable } from "#core/run-many/contracts.ts";
-import { noop } from "#core/utilities/defined.ts";
-import { isErrorObject } from "#core/utilities/errors.ts";
-import { isFunction } from "#core/utilities/guards.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import { isFunction } from "#core/utilities/values/guards.ts";
 import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 
 /** The same moment as the application's own of this name, for extensions. Instants run then. */

@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,

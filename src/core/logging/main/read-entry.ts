@@ -1,7 +1,7 @@
 import { inspect } from "node:util";
 import { isPlainObject, omit, partition } from "es-toolkit";
-import { isDefined } from "#core/utilities/defined.ts";
-import { type ErrorObject, isErrorObject } from "#core/utilities/errors.ts";
+import { type ErrorObject, isErrorObject } from "#core/utilities/errors/errors.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
 import type { LogEntry } from "../contracts.ts";
 
 type LoggedError = ErrorObject & { readonly stack: string; readonly code?: unknown };

@@ -1,5 +1,5 @@
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { logLevelInjectable } from "./console.ts";
 import { fileTransportInjectable } from "./files.ts";
 

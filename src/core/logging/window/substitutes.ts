@@ -1,5 +1,5 @@
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { LogTransport } from "../contracts.ts";
 import { browserLoggerTransportInjectable, ipcLogTransportInjectable } from "./transports.ts";
 

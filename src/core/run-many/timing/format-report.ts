@@ -1,4 +1,4 @@
-import { getTableWithEqualColumnWidths } from "#core/utilities/text-table.ts";
+import { getTableWithEqualColumnWidths } from "#core/utilities/texts/text-table.ts";
 import type { TimingOutcome } from "./with-timing.ts";
 
 type TimedRunnable = {

@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { withDecoratorFor } from "#core/utilities/decorators.ts";
+import { withDecoratorFor } from "#core/utilities/functions/decorators.ts";
 import type { RunDecorator } from "../contracts.ts";
 
 export type TimingOutcome = { readonly resolved: boolean; readonly elapsedMs: number };

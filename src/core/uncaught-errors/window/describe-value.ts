@@ -1,5 +1,5 @@
-import { isDefined, isObject } from "#core/utilities/defined.ts";
-import { toPrintable } from "#core/utilities/printable.ts";
+import { toPrintable } from "#core/utilities/texts/printable.ts";
+import { isDefined, isObject } from "#core/utilities/values/defined.ts";
 
 const longestText = 200;
 

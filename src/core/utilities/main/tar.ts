@@ -5,7 +5,7 @@ import { pipeline } from "node:stream";
 import { buffer } from "node:stream/consumers";
 import { createGunzip } from "node:zlib";
 import { extract } from "tar-stream";
-import { formatUnknownError } from "../error-texts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 
 type TarFile = { readonly tarPath: string; readonly filePath: string };
 

@@ -1,5 +1,5 @@
-import { addEventListener } from "../event-emitter.ts";
-import type { Disposer } from "../types.ts";
+import { addEventListener } from "#core/utilities/events/event-emitter.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 
 /** `const stop = addWindowEventListener("resize", updateLayout)` */
 export const addWindowEventListener = <Type extends keyof WindowEventMap>(

@@ -1,6 +1,6 @@
 import { autorun, type IComputedValue } from "mobx";
 import { useCallback, useMemo, useSyncExternalStore } from "react";
-import { asNonReactive } from "../reactive.ts";
+import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 
 /**
  * The current value, in a component that is drawn again when it changes. A scheduler, which has to

@@ -3,7 +3,7 @@ import { beforeFrameStartsSecondInjectionToken } from "#core/application/contrac
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
-import { awaitInitializationOrTimeout } from "#core/utilities/await-initialization.ts";
+import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
 import {
   resetThemeInjectable,
   userPreferencesPersistentStorageInjectable,

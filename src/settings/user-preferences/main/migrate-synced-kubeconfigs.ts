@@ -7,9 +7,9 @@ import {
 } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
-import { isErrnoException } from "#core/utilities/errors.ts";
-import { isString } from "#core/utilities/guards.ts";
-import { pickField } from "#core/utilities/records.ts";
+import { pickField } from "#core/utilities/collections/records.ts";
+import { isErrnoException } from "#core/utilities/errors/errors.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import {
   directoryForKubeConfigsInjectionToken,
   directoryForUserDataInjectionToken,

@@ -1,5 +1,5 @@
-import type { Composite } from "#core/utilities/composite.ts";
-import { checkThatAllDiscriminablesAreExhausted } from "#core/utilities/contributions.ts";
+import type { Composite } from "#core/utilities/contributions/composite.ts";
+import { checkThatAllDiscriminablesAreExhausted } from "#core/utilities/contributions/contributions.ts";
 import type { MenuEntry, MenuTemplate } from "#desktop/contracts.ts";
 import type { ApplicationMenuItem } from "../contracts.ts";
 

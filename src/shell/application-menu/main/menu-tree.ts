@@ -2,12 +2,12 @@ import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { type Composite, formatIds } from "#core/utilities/composite.ts";
-import { createCompositeFactory } from "#core/utilities/composite-factory.ts";
-import { isVisible } from "#core/utilities/contributions.ts";
-import { formatError } from "#core/utilities/error-texts.ts";
-import { orderByOrderNumber } from "#core/utilities/order.ts";
-import { result } from "#core/utilities/result.ts";
+import { type Composite, formatIds } from "#core/utilities/contributions/composite.ts";
+import { createCompositeFactory } from "#core/utilities/contributions/composite-factory.ts";
+import { isVisible } from "#core/utilities/contributions/contributions.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { formatError } from "#core/utilities/errors/error-texts.ts";
+import { result } from "#core/utilities/results/result.ts";
 import { type ApplicationMenuItem, applicationMenuItemInjectionToken } from "../contracts.ts";
 
 /** What the menus at the top hang under. */

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { text } from "node:stream/consumers";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
-import { json } from "#core/utilities/json.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { json } from "#core/utilities/parsers/json.ts";
 import type { CliRoute } from "./contracts.ts";
 
 type Answer = { readonly statusCode: number; readonly body: object };

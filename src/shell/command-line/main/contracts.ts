@@ -1,7 +1,7 @@
 import { EventEmitter } from "node:events";
 import type { Readable, Writable } from "node:stream";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 /** One run of a command, for who called the command-line client. Emits "abort" when they have left. */
 export class CliContext extends EventEmitter<{ abort: [] }> {

@@ -3,7 +3,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { disposer } from "#core/utilities/disposer.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";

@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import type { MenuTemplate, MessageBoxOptions } from "#desktop/contracts.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { FolderName } from "#desktop/main/system/named-folders.ts";

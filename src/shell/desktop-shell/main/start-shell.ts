@@ -3,7 +3,7 @@ import { applicationInformationToken } from "#core/application/contracts.ts";
 import { closeApplicationsOfPages } from "#core/application/main/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
-import { createOnceCell } from "#core/utilities/once-cell.ts";
+import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
 import { openLinkInBrowserInjectionToken } from "../contracts.ts";

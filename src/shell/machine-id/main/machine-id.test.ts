@@ -3,8 +3,8 @@ import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { logInfoInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { json } from "#core/utilities/json.ts";
-import { result } from "#core/utilities/result.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { result } from "#core/utilities/results/result.ts";
 import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   readJsonFileInjectable,

@@ -2,9 +2,9 @@ import { afterApplicationIsLoadedInjectionToken } from "#core/application/contra
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { isObject } from "#core/utilities/defined.ts";
-import { formatError } from "#core/utilities/error-texts.ts";
-import { hasStringProperty } from "#core/utilities/guards.ts";
+import { formatError } from "#core/utilities/errors/error-texts.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty } from "#core/utilities/values/guards.ts";
 import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   readJsonFileInjectable,

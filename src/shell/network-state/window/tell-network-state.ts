@@ -3,7 +3,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { disposer } from "#core/utilities/disposer.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
 import { addWindowEventListener } from "#core/utilities/window/event-listeners.ts";
 import { voidMessageChannelSenderForInjectionToken } from "#shell/messaging/contracts.ts";
 import { networkOfflineChannel, networkOnlineChannel } from "../contracts.ts";

@@ -2,7 +2,7 @@ import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { OpeningOptions, SpawnSubWindowOptions } from "../contracts.ts";
 
 // A kind of sub-windows is what a feature or an extension shows in windows of its own. It belongs to the

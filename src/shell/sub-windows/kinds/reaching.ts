@@ -2,9 +2,9 @@ import { computed, type IComputedValue } from "mobx";
 import type { Injectable2 } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { isPromise } from "#core/utilities/promises.ts";
-import { asReactive } from "#core/utilities/reactive.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import { isPromise } from "#core/utilities/promises/promises.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   dismissSubWindowInjectionToken,
   hasSubWindowInjectionToken,

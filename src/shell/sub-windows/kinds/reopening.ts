@@ -4,7 +4,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
-import type { MaybePromise } from "#core/utilities/types.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   getSubWindowKindId,
   type KeptSubWindow,

@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { waitUntilDefined } from "#core/utilities/wait-until-defined.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { followComputedChannelInjectionToken } from "#shell/computed-channels/contracts.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {

@@ -1,5 +1,5 @@
 import { computed, type IComputedValue } from "mobx";
-import { getOrInsertWith } from "#core/utilities/maps.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 
 /**
  * Gives each item of a list one record for as long as it is listed. Main tells the list anew with every

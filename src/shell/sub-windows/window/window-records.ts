@@ -1,6 +1,6 @@
 import { comparer, computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { waitUntilDefined } from "#core/utilities/wait-until-defined.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { followComputedChannelInjectionToken } from "#shell/computed-channels/contracts.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { subWindowShowingPlaceInjectionToken } from "#shell/sub-windows/kinds/places/contracts.ts";

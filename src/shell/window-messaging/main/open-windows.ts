@@ -1,7 +1,7 @@
 import { computed, observable, runInAction, when } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { getComputedChannelObserverInjectable } from "#shell/computed-channels/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
 import { troublesOfWindowInjectionToken } from "#shell/windows/main/contracts.ts";

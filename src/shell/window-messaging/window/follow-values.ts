@@ -9,7 +9,7 @@ import {
 } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getOrInsertWith } from "#core/utilities/maps.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import {
   type Channel,
   type ComputedChannelArgument,

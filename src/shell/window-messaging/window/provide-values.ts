@@ -2,7 +2,7 @@ import { computed, reaction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { type Envelope, publishValueChannel } from "../channels.ts";
 import { windowComputedChannelProviderInjectionToken } from "../contracts.ts";

@@ -7,8 +7,8 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { appNameInjectable } from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { disposer } from "#core/utilities/disposer.ts";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   onSecondApplicationInstanceInjectable,

@@ -1,8 +1,8 @@
 import { X509Certificate } from "node:crypto";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { type Result, result } from "#core/utilities/result.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import {

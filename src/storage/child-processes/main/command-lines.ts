@@ -1,8 +1,8 @@
 import { exec } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
-import { isObject } from "#core/utilities/defined.ts";
-import { type Result, result } from "#core/utilities/result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import { execKubectlForClusterInjectionToken } from "#kube/cluster-kubectl/contracts.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import { runKubectlInMainInjectable } from "../command-lines.ts";

@@ -1,8 +1,8 @@
 import { execFile } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { noop } from "#core/utilities/defined.ts";
-import { type Result, result } from "#core/utilities/result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import { type ExecFileError, execFileInjectable } from "../contracts.ts";
 

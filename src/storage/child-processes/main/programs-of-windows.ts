@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { noop } from "#core/utilities/defined.ts";
-import { readEvents } from "#core/utilities/read-events.ts";
+import { readEvents } from "#core/utilities/events/read-events.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import { type RunningProgram, spawnInjectable } from "../contracts.ts";
 import {

@@ -1,7 +1,7 @@
 import { cloneDeep } from "es-toolkit";
 import { get, set } from "es-toolkit/compat";
 import { gt, lte, satisfies, valid } from "semver";
-import { isString } from "#core/utilities/guards.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import type { PersistentStorageMigrations, StoredState } from "../contracts.ts";
 import { createFileModel } from "../file-model.ts";
 import { getLowestVersion, noVersion } from "../migrations.ts";

@@ -7,7 +7,7 @@ import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { readFileSyncInjectable } from "#storage/file-system/contracts.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";

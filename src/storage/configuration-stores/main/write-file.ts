@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
-import { isErrnoException } from "#core/utilities/errors.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { writeJsonFileSyncInjectable } from "#storage/file-system/contracts.ts";
 import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
 import type { StoredState } from "../contracts.ts";

@@ -1,6 +1,6 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { isObject } from "#core/utilities/defined.ts";
-import type { TypedEventEmitter } from "#core/utilities/event-emitter.ts";
+import type { TypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 
 // Small models, each in a file of its own, that main can encrypt. They are the same in every process.
 

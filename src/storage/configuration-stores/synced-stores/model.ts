@@ -1,4 +1,4 @@
-import { createTypedEventEmitter } from "#core/utilities/event-emitter.ts";
+import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import { modelUpdateEventName } from "./contracts.ts";
 
 /** Holds the model of a store, and tells of each that differs from the one before. */

@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { createFileModel } from "../file-model.ts";
 import { readContentInjectable } from "../read-content.ts";
 import { getConfigurationFileModelInjectable } from "../sides.ts";

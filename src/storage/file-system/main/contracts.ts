@@ -2,8 +2,8 @@ import * as nodeFs from "node:fs";
 import { createRequire } from "node:module";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { Result } from "#core/utilities/result.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 
 /** The operating system's file functions, as far as they are used here. */
 export type FileSystem = Pick<

@@ -1,7 +1,7 @@
 import type { BigIntStats } from "node:fs";
 import { dirname, join } from "node:path";
 import { promisify } from "node:util";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { CopyOptions } from "../contracts.ts";
 import type { CheckPaths } from "./check-paths.ts";
 import type { FileSystem } from "./contracts.ts";

@@ -1,4 +1,4 @@
-import type { ErrnoException } from "#core/utilities/errors.ts";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 
 /** An error that is ours, in the form of those of the operating system. */
 export const createFileError = (

@@ -1,7 +1,7 @@
 import { dirname } from "node:path";
 import { promisify } from "node:util";
-import type { ErrnoException } from "#core/utilities/errors.ts";
-import { withThrownErrors } from "#core/utilities/unwrap-result.ts";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
+import { withThrownErrors } from "#core/utilities/results/unwrap-result.ts";
 import {
   copyInjectable,
   moveInjectable,

@@ -1,5 +1,5 @@
 import { promisify } from "node:util";
-import { result } from "#core/utilities/result.ts";
+import { result } from "#core/utilities/results/result.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import * as shared from "../contracts.ts";
 import { fsInjectable } from "./contracts.ts";

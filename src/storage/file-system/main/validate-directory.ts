@@ -1,5 +1,5 @@
 import { lowerFirst } from "es-toolkit";
-import { result } from "#core/utilities/result.ts";
+import { result } from "#core/utilities/results/result.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import { statInjectable, validateDirectoryInjectable } from "../contracts.ts";
 

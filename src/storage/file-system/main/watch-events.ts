@@ -1,5 +1,5 @@
 import { watch } from "chokidar";
-import { readEvents } from "#core/utilities/read-events.ts";
+import { readEvents } from "#core/utilities/events/read-events.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import { type WatcherEvent, watchEventsInjectable } from "../watch-events.ts";
 import { toFileStats } from "./stats.ts";

@@ -1,8 +1,8 @@
 import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
-import { noop } from "#core/utilities/defined.ts";
-import type { ErrnoException } from "#core/utilities/errors.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { WriteFileOptions } from "../contracts.ts";
 import type { FileSystem } from "./contracts.ts";
 import { unlessMissing } from "./file-errors.ts";

@@ -1,9 +1,9 @@
 import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
-import { noop } from "#core/utilities/defined.ts";
-import { result } from "#core/utilities/result.ts";
-import { withTryForResult } from "#core/utilities/try-for-result.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   changeModeInjectable,

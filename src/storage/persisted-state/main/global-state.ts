@@ -1,6 +1,6 @@
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getOrInsert } from "#core/utilities/maps.ts";
+import { getOrInsert } from "#core/utilities/collections/maps.ts";
 import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {
   type ChangeOfState,

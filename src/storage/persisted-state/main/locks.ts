@@ -1,6 +1,6 @@
 import { Mutex } from "es-toolkit";
-import { onAbort } from "#core/utilities/abort.ts";
-import { getOrInsertWith } from "#core/utilities/maps.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import { implement } from "#storage/shared-functions/contracts.ts";
 import { holdLockInjectable } from "../exclusive-work.ts";
 

@@ -1,10 +1,10 @@
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { withConcurrencyLimit } from "#core/utilities/concurrency.ts";
-import { isObject } from "#core/utilities/defined.ts";
-import { hasTypedProperty, isString } from "#core/utilities/guards.ts";
-import { json } from "#core/utilities/json.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
 import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   ensureDirectoryInjectable,

@@ -3,8 +3,8 @@ import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
-import { byOrderNumber } from "#core/utilities/order.ts";
+import { byOrderNumber } from "#core/utilities/contributions/order.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { runExclusivelyInjectionToken, untilPersistedInjectionToken } from "../contracts.ts";
 import {
   appliedMigrationsInjectable,

@@ -10,8 +10,8 @@ import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts"
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
-import { noop } from "#core/utilities/defined.ts";
-import type { Disposer } from "#core/utilities/types.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import { type PersistableState, persistInjectionToken, toStorageKeySegment } from "../contracts.ts";
 
 // A persistable is a persisted value that a feature declares, and that is kept apart from those of others.

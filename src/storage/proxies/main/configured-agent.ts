@@ -4,7 +4,7 @@ import {
   lifecycleEnum,
 } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { isDefined } from "#core/utilities/defined.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
 import { allowUntrustedCAsUserPreferenceInjectionToken } from "#settings/user-preferences/contracts.ts";
 import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
 import {

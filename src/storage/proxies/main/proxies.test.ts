@@ -11,7 +11,7 @@ import { registerFeature } from "#core/container/features/register-feature.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { substitute } from "#core/testing/overrides.ts";
-import { unwrapResult } from "#core/utilities/unwrap-result.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
 import { allowUntrustedCAsUserPreferenceInjectionToken } from "#settings/user-preferences/contracts.ts";
 import { httpsProxyUserPreferenceInjectionToken } from "../contracts.ts";

@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { once } from "es-toolkit";
 import { createPacResolver } from "pac-resolver";
 import { QuickJS } from "quickjs-wasi";
-import { noop } from "#core/utilities/defined.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 
 /** In turns of the engine: enough for lists of a hundred thousand hosts, and over in a blink. */
 const workLimit = 1_000;

@@ -1,8 +1,8 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { onAbort } from "#core/utilities/abort.ts";
-import { noop } from "#core/utilities/defined.ts";
-import type { AnyFunction } from "#core/utilities/types.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import type { AnyFunction } from "#core/utilities/values/types.ts";
 import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { type Answer, callChannel, packCall, streamName, unpackAnswer } from "../calls.ts";

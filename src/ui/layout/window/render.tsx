@@ -5,7 +5,7 @@ import {
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { expectDefined } from "#core/utilities/defined.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
 import { renderInjectionToken } from "../contracts.ts";
 import { ReactApplication } from "./react-application.tsx";
 import { tellIfWindowWentDownInjectable } from "./tell-of-failure.ts";

@@ -2,7 +2,7 @@ import { computed, type IComputedValue } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { isErrorObject } from "#core/utilities/errors.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import type { OpeningOptions, SubWindow } from "#shell/sub-windows/contracts.ts";
 import {
   getSubWindowKindId,

@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
-import { expectDefined } from "#core/utilities/defined.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
 import {
   parseSubWindowSearchParams,
   subWindowRefInjectionToken,

@@ -5,7 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { formatUnknownError } from "#core/utilities/error-texts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
   isLoadingWhatSubWindowsRenderInjectionToken,
   subWindowRefInjectionToken,

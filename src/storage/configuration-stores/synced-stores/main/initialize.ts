@@ -1,6 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { disposer } from "#core/utilities/disposer.ts";
-import { getOrInsertWith } from "#core/utilities/maps.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
 import {
   enlistRequestChannelListenerInjectionToken,
   sendMessageToChannelInjectionToken,

@@ -1,9 +1,9 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { isObject } from "#core/utilities/defined.ts";
-import { isErrnoException } from "#core/utilities/errors.ts";
-import { json } from "#core/utilities/json.ts";
-import { withThrownErrors } from "#core/utilities/unwrap-result.ts";
+import { isErrnoException } from "#core/utilities/errors/errors.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { withThrownErrors } from "#core/utilities/results/unwrap-result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
 import {
   readFileBufferInjectable,

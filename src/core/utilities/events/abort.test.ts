@@ -1,0 +1,108 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
+import { chainSignal, onAbort, rejectPromiseBy, setTimeoutFor } from "./abort.ts";
+
+describe("following a signal", () => {
+  it.each(["before", "after"])("works for one that aborts %s", async (when) => {
+    const source = new AbortController();
+    const follower = new AbortController();
+    const callback = vi.fn();
+
+    if (when === "before") {
+      source.abort("some reason");
+    }
+
+    chainSignal(follower, source.signal);
+    onAbort(source.signal, callback);
+    const rejected = expect(rejectPromiseBy(source.signal)).rejects.toBe("some reason");
+
+    source.abort("some reason");
+
+    await rejected;
+    expect(follower.signal.reason).toBe("some reason");
+    expect(callback).toHaveBeenCalledTimes(1);
+  });
+
+  it("can be ended", () => {
+    const source = new AbortController();
+    const callback = vi.fn();
+
+    onAbort(source.signal, callback)();
+    source.abort();
+
+    expect(callback).not.toHaveBeenCalled();
+  });
+});
+
+describe("with a limit of time", () => {
+  const setControlledTimeout = (callback: () => void, milliseconds: number) => {
+    const timer = setTimeout(callback, milliseconds);
+
+    return () => clearTimeout(timer);
+  };
+
+  beforeEach(() => {
+    vi.useFakeTimers();
+  });
+
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
+  it("a controller aborts when the time is up", () => {
+    const { signal } = setTimeoutFor({ setControlledTimeout })(new AbortController(), 1_500);
+
+    vi.advanceTimersByTime(1_499);
+    expect(signal.aborted).toBe(false);
+
+    vi.advanceTimersByTime(1);
+    expect(signal.reason).toBe("Operation timed out: timeout 1s");
+  });
+
+  it("a controller that aborts earlier leaves no timer behind", () => {
+    setTimeoutFor({ setControlledTimeout })(new AbortController(), 1_500).abort();
+
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
+  const awaitWithin5Seconds = (initialization: Promise<unknown>) => {
+    const logWarning = vi.fn();
+
+    const finished = awaitInitializationOrTimeout(initialization, {
+      delay: (milliseconds, signal) =>
+        new Promise<void>((resolve) => {
+          onAbort(signal, setControlledTimeout(resolve, milliseconds));
+        }),
+      logWarning,
+      timeoutMs: 5_000,
+      context: "storage-initialization",
+      storageName: "userPreferencesPersistentStorage",
+    });
+
+    return { finished, logWarning };
+  };
+
+  it("an initialization that takes too long is told of, and waited for no longer", async () => {
+    const { finished, logWarning } = awaitWithin5Seconds(new Promise(() => {}));
+
+    await vi.advanceTimersByTimeAsync(5_000);
+    await finished;
+
+    expect(logWarning.mock.calls).toEqual([
+      [
+        "[storage-initialization]: userPreferencesPersistentStorage did not initialize within 5000ms; proceeding with defaults.",
+      ],
+    ]);
+  });
+
+  it("an initialization in time ends the wait, also by failing", async () => {
+    const { finished, logWarning } = awaitWithin5Seconds(Promise.resolve());
+    const failing = awaitWithin5Seconds(Promise.reject(new Error("some failure")));
+
+    await finished;
+    await expect(failing.finished).rejects.toThrow("some failure");
+
+    expect(vi.getTimerCount()).toBe(0);
+    expect(logWarning).not.toHaveBeenCalled();
+  });
+});

@@ -1,0 +1,55 @@
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { isPromiseLike } from "#core/utilities/values/guards.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+
+/** What can be released: functions, and objects that know how to `dispose` of themselves. */
+export type Releasable = Disposer | { readonly dispose: Disposer } | null | undefined;
+
+/** Releases all that it holds, and can be filled again afterwards. */
+export type DisposerCollection = {
+  (): unknown;
+  readonly push: (...added: readonly Releasable[]) => void;
+};
+
+/**
+ * Gathers what has to be released together:
+ *
+ *     const stop = disposer(addWindowEventListener("resize", update));
+ *     stop.push(reaction(…));
+ *     stop();
+ *
+ * All is released even if some of it fails. The errors are thrown afterwards.
+ */
+export const disposer = (...initial: readonly Releasable[]): DisposerCollection => {
+  const held = [...initial];
+
+  const releaseAll = () => {
+    const errors: unknown[] = [];
+
+    const outcomes = held.splice(0).map((each) => {
+      try {
+        return typeof each === "function" ? each() : each?.dispose();
+      } catch (error) {
+        errors.push(error);
+        return undefined;
+      }
+    });
+
+    if (errors.length > 1) {
+      throw new AggregateError(errors, formatUnknownError(errors));
+    }
+
+    if (errors.length > 0) {
+      throw errors[0];
+    }
+
+    // Closing the application waits for what takes its time.
+    return outcomes.some(isPromiseLike) ? Promise.all(outcomes) : undefined;
+  };
+
+  return Object.assign(releaseAll, {
+    push: (...added: readonly Releasable[]) => {
+      held.push(...added);
+    },
+  });
+};

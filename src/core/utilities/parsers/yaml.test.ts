@@ -1,0 +1,46 @@
+import { expect, it } from "vitest";
+import { result } from "#core/utilities/results/result.ts";
+import { YamlException, yaml } from "./yaml.ts";
+
+it("reads one document, or all", () => {
+  expect(yaml.parse("a: 1")).toEqual(result.ok({ a: 1 }));
+  expect(yaml.parseAll("a: 1\n---\nb: 2\n---\nc")).toEqual(result.ok([{ a: 1 }, { b: 2 }, "c"]));
+  expect(yaml.parseAll("# nothing\n")).toEqual(result.ok([]));
+});
+
+it.each(["a: [", "a: 1\na: 2", "a: 1\n---\n- b\nc"])("gives an error for %j", (text) => {
+  expect(yaml.parse(text)).toEqual(result.error(expect.any(YamlException)));
+  expect(yaml.parseAll(text)).toEqual(result.error(expect.any(YamlException)));
+});
+
+it("reads values as the tools of Kubernetes do", () => {
+  const manifest = "base: &base { mode: 0400 }\nfile:\n  <<: *base\n  date: 2027-01-31";
+
+  expect(yaml.parse(manifest)).toEqual(
+    result.ok({ base: { mode: 256 }, file: { mode: 256, date: "2027-01-31" } }),
+  );
+});
+
+it("writes values as the tools of Kubernetes read them", () => {
+  const shared = { answer: "yes", port: "0400", time: "12:30:45", year: 2027, on: true };
+
+  expect(yaml.stringify({ first: shared, second: shared })).toEqual(
+    result.ok(
+      ["first", "second"]
+        .map((key) =>
+          [
+            `${key}:`,
+            '  answer: "yes"',
+            '  port: "0400"',
+            '  time: "12:30:45"',
+            "  year: 2027",
+            '  "on": true\n',
+          ].join("\n"),
+        )
+        .join(""),
+    ),
+  );
+  expect(yaml.stringify(["a b"], { defaultStringType: "QUOTE_DOUBLE" })).toEqual(
+    result.ok('- "a b"\n'),
+  );
+});

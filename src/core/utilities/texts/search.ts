@@ -1,0 +1,133 @@
+import type { SingleOrMany } from "#core/utilities/values/types.ts";
+
+/** Where a word of the search text stands in the lines that were searched. */
+export type SearchMatch = {
+  readonly lineIndex: number;
+  /** Counts the matches of one line, `index` those of all. */
+  readonly entryIndex: number;
+  readonly matchedValue: string;
+  readonly matchedIndex: number;
+  readonly index: number;
+};
+
+export type FuzzyMatch = {
+  readonly output: readonly string[];
+  readonly result: readonly SearchMatch[];
+  readonly matchedWordsUniq: readonly string[];
+};
+
+type MatchOptions = { readonly strict?: boolean; readonly matchCase?: boolean };
+
+/**
+ * Finds the words of a search text, wherever they stand. Nothing is found when none of them occurs,
+ * or when `strict` and one of them does not.
+ *
+ *     fuzzyMatch("Pod nginx-1", "NGINX 1", { strict: true })
+ */
+export const fuzzyMatch = (
+  lines: SingleOrMany<string>,
+  searchText: string,
+  { strict = false, matchCase = false }: MatchOptions = {},
+): FuzzyMatch | undefined => {
+  const output = typeof lines === "string" ? [lines] : lines;
+
+  if (strict && !containsWordsOf(searchText, matchCase)(output)) {
+    return undefined;
+  }
+
+  const normalize = normalizeFor(matchCase);
+  // The longest first: "1" would take the start of "10".
+  const words = wordsOf(normalize(searchText)).toSorted((a, b) => b.length - a.length);
+  const pattern = new RegExp(words.join("|"), matchCase ? "gu" : "giu");
+
+  const result = output
+    .flatMap((line, lineIndex) =>
+      Array.from(line.matchAll(pattern), (match, entryIndex) => ({
+        lineIndex,
+        entryIndex,
+        matchedValue: match[0],
+        matchedIndex: match.index,
+      })),
+    )
+    .map((match, index) => ({ ...match, index }));
+
+  return result.length === 0
+    ? undefined
+    : {
+        output,
+        result,
+        matchedWordsUniq: [...new Set(result.map((match) => normalize(match.matchedValue)))],
+      };
+};
+
+/** Gives texts of an item by which it is found. */
+export type SearchFilter<Item> = (item: Item) => SingleOrMany<string | number | Missing>;
+
+type Missing = null | undefined | false;
+
+export type Search<Item> = {
+  readonly searchFilters?: readonly SearchFilter<Item>[];
+  readonly items: readonly Item[];
+  readonly searchText: string;
+  readonly regExpEnabled?: boolean;
+  readonly strictCase?: boolean;
+};
+
+/**
+ * The items of which all words of the search text are found, or a match of it as a regular
+ * expression:
+ *
+ *     applySearchFilter({ items: pods, searchFilters: [(pod) => pod.name], searchText: "web 10" })
+ */
+export const applySearchFilter = <Item>({
+  searchFilters = [],
+  items,
+  searchText,
+  regExpEnabled = false,
+  strictCase = false,
+}: Search<Item>): readonly Item[] => {
+  if (searchText === "") {
+    return items;
+  }
+
+  const isFound = regExpEnabled ? matches(searchText) : containsWordsOf(searchText, strictCase);
+
+  return items.filter((item) =>
+    isFound(
+      searchFilters
+        .flatMap((filter) => filter(item))
+        .filter(Boolean)
+        .map(String),
+    ),
+  );
+};
+
+// What follows is made once for a search, and asked for each of its items.
+
+type Test = (texts: readonly string[]) => boolean;
+
+const containsWordsOf = (searchText: string, matchCase: boolean): Test => {
+  const normalize = normalizeFor(matchCase);
+  const words = wordsOf(normalize(searchText));
+
+  return (texts) => {
+    const text = normalize(texts.join("\n"));
+
+    return texts.length > 0 && words.every((word) => text.includes(word));
+  };
+};
+
+const matches = (expression: string): Test => {
+  try {
+    const pattern = new RegExp(expression, "i");
+
+    return (texts) => texts.some((text) => pattern.test(text));
+  } catch {
+    return () => false;
+  }
+};
+
+const wordsOf = (text: string) => text.match(/[\p{L}\p{Nd}]+/gu) ?? [];
+
+const normalizeFor = (matchCase: boolean) => (text: string) =>
+  matchCase ? text : text.toLowerCase();

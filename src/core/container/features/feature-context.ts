@@ -95,17 +95,22 @@ export const deregisterWithDependencies = (
     return;
   }
 
-  context.numberOfRegistrations--;
-
   if (dependent) {
-    const holds = (context.dependedBy.get(dependent) ?? 0) - 1;
+    const holds = context.dependedBy.get(dependent) ?? 0;
 
-    if (holds > 0) {
-      context.dependedBy.set(dependent, holds);
+    // A feature that fails leaves before it holds all of its dependencies.
+    if (holds === 0) {
+      return;
+    }
+
+    if (holds > 1) {
+      context.dependedBy.set(dependent, holds - 1);
     } else {
       context.dependedBy.delete(dependent);
     }
   }
+
+  context.numberOfRegistrations--;
 
   if (context.numberOfRegistrations > 0) {
     return;

@@ -106,7 +106,10 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
         };
 
         follow(shouldBeRegistered.get());
-        state.stopFollowing = reaction(() => shouldBeRegistered.get(), follow);
+        // Within an action the reaction begins when that ends, and the flag may have changed by then.
+        state.stopFollowing = reaction(() => shouldBeRegistered.get(), follow, {
+          fireImmediately: true,
+        });
       };
     },
   });

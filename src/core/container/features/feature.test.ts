@@ -103,6 +103,18 @@ it("follows flags, also those that come later", () => {
   expect(names()).toEqual(["dependent", "flagged", "shared"]);
 });
 
+it("follows a flag that is registered after its feature, but in one go with it", () => {
+  const flagged = getNamed("flagged");
+  const { flag, injectable } = getFlag(flagged);
+  const bringsFlag = getFeature({ id: "brings-flag", register: (di) => di.register(injectable) });
+
+  registerFeature(di, flagged, bringsFlag);
+  expect(names()).toEqual([]);
+
+  runInAction(() => flag.set(true));
+  expect(names()).toEqual(["flagged"]);
+});
+
 it("leaves nothing of a feature that fails, and says whose dependency it was", () => {
   const broken = getFeature({
     id: "broken",
@@ -110,12 +122,14 @@ it("leaves nothing of a feature that fails, and says whose dependency it was", (
       throw new Error("boom");
     },
   });
-  const a = getNamed("a", getNamed("fine"), broken);
+  const shared = getNamed("shared");
+  const a = getNamed("a", getNamed("fine"), broken, shared);
+  registerFeature(di, getNamed("other", shared));
 
   expect(() => registerFeature(di, getNamed("b", a))).toThrow(
     'Failed to register dependency of "b": Failed to register dependency of "a": boom',
   );
-  expect(names()).toEqual([]);
+  expect(names()).toEqual(["other", "shared"]);
 });
 
 it("tells of a failure that comes with a flag", () => {
@@ -156,8 +170,13 @@ it("keeps a flagged injectable registered while its flag holds", () => {
         anti,
       ),
   });
-  registerFeature(di, feature);
+  runInAction(() => {
+    registerFeature(di, feature);
+    flag.set(true);
+  });
 
+  expect(names()).toEqual(["on"]);
+  runInAction(() => flag.set(false));
   expect(names()).toEqual(["off"]);
   runInAction(() => flag.set(true));
   expect(names()).toEqual(["on"]);

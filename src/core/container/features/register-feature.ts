@@ -79,14 +79,21 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
   }
 
   const canBeRegistered = di.inject(featureCanBeRegisteredInjectable, feature);
+  let isRegistered = canBeRegistered.get();
 
-  if (canBeRegistered.get()) {
+  if (isRegistered) {
     registerWithDependencies(di, feature);
   }
 
   const stop = reaction(
     () => canBeRegistered.get(),
     (canBeRegisteredNow) => {
+      if (canBeRegisteredNow === isRegistered) {
+        return;
+      }
+
+      isRegistered = canBeRegisteredNow;
+
       if (!canBeRegisteredNow) {
         deregisterWithDependencies(di, feature);
 
@@ -101,6 +108,8 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
         tellFailure(di, feature, error);
       }
     },
+    // It begins when the action ends, and a feature that came after this one may bring a flag for it.
+    { fireImmediately: true },
   );
 
   disposers.set(feature, stop);

@@ -20,7 +20,8 @@ const runUntilKilled = async (program: string, ...args: readonly string[]) => {
   });
   const told = text(running.stdout);
   await once(running.stdout, "readable");
-  await setTimeout(Math.random() * 200);
+  // Often at once, when the least is written.
+  await setTimeout(200 * Math.random() ** 4);
   running.kill("SIGKILL");
 
   return (await told).trim().split("\n");

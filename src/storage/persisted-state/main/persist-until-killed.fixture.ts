@@ -22,7 +22,7 @@ const states = await Promise.all(
 for (let number = Number(first); ; number += 1) {
   runInAction(() => states[number % 5]?.set({ number, filling: "x".repeat(30_000) }));
 
-  if (number % 5 === 0) {
+  if (number % 5 === 0 && number > Number(first) + 3) {
     await main.inject(untilPersistedInjectionToken)();
     writeSync(1, `${number}\n`);
   }

@@ -6,7 +6,8 @@ import { isEqual } from "es-toolkit";
 import { Agent, buildConnector, type Dispatcher, ProxyAgent } from "undici";
 import { isExcluded } from "./exclusions.ts";
 import type { Route } from "./pac-proxy-agent.ts";
-import { createSocksAgent, getAuthorization, isSocks, type ProxyServer } from "./proxy-servers.ts";
+import { createSocksAgent } from "./proxy-agents.ts";
+import { getAuthorization, isSocks, type ProxyServer } from "./proxy-servers.ts";
 
 // `fetch` takes no agents of Node's HTTP clients. It has dispatchers.
 

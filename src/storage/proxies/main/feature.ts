@@ -9,12 +9,13 @@ import { httpsProxyUserPreferencesFeature, systemProxyFeature } from "../feature
 import * as configuredAgent from "./configured-agent.ts";
 import * as fetchThroughProxy from "./fetch-through-proxy.ts";
 import * as loadProxyScript from "./load-proxy-script.ts";
+import * as substitutes from "./substitutes.ts";
 import * as systemProxy from "./system-proxy.ts";
 
 /** Finds out which proxies the system wants to be used. */
 export const systemProxyMainFeature = getFeature({
   id: "system-proxy-main",
-  register: (di) => registerInjectablesFromModules(di, [loadProxyScript, systemProxy]),
+  register: (di) => registerInjectablesFromModules(di, [loadProxyScript, substitutes, systemProxy]),
   dependencies: [
     systemProxyFeature,
     sharedFunctionsMainFeature,

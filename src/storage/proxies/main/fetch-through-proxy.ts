@@ -1,8 +1,8 @@
+import { once } from "es-toolkit";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { legacyFetchInjectable } from "#core/fetch/contracts.ts";
 import { configuredProxyAgentInjectionToken } from "./contracts.ts";
-import { createRoutingDispatcher } from "./dispatchers.ts";
 
 /** Windows let main make their requests, so these go the same ways. */
 export const fetchThroughProxyInjectable = getInjectable2({
@@ -11,8 +11,15 @@ export const fetchThroughProxyInjectable = getInjectable2({
   instantiate: () => () => (instantiate) => (di) => {
     const request = instantiate(di);
     const agent = di.inject(configuredProxyAgentInjectionToken);
-    const dispatcher = createRoutingDispatcher((origin) => agent.findRoute(origin));
 
-    return (address, init) => request(address, { dispatcher, ...init } as RequestInit);
+    const getDispatcher = once(async () => {
+      // A quarter of a second that the start of the application can do without.
+      const { createRoutingDispatcher } = await import("./dispatchers.ts");
+
+      return createRoutingDispatcher((origin) => agent.findRoute(origin));
+    });
+
+    return async (address, init) =>
+      request(address, { dispatcher: await getDispatcher(), ...init } as RequestInit);
   },
 });

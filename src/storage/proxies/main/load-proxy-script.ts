@@ -1,5 +1,4 @@
 import { readFile } from "node:fs/promises";
-import { Agent, fetch } from "undici";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
 
@@ -21,6 +20,7 @@ export const loadProxyScriptInjectable = getInjectable({
         return readFile(url, "utf8");
       }
 
+      const { Agent, fetch } = await import("undici");
       const ca = await getCAs();
       const response = await fetch(url, {
         dispatcher: new Agent({ pipelining: 0, connect: { ...(ca && { ca: [...ca] }) } }),

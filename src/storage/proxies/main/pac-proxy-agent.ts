@@ -4,13 +4,7 @@ import { isIPv6 } from "node:net";
 import { Agent, type AgentConnectOpts } from "agent-base";
 import { uniqBy } from "es-toolkit";
 import type { Log } from "#core/logging/contracts.ts";
-import {
-  createHttpAgent,
-  createSocksAgent,
-  isSocks,
-  type ProxyServer,
-  parseProxyEntry,
-} from "./proxy-servers.ts";
+import { isSocks, type ProxyServer, parseProxyEntry } from "./proxy-servers.ts";
 
 type Certificates = string | Buffer | readonly (string | Buffer)[];
 
@@ -69,7 +63,7 @@ export class PacProxyAgent extends Agent {
   async connect(request: ClientRequest, { secureEndpoint, host = "" }: AgentConnectOpts) {
     const scheme = secureEndpoint ? "https" : "http";
     const route = await this.findRoute(`${scheme}://${isIPv6(host) ? `[${host}]` : host}`);
-    const agent = createAgent(route, secureEndpoint);
+    const agent = await createAgent(route, secureEndpoint);
     request.emit("proxy", { proxy: route.entry, socket: agent });
 
     return agent;
@@ -176,10 +170,12 @@ const parseUrl = (address = "") => {
   return parsed?.host ? parsed : undefined;
 };
 
-const createAgent = ({ proxy, security }: Route, isSecure: boolean): AnyAgent => {
+const createAgent = async ({ proxy, security }: Route, isSecure: boolean): Promise<AnyAgent> => {
   if (!proxy) {
     return isSecure ? new HttpsAgent(security) : globalAgent;
   }
+
+  const { createHttpAgent, createSocksAgent } = await import("./proxy-agents.ts");
 
   return isSocks(proxy)
     ? createSocksAgent(proxy, security)

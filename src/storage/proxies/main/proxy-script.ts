@@ -2,8 +2,6 @@ import { readFile } from "node:fs/promises";
 import { createRequire } from "node:module";
 import { join } from "node:path";
 import { once } from "es-toolkit";
-import { createPacResolver } from "pac-resolver";
-import { QuickJS } from "quickjs-wasi";
 import { noop } from "#core/utilities/values/defined.ts";
 
 /** In turns of the engine: enough for lists of a hundred thousand hosts, and over in a blink. */
@@ -16,6 +14,8 @@ const timeLimit = 10_000;
  * an engine of its own, which knows only the functions of proxy scripts: they look up hosts, and no more.
  */
 export const askProxyScript = async (script: string, address: string): Promise<string> => {
+  const { createPacResolver } = await import("pac-resolver");
+  const { QuickJS } = await import("quickjs-wasi");
   const end = performance.now() + timeLimit;
   let work = 0;
 

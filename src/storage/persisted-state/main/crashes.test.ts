@@ -1,23 +1,35 @@
-import { spawn } from "node:child_process";
+import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
-import { readdir, readFile } from "node:fs/promises";
+import { readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { expect, it } from "vitest";
+import { observable, runInAction } from "mobx";
+import { expect, it, onTestFinished } from "vitest";
+import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { advanceFakeTime, useFakeTime } from "#core/testing/time.ts";
 import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 // biome-ignore lint/style/noRestrictedImports: the processes meet here
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
+import { getPersistedInjectionToken } from "../contracts.ts";
 import { getMigratingFeature } from "./migrations.fixture.ts";
 import { createUserData, startInTest } from "./start-in-test.fixture.ts";
 
-/** Runs a program until it has told something and some more time has passed. Gives the lines that it told. */
-const runUntilKilled = async (program: string, ...args: readonly string[]) => {
-  const running = spawn(process.execPath, [join(import.meta.dirname, program), ...args], {
+const runProgram = (program: string, ...args: readonly string[]) =>
+  spawn(process.execPath, [join(import.meta.dirname, program), ...args], {
     stdio: ["ignore", "pipe", "inherit"],
   });
+
+const getBox = (di: Container) =>
+  di
+    .inject(getPersistedInjectionToken)("some-key", observable.box("", { deep: false }))
+    .promise();
+
+/** Runs a program until it has told something and some more time has passed. Gives the lines that it told. */
+const runUntilKilled = async (program: string, ...args: readonly string[]) => {
+  const running = runProgram(program, ...args);
   const told = text(running.stdout);
   await once(running.stdout, "readable");
   // Often at once, when the least is written.
@@ -97,4 +109,33 @@ it("never repeats a migration that was killed, and tells the user once", async (
   expect(notifications.flat()).toContain(
     "Some data could not be fully migrated from your previous version (some-migrations). If you notice missing settings, they may need to be reconfigured.",
   );
+});
+
+it("keeps what was changed just before the process ended", async () => {
+  const userData = await createUserData();
+  await once(runProgram("persist-and-exit.fixture.ts", userData), "exit");
+
+  const { main } = await startInTest({ userData });
+  expect((await getBox(main)).get()).toBe("last");
+});
+
+it.skipIf(process.getuid?.() !== 0)("writes once a full disk has room again", async () => {
+  useFakeTime();
+  const userData = await createUserData();
+  execFileSync("mount", ["-t", "tmpfs", "-o", "size=64k", "tmpfs", userData]);
+  onTestFinished(() => void execFileSync("umount", [userData]));
+  const filler = join(userData, "filler");
+  const { main, logged, settle, close } = await startInTest({ userData });
+  const box = await getBox(main);
+
+  await writeFile(filler, "x".repeat(100_000)).catch(() => {});
+  runInAction(() => box.set("some text"));
+  await expect.poll(() => logged).toEqual([expect.stringContaining("Could not write")]);
+
+  await rm(filler);
+  await advanceFakeTime(10_000);
+  await settle();
+  await close();
+  const next = await startInTest({ userData });
+  expect((await getBox(next.main)).get()).toBe("some text");
 });

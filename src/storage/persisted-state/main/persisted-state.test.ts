@@ -1,0 +1,184 @@
+import { readdir, readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { autorun, type IObservableValue, observable, reaction, runInAction } from "mobx";
+import { beforeEach, describe, expect, it } from "vitest";
+import type { Container } from "#core/container/di.ts";
+import {
+  getPersistedInjectionToken,
+  type PersistableState,
+  removeManyPersistedStatesInjectionToken,
+} from "../contracts.ts";
+import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+
+const shallow = { deep: false };
+
+let userData: string;
+let processes: Awaited<ReturnType<typeof startInTest>>;
+let main: Container;
+let first: Container;
+let second: Container;
+
+const start = async () => {
+  processes = await startInTest({ userData });
+  main = processes.main;
+  first = (await processes.openWindow()).di;
+  second = (await processes.openWindow()).di;
+};
+
+const persist = <State extends PersistableState>(
+  di: Container,
+  state: State,
+  key: string | readonly string[] = "some-key",
+) => di.inject(getPersistedInjectionToken)(key, state);
+
+const getBox = (di: Container, value: unknown, key?: readonly string[]) =>
+  persist(di, observable.box(value, shallow), key).promise();
+
+const change = async (box: IObservableValue<unknown>, value: unknown) => {
+  runInAction(() => box.set(value));
+  await processes.settle();
+};
+
+beforeEach(async () => {
+  userData = await createUserData();
+  await start();
+});
+
+it("gives everybody the first default, until somebody changes the value", async () => {
+  const inFirst = await getBox(first, "of first");
+  const inSecond = await getBox(second, "of second");
+  const inMain = await getBox(main, "of main");
+  const read = () => [inFirst, inSecond, inMain].map((box) => box.get());
+  expect(read()).toEqual(["of first", "of first", "of first"]);
+
+  await change(inSecond, "changed");
+  expect(read()).toEqual(["changed", "changed", "changed"]);
+});
+
+it("is read reactively", async () => {
+  const persisted = persist(first, observable.box("default", shallow));
+  const seen: unknown[] = [];
+  autorun(() => seen.push([persisted.isInitialized.get(), persisted.reactive.current()?.get()]));
+
+  await change(await getBox(second, "of second"), "changed");
+
+  expect(seen).toEqual([
+    [false, undefined],
+    [true, "default"],
+    [true, "changed"],
+  ]);
+});
+
+it("returns to the default everywhere when it is removed, and can be changed again", async () => {
+  const ofA = ["cluster", "a", "name"];
+  const ofB = ["cluster", "b", "name"];
+  const inMain = await getBox(main, "default", ofA);
+  const inFirst = await getBox(first, "default", ofA);
+  const other = await getBox(second, "default", ofB);
+  const read = () => [inMain, inFirst, other].map((box) => box.get());
+  await change(inMain, "A");
+  await change(other, "B");
+
+  first.inject(removeManyPersistedStatesInjectionToken, ["cluster", "a"])();
+  await processes.settle();
+  expect(read()).toEqual(["default", "default", "B"]);
+
+  await change(inFirst, "again");
+  persist(second, observable.box("", shallow), ofB).remove();
+  await processes.settle();
+  expect(read()).toEqual(["again", "again", "default"]);
+
+  await processes.close();
+  await start();
+  expect((await getBox(main, "new default", ofA)).get()).toBe("again");
+  expect((await getBox(main, "new default", ofB)).get()).toBe("new default");
+});
+
+it("is removed also for who is just about to get it", async () => {
+  await change(await getBox(main, "default"), "old");
+
+  const late = getBox(main, "default");
+  persist(main, observable.box("", shallow)).remove();
+
+  expect((await late).get()).toBe("default");
+});
+
+it("sends what reacts to a change that has arrived", async () => {
+  const inFirst = await getBox(first, 0);
+  const inSecond = await getBox(second, 0);
+  const double = await getBox(second, 0, ["double"]);
+  reaction(
+    () => inSecond.get(),
+    (value) => double.set(Number(value) * 2),
+  );
+
+  await change(inFirst, 4);
+
+  expect((await getBox(main, 0, ["double"])).get()).toBe(8);
+});
+
+it("never lets a value jump back that the user has just changed", async () => {
+  const inFirst = await getBox(first, "");
+  const inSecond = await getBox(second, "");
+  const seen: unknown[] = [];
+  autorun(() => seen.push(inSecond.get()));
+
+  await Promise.all([change(inFirst, "of first"), change(inSecond, "of second")]);
+
+  expect(inFirst.get()).toBe("of second");
+  expect(seen).toEqual(["", "of second"]);
+});
+
+it("no longer follows once it is let go", async () => {
+  const inFirst = await getBox(first, "");
+  const followed = persist(second, observable.box<unknown>("", shallow));
+  const inSecond = await followed.promise();
+  followed.letGo();
+
+  await change(inFirst, "changed");
+  await change(inSecond, "alone");
+
+  expect([inFirst.get(), inSecond.get()]).toEqual(["changed", "alone"]);
+});
+
+it("refuses states that it could not follow", async () => {
+  expect(() => persist(main, observable.map({}), ["a", "b"])).toThrow(
+    'Cannot get persisted for ["a", "b"] due to observable being deep.',
+  );
+  expect(() => persist(main, new Map())).toThrow();
+
+  await getBox(main, "default");
+  await expect(persist(first, observable.set([], shallow)).promise()).rejects.toThrow(
+    'Tried to fill an "observable-set" with the value of an "observable-box"',
+  );
+});
+
+describe("a file that can't be read", () => {
+  const folder = () => join(userData, "persisted-state");
+  const readFolder = async () => (await readdir(folder())).toSorted();
+
+  it.each(["", "{}", '{"storageKey":["some-key"],"ty'])(
+    "stays as it is until there is something to take its place: %j",
+    async (broken) => {
+      await change(await getBox(main, "default"), "old");
+      await processes.close();
+      const [name = ""] = await readFolder();
+      await writeFile(join(folder(), name), broken);
+
+      await start();
+      const box = await getBox(first, "default");
+      expect(box.get()).toBe("default");
+      expect(processes.logged).toEqual([expect.stringContaining(name)]);
+      expect(await readFolder()).toEqual([name]);
+
+      await change(box, "new");
+      await processes.close();
+      const names = await readFolder();
+      expect(names).toEqual([name, expect.stringMatching(/\.unreadable$/)]);
+      expect(await readFile(join(folder(), names[1] as string), "utf8")).toBe(broken);
+
+      await start();
+      expect((await getBox(first, "default")).get()).toBe("new");
+    },
+  );
+});

@@ -121,7 +121,7 @@ describe("the application", () => {
     await expect.poll(() => stateOfWindow()).toBe("normal");
   });
 
-  it("opens links in the system's browser", async () => {
+  it("opens links in the system's browser, and stays as it is", async () => {
     const opened = join(home, "opened");
     await writeFile(join(home, "xdg-open"), `#!/bin/sh\necho "$1" > "${opened}"`, {
       mode: 0o755,
@@ -131,10 +131,13 @@ describe("the application", () => {
     await page.locator("#app > *").first().waitFor({ state: "attached" });
 
     await page.evaluate(`open("https://example.com/docs")`);
-
     await expect
       .poll(() => readFile(opened, "utf8").catch(() => ""))
       .toBe("https://example.com/docs\n");
+
+    await page.evaluate(`location.href = "https://example.com/news"`);
+    await expect.poll(() => readFile(opened, "utf8")).toBe("https://example.com/news\n");
+    expect(await page.locator("#app > *").count()).toBeGreaterThan(0);
   });
 
   it("says what to install when there is no browser", async () => {

@@ -27,8 +27,9 @@ export const closingOfApplicationInjectable = getInjectable({
 
         addEventListener("beforeunload", () => {
           di.injectMany(handOverBeforeUnloadInjectionToken).forEach(startHandingOver);
-          startClosing();
         });
+        // Not before: a page that follows a link to elsewhere is kept from leaving, and must live on.
+        addEventListener("pagehide", startClosing);
       },
     };
   },

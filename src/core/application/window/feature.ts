@@ -1,9 +1,9 @@
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { applicationFeature } from "../feature.ts";
 import { applyStylesheetsInjectable } from "./apply-stylesheets.ts";
 import { closingOfApplicationInjectable } from "./close-with-page.ts";
-import { processEnvironmentInjectable } from "./contracts.ts";
 import { prepareFrameInjectable } from "./prepare-frame.ts";
 import {
   startApplicationOnceMainHasLoadedInjectable,
@@ -16,7 +16,6 @@ export const applicationElectronRendererFeature = getFeature({
   id: "application-electron-renderer-feature",
   register: (di) =>
     di.register(
-      processEnvironmentInjectable,
       waitUntilMainHasLoadedInjectable,
       startApplicationOnceMainHasLoadedInjectable,
       prepareFrameInjectable,
@@ -24,5 +23,5 @@ export const applicationElectronRendererFeature = getFeature({
       closingOfApplicationInjectable,
       testUtilRunnableInjectable,
     ),
-  dependencies: [utilityFeature, applicationFeature],
+  dependencies: [utilityFeature, environmentVariablesFeature, applicationFeature],
 });

@@ -1,19 +1,19 @@
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
+import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { applicationHasLoadedChannel, startApplicationInjectionToken } from "../contracts.ts";
-import { processEnvironmentInjectable } from "./contracts.ts";
 
 export const waitUntilMainHasLoadedInjectable = getInjectable2({
   id: "wait-until-main-has-loaded",
-  consumptions: [requestFromChannelInjectionToken],
+  consumptions: [requestFromChannelInjectionToken, environmentVariableAccessInjectionToken],
   instantiate: (di) => () => {
     const requestFromChannel = di.inject(requestFromChannelInjectionToken)();
-    const environment = di.inject(processEnvironmentInjectable)();
+    const environment = di.inject(environmentVariableAccessInjectionToken)();
 
     return async (): Promise<void> => {
       const answer = await requestFromChannel(applicationHasLoadedChannel);
-      Object.assign(environment, answer.environment);
+      environment.update(answer.environment);
     };
   },
 });

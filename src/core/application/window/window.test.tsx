@@ -4,6 +4,10 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import {
+  environmentVariableAccessInjectionToken,
+  environmentVariablesInjectionToken,
+} from "#core/platform/contracts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices, type Services } from "#desktop/connection/services.ts";
 import { pageServicesInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
@@ -19,7 +23,6 @@ import {
   onClosingOfApplicationInjectionToken,
   startApplicationInjectionToken,
 } from "../contracts.ts";
-import { processEnvironmentInjectable } from "./contracts.ts";
 import { applicationElectronRendererFeature } from "./feature.ts";
 
 const phases = {
@@ -72,8 +75,7 @@ describe("a window", () => {
   });
 
   it("starts once main has loaded, with the environment of main", async () => {
-    const environment = di.inject(processEnvironmentInjectable);
-    Object.assign(environment, { LANG: "en", OWN: "yes" });
+    di.inject(environmentVariableAccessInjectionToken).update({ LANG: "en", OWN: "yes" });
 
     const started = start();
     await new Promise((resolve) => setTimeout(resolve));
@@ -81,7 +83,11 @@ describe("a window", () => {
 
     mainHasLoaded.resolve({ environment: { LANG: "fi", HOME: "/home/anna" } });
     await started;
-    expect(environment).toEqual({ LANG: "fi", HOME: "/home/anna", OWN: "yes" });
+    expect(di.inject(environmentVariablesInjectionToken).get()).toEqual({
+      LANG: "fi",
+      HOME: "/home/anna",
+      OWN: "yes",
+    });
     expect(events.slice(1)).toEqual([
       ...["beforeLoading", "firstBeforeFrame", "secondBeforeFrame", "afterLoading"],
     ]);
@@ -113,6 +119,8 @@ describe("a window", () => {
 
     dispatchEvent(new Event("beforeunload"));
     expect(events.at(-1)).toBe("notes");
+
+    dispatchEvent(new Event("pagehide"));
     await expect.poll(() => events.at(-1)).toBe("closing");
   });
 

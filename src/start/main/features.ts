@@ -29,12 +29,14 @@ import {
   windowRecoveryFeature,
 } from "#shell/windows/main/feature.ts";
 import { appPathsSetupMainFeature } from "#storage/application-paths/main/feature.ts";
+import { certificatesMainFeature } from "#storage/certificates/main/feature.ts";
 import { cliFeatureForMain, execMainFeature } from "#storage/child-processes/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { localStorageFeature } from "#storage/local-storage/feature.ts";
 import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
+import { pacProxyAgentFeature, systemProxyMainFeature } from "#storage/proxies/main/feature.ts";
 
 /** What every other feature of the main process counts on. */
 export const ostrelCoreMainFeature = getFeature({
@@ -51,6 +53,8 @@ export const ostrelCoreMainFeature = getFeature({
     userPreferencesMainFeature,
     fetchMainFeature,
     themeMainFeature,
+    certificatesMainFeature,
+    pacProxyAgentFeature,
     localStorageFeature,
   ],
 });
@@ -78,5 +82,6 @@ export const mainFeatures: readonly Feature[] = [
   logsExportFeature,
   machineIdMainFeature,
   machineIdMigrateFromOstrelIdFeature,
+  systemProxyMainFeature,
   environmentVariablesMainFeature,
 ];

@@ -28,6 +28,7 @@ import { urlRouterRendererFeature } from "#shell/url-router/window/feature.ts";
 import { windowMessagingRendererFeature } from "#shell/window-messaging/window/feature.ts";
 import { windowZoomFeature } from "#shell/windows/window/feature.ts";
 import { appPathsSetupRendererFeature } from "#storage/application-paths/window/feature.ts";
+import { certificatesFeature } from "#storage/certificates/feature.ts";
 import { portsFeature } from "#storage/child-processes/feature.ts";
 import { execWindowFeature } from "#storage/child-processes/window/feature.ts";
 import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-stores/window/feature.ts";
@@ -35,7 +36,10 @@ import { persistentStorageRendererFeature } from "#storage/configuration-stores/
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
 import { localStorageFeature } from "#storage/local-storage/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
 import { persistedStateForRendererFeature } from "#storage/persisted-state/window/feature.ts";
+import { httpsProxyUserPreferencesFeature, systemProxyFeature } from "#storage/proxies/feature.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
 import {
   reactApplicationFeature,
   rootLayoutFeature,
@@ -61,8 +65,10 @@ export const ostrelCoreRendererFeature = getFeature({
     fetchWindowFeature,
     applicationElectronRendererFeature,
     themeRendererFeature,
+    certificatesFeature,
     timersFeature,
     timeUtilitiesFeature,
+    httpsProxyUserPreferencesFeature,
     withAutoDisposeFeature,
     computedInjectManySettledFeature,
   ],
@@ -72,6 +78,7 @@ export const ostrelCoreRendererFeature = getFeature({
 export const windowFeatures: readonly Feature[] = [
   ostrelCoreRendererFeature,
   baseStylesheetsFeature,
+  elementComponentFeature,
   messagingFeatureForRenderer,
   networkRendererFeature,
   electronRendererFeature,
@@ -86,9 +93,11 @@ export const windowFeatures: readonly Feature[] = [
   runManyOfSlowRunnablesFeature,
   persistedStateForRendererFeature,
   machineIdRendererFeature,
+  systemProxyFeature,
   environmentVariablesFeature,
   routingFeature,
   execWindowFeature,
+  migrationRecoveryNotificationFeature,
   persistentStorageRendererFeature,
   syncedStoresWindowFeature,
   localStorageFeature,

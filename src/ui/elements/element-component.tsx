@@ -35,10 +35,10 @@ export type ElementProps<Tag extends TagName, PluginProps> = ComponentProps<Tag>
 type AnyProps = ElementProps<"div", unknown>;
 
 /** A component for elements of a tag, whose props go through the plugins in their order. */
-export const getElementComponent = <Tag extends TagName, SomePlugin extends Plugin>(
+export const getElementComponent = <Tag extends TagName, const Plugins extends readonly Plugin[]>(
   tag: Tag,
-  plugins: readonly SomePlugin[],
-): FunctionComponent<ElementProps<Tag, PropsOf<SomePlugin>>> => {
+  plugins: Plugins,
+): FunctionComponent<ElementProps<Tag, PropsOf<Plugins>>> => {
   const applyPlugins = getPropsFromPlugins(plugins);
   const TagName = tag as "div";
 
@@ -89,7 +89,7 @@ export const getElementComponent = <Tag extends TagName, SomePlugin extends Plug
 
   return Object.assign(ElementComponent as FunctionComponent<never>, {
     displayName: `Element(${tag})`,
-  }) as FunctionComponent<ElementProps<Tag, PropsOf<SomePlugin>>>;
+  }) as FunctionComponent<ElementProps<Tag, PropsOf<Plugins>>>;
 };
 
 /** What is kept for an element as long as it is there. Most need neither references nor contributions. */

@@ -12,7 +12,7 @@ import {
 //
 //     <Div $flex={{ direction: "vertical", gap: "m" }} $padding="m">
 
-const plugins = [...commonPlugins, ...besidePlugins, ...pointerAndFocusPlugins];
+const plugins = [...commonPlugins, ...besidePlugins, ...pointerAndFocusPlugins] as const;
 
 export const A = getElementComponent("a", plugins);
 export const Button = getElementComponent("button", [...buttonPlugins, ...plugins]);

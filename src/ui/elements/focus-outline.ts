@@ -1,13 +1,10 @@
 import { asStylesheet } from "#ui/stylesheets/contracts.ts";
 
 /**
- * Shows which element has the focus of the keyboard, unless a class of that element does. Blue alone
- * would be too faint in light themes. Half of the line lies inside, as what is around may cut the rest off.
+ * Half of the line around the element that has the focus of the keyboard lies inside it: areas clip what
+ * stands out, and nothing would be left around an element that fills one.
  */
 export const focusOutlineStylesheet = asStylesheet({
   id: "ui/elements/focus-outline.css",
-  css: `:where(:focus-visible) {
-  outline: 2px solid color-mix(in srgb, var(--blue), var(--textColorAccent));
-  outline-offset: -1px;
-}`,
+  css: ":where(:focus-visible) { outline-offset: -1px }",
 });

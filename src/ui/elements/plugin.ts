@@ -59,10 +59,16 @@ export type Plugin<Props = unknown> = {
   readonly propTypes?: Props;
 };
 
-/** The props of several plugins together. */
-export type PropsOf<SomePlugin extends Plugin> = Flat<
-  Intersection<SomePlugin extends Plugin<infer Props> ? Props : never>
+/** The props of all plugins in a list. */
+export type PropsOf<Plugins extends readonly Plugin[]> = Flat<
+  Intersection<PropsOfEach<Plugins>[number]>
 >;
+
+type PropsOfEach<Plugins extends readonly Plugin[]> = {
+  readonly [Position in keyof Plugins]: Plugins[Position] extends Plugin<infer Props>
+    ? Props
+    : never;
+};
 
 /** One record in place of many, which reads better in messages. */
 type Flat<Props> = { readonly [Name in keyof Props]: Props[Name] };
@@ -79,7 +85,9 @@ type Optional<Props> = { readonly [Name in keyof Props]?: Props[Name] | false | 
  *       }),
  *     });
  *
- * It may read observable values: the element is rendered again when they change.
+ * It may read observable values: the element is rendered again when they change. Of hooks it may use those
+ * that only read a context, as `useInject` does, since it does not run at every rendering. Whatever needs
+ * others goes into a wrapper.
  */
 export const getPlugin = <
   Name extends string,

@@ -115,16 +115,19 @@ const tell = (handler: ClickHandler) => (event: MouseEvent | KeyboardEvent) => {
   handler(getDetails(event));
 };
 
-const getDetails = (event: MouseEvent | KeyboardEvent): ClickDetails => {
-  const { left, width, top, height } = event.currentTarget.getBoundingClientRect();
+const getDetails = (event: MouseEvent | KeyboardEvent): ClickDetails =>
+  "button" in event
+    ? {
+        cursor: { x: event.clientX, y: event.clientY },
+        // The browser turns some keys into clicks, which count as none. So do clicks with other buttons.
+        cause: event.detail > 0 || event.button > 0 ? "click" : "keyboard",
+      }
+    : { cursor: getCentre(event.currentTarget), cause: "keyboard" };
 
-  return {
-    cursor:
-      "clientX" in event
-        ? { x: event.clientX, y: event.clientY }
-        : { x: left + width / 2, y: top + height / 2 },
-    cause: event.detail ? "click" : "keyboard",
-  };
+const getCentre = (element: Element) => {
+  const { left, width, top, height } = element.getBoundingClientRect();
+
+  return { x: left + width / 2, y: top + height / 2 };
 };
 
 const countWhilePending = (count: IObservableValue<number>, outcome: unknown) => {

@@ -18,6 +18,9 @@ export const enabledPlugin = getPlugin({
   ) => {
     const disabled = isDisabled(props);
 
-    return { classes: disabled && classes.disabled, props: { disabled } };
+    return {
+      classes: disabled && classes.disabled,
+      props: { disabled, "aria-disabled": disabled || undefined },
+    };
   },
 });

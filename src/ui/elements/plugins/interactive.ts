@@ -16,6 +16,7 @@ const { classes, stylesheet } = getPluginStyles("interactive", {
     transition: color 250ms, opacity 250ms, background-color 150ms, box-shadow 150ms;
     &:hover { ${active}; box-shadow: 0 0 0 0 var(--iconActiveBackground) }`,
   "interactive--active": `&, &:hover { ${active}; box-shadow: 0 0 0 2px var(--iconActiveBackground) }`,
+  // The line itself is the one that every element has.
   "interactive--focus-visible": "&:focus-visible { opacity: 1 }",
   "interactive--no-outline": "&:focus-visible { outline: none }",
 });

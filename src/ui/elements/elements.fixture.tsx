@@ -1,0 +1,46 @@
+import type { ReactNode } from "react";
+import { render } from "vitest-browser-react";
+import { DiContextProvider } from "#core/container/components/use-inject.ts";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { ostrelThemeDeclarationInjectionToken } from "#settings/themes/contracts.ts";
+import { themeFeature } from "#settings/themes/feature.ts";
+import { baseStylesheetsFeature } from "#settings/themes/window/feature.ts";
+import { stylesheetInjectionToken } from "#ui/stylesheets/contracts.ts";
+import { elementComponentFeature } from "./feature.ts";
+
+const platformFactsInjectable = getInjectable2({
+  id: "platform-facts",
+  injectionToken: platformFactsInjectionToken,
+  instantiate: () => () => ({ platform: "linux" }) as PlatformFacts,
+});
+
+/** Renders elements in a page with all styles that they have in a window. */
+export const renderElements = async (content: ReactNode) => {
+  const di = createContainer("test");
+  registerFeature(di, baseStylesheetsFeature, themeFeature, elementComponentFeature);
+  di.register(platformFactsInjectable);
+
+  const screen = await render(
+    <DiContextProvider value={di}>
+      <style>{di.injectMany(stylesheetInjectionToken).map(({ css }) => css)}</style>
+      {content}
+    </DiContextProvider>,
+  );
+
+  const showTheme = (type: "dark" | "light") => {
+    const theme = di
+      .injectMany(ostrelThemeDeclarationInjectionToken)
+      .find((found) => found.type === type);
+
+    for (const [name, value] of Object.entries(theme?.colors ?? {})) {
+      document.documentElement.style.setProperty(`--${name}`, value);
+    }
+  };
+
+  showTheme("dark");
+
+  return { ...screen, showTheme };
+};

@@ -1,12 +1,10 @@
-import {
-  getRandomIdInjectionToken,
-  withOrphanPromiseForInjectionToken,
-} from "#core/basics/contracts.ts";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
 } from "#shell/messaging/contracts.ts";
+import { askForChangeInjectable } from "./ask-main.ts";
 import { type Binding, createBinding } from "./binding.ts";
 import {
   changeStateChannel,
@@ -34,16 +32,12 @@ export const boundStatesInjectable = getInjectable2({
 /** Binds a local state to a key, once for each pair of them. */
 export const bindStateInjectable = getInjectable2({
   id: "bind-state",
-  consumptions: [
-    getRandomIdInjectionToken,
-    requestFromChannelInjectionToken,
-    withOrphanPromiseForInjectionToken,
-  ],
+  consumptions: [getRandomIdInjectionToken, requestFromChannelInjectionToken],
   instantiate: (di) => {
     const boundStates = di.inject(boundStatesInjectable)();
     const getRandomId = di.inject(getRandomIdInjectionToken)();
     const request = di.inject(requestFromChannelInjectionToken)();
-    const send = di.inject(withOrphanPromiseForInjectionToken)()("change-of-state")(request);
+    const askForChange = di.inject(askForChangeInjectable)();
 
     return (state: PersistableState, ...storageKey: KeyParts): Binding => {
       const binding = createBinding({
@@ -52,7 +46,7 @@ export const bindStateInjectable = getInjectable2({
           request(stateSnapshotChannel, { storageKey, localSnapshot }),
         requestChange: (change: Change) => {
           const id = getRandomId();
-          send(changeStateChannel, { storageKey, change, id });
+          askForChange(changeStateChannel, { storageKey, change, id });
 
           return id;
         },

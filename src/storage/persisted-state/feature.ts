@@ -1,6 +1,7 @@
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
+import { askForChangeInjectable } from "./ask-main.ts";
 import * as boundStates from "./bound-states.ts";
 import * as exclusiveWork from "./exclusive-work.ts";
 import * as getPersisted from "./get-persisted.ts";
@@ -18,7 +19,7 @@ export const persistedStatePrivateFeature = getFeature({
   id: "persisted-state-private",
   register: (di) => {
     registerInjectablesFromModules(di, [boundStates, exclusiveWork, getPersisted]);
-    di.register(lockSubstituteInjectable);
+    di.register(askForChangeInjectable, lockSubstituteInjectable);
   },
   dependencies: [persistedStateFeature, messagingFeature, utilityFeature],
 });

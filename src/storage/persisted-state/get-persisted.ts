@@ -1,8 +1,7 @@
 import { computed } from "mobx";
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { askForChangeInjectable } from "./ask-main.ts";
 import { bindStateInjectable, letGoOfStateInjectable } from "./bound-states.ts";
 import { removeStateChannel, removeStateWithPrefixChannel } from "./channels.ts";
 import {
@@ -17,12 +16,10 @@ import { describeKey, toValidKey, toValidKeyPrefix } from "./storage-keys.ts";
 export const getPersistedInjectable = getInjectable2({
   id: "get-persisted",
   injectionToken: getPersistedInjectionToken,
-  consumptions: [requestFromChannelInjectionToken, withOrphanPromiseForInjectionToken],
   instantiate: (di) => {
     const bindState = di.inject(bindStateInjectable);
     const letGoOfState = di.inject(letGoOfStateInjectable)();
-    const request = di.inject(requestFromChannelInjectionToken)();
-    const send = di.inject(withOrphanPromiseForInjectionToken)()("removal-of-state")(request);
+    const askForChange = di.inject(askForChangeInjectable)();
 
     return () =>
       <State extends PersistableState>(storageKey: StorageKey, localState: State) => {
@@ -42,7 +39,7 @@ export const getPersistedInjectable = getInjectable2({
           promise,
           reactive: { current },
           isInitialized: computed(() => current() !== undefined),
-          remove: () => send(removeStateChannel, { storageKey: key }),
+          remove: () => askForChange(removeStateChannel, { storageKey: key }),
           letGo: () => letGoOfState(localState),
         };
       };
@@ -52,15 +49,13 @@ export const getPersistedInjectable = getInjectable2({
 export const removeManyPersistedStatesInjectable = getInjectable2({
   id: "remove-all-persisteds-with-prefix",
   injectionToken: removeManyPersistedStatesInjectionToken,
-  consumptions: [requestFromChannelInjectionToken, withOrphanPromiseForInjectionToken],
   instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken)();
-    const send = di.inject(withOrphanPromiseForInjectionToken)()("removal-of-states")(request);
+    const askForChange = di.inject(askForChangeInjectable)();
 
     return (prefix) => {
       const storageKeyPrefix = toValidKeyPrefix(prefix);
 
-      return () => send(removeStateWithPrefixChannel, { storageKeyPrefix });
+      return () => askForChange(removeStateWithPrefixChannel, { storageKeyPrefix });
     };
   },
 });

@@ -1,0 +1,164 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { z } from "zod";
+import {
+  closeApplicationInjectionToken,
+  handOverBeforeUnloadInjectionToken,
+} from "#core/application/contracts.ts";
+import type { Container } from "#core/container/di.ts";
+import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
+import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { createStorageArrayInjectionToken, type StorageArray } from "../contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+import { localStorageFeatureForRenderer } from "../window/feature.ts";
+
+let userData: string;
+let folder: string;
+let logged: string[];
+
+beforeEach(async () => {
+  userData = await mkdtemp(join(tmpdir(), "ostrel-local-storage-"));
+  folder = join(userData, "ostrel-local-storage-v2");
+  logged = [];
+  onTestFinished(() => rm(userData, { recursive: true }));
+});
+
+const isText = toValidatingTransformer(z.string());
+const isNumber = toValidatingTransformer(z.number());
+
+const textsInjectable = getInjectable({
+  id: "texts",
+  instantiate: (di) =>
+    di.inject(createStorageArrayInjectionToken)(di, {
+      storageKey: "some/key",
+      validatingTransformer: isText,
+    }),
+});
+
+const numbersInjectable = getInjectable({
+  id: "numbers",
+  instantiate: (di) =>
+    di.inject(createStorageArrayInjectionToken)(di, {
+      storageKey: "numbers",
+      validatingTransformer: isNumber,
+    }),
+});
+
+const someFeature = getFeature({
+  id: "some-feature",
+  register: (di) => di.register(textsInjectable, numbersInjectable),
+});
+
+const startWindow = async () => {
+  const testFeature = getFeature({
+    id: "test",
+    register: (di) =>
+      di.register(
+        getInjectable2({
+          id: "some-user-data",
+          injectionToken: instantiationDecoratorToken.for(directoryForUserDataInjectionToken),
+          instantiate: () => () => () => () => async () => userData,
+        }),
+        getInjectable({
+          id: "record-log",
+          injectionToken: loggerTransportInjectionToken,
+          instantiate: () => ({
+            level: "warn" as const,
+            log: ({ message }: LogEntry) => logged.push(message),
+          }),
+        }),
+      ),
+  });
+
+  return connectProcesses({
+    main: [fsMainFeature],
+    window: [testFeature, localStorageFeatureForRenderer, someFeature],
+  });
+};
+
+const close = (window: Container) => window.inject(closeApplicationInjectionToken)();
+const read = <Item>(array: StorageArray<Item>) => [...array.values()];
+
+it("keeps lists from one window to the next", async () => {
+  const { window } = await startWindow();
+  const texts = window.inject(textsInjectable);
+  expect(texts.isInInitialState).toBe(true);
+  texts.push("b", "c", "x");
+  texts.unshift("a");
+  texts.removeBy((text) => text === "x");
+  texts.set(1, "B");
+  expect(() => texts.push(1 as never)).toThrow();
+  await close(window);
+
+  expect(await readFile(join(folder, "some-feature", "some%2Fkey"), "utf8")).toBe('["a","B","c"]');
+  const next = await startWindow();
+  expect(read(next.window.inject(textsInjectable))).toEqual(["a", "B", "c"]);
+  expect(logged).toEqual([]);
+});
+
+it("hands the last changes over to main when the page goes", async () => {
+  const { window, closePage } = await startWindow();
+  window.inject(textsInjectable).push("last");
+  window.inject(numbersInjectable).push(1);
+
+  for (const handOver of window.injectMany(handOverBeforeUnloadInjectionToken)) {
+    handOver();
+  }
+
+  closePage();
+  await expect.poll(() => readdir(join(folder, "some-feature")).catch(() => [])).toHaveLength(2);
+});
+
+it("removes what makes no sense, and leaves what can't be read", async () => {
+  await mkdir(join(folder, "some-feature", "some%2Fkey"), { recursive: true });
+  await writeFile(join(folder, "some-feature", "numbers"), "[1, 2");
+  await writeFile(join(folder, "other-feature"), "");
+  await writeFile(join(folder, ".DS_Store"), "");
+
+  const { window } = await startWindow();
+
+  expect(logged.toSorted()).toEqual([
+    'Failed to deserialize storage data for the feature "some-feature" and the key "numbers"',
+    'Failed to read the storage file for the feature "some-feature" and the key "some/key"',
+    'Failed to read the storage files for the feature "other-feature"',
+  ]);
+  expect((await readdir(folder)).toSorted()).toEqual([".DS_Store", "some-feature"]);
+  expect(await readdir(join(folder, "some-feature"))).toEqual(["some%2Fkey"]);
+
+  // What takes its place puts it aside.
+  window.inject(textsInjectable).push("new");
+  await close(window);
+  const names = (await readdir(join(folder, "some-feature"))).toSorted();
+  expect(names).toEqual(["some%2Fkey", expect.stringMatching(/^some%2Fkey~\d+$/)]);
+  expect((await stat(join(folder, "some-feature", names[1] as string))).isDirectory()).toBe(true);
+});
+
+it("starts anew where a file lies in place of the folder", async () => {
+  await writeFile(folder, "");
+  const { window } = await startWindow();
+  expect(logged).toEqual(["Failed to read feature names from storage folder"]);
+
+  window.inject(textsInjectable).push("a");
+  await close(window);
+  expect(await readdir(folder)).toEqual(["some-feature"]);
+});
+
+it("keeps items of another version of the application", async () => {
+  await mkdir(join(folder, "some-feature"), { recursive: true });
+  await writeFile(join(folder, "some-feature", "numbers"), '[1,"two",3]');
+  const { window } = await startWindow();
+  const numbers = window.inject(numbersInjectable);
+  expect(read(numbers)).toEqual([1, 3]);
+
+  numbers.pop();
+  await close(window);
+  expect(await readFile(join(folder, "some-feature", "numbers"), "utf8")).toBe('[1,"two"]');
+});

@@ -1,0 +1,119 @@
+import {
+  handOverBeforeUnloadInjectionToken,
+  onClosingOfApplicationInjectionToken,
+  onLoadOfApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { logErrorInjectionToken, logSillyInjectionToken } from "#core/logging/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { json } from "#core/utilities/parsers/json.ts";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
+import { writeFileAtomicallyInjectable } from "#storage/file-system/contracts.ts";
+import { localStorageInjectable, type StoredValues } from "./stored-values.ts";
+
+/**
+ * Writes what has changed since, and answers whether all went well. Everything is on its way to main when
+ * the function returns.
+ */
+export const writeLocalStorageInjectable = getInjectable({
+  id: "write-local-storage",
+  tags: [applicationWindowOnly],
+  instantiate: (di) => {
+    const localStorage = di.inject(localStorageInjectable);
+    const logError = di.inject(logErrorInjectionToken);
+    const logSilly = di.inject(logSillyInjectionToken);
+    const writeFile = di.inject(writeFileAtomicallyInjectable);
+
+    const writeValue = async (
+      featureId: string,
+      storageKey: string,
+      { valuesByKey, unwrittenKeys }: StoredValues,
+    ) => {
+      const what = `for "${featureId}"'s storage "${storageKey}"`;
+      const text = json.stringify(valuesByKey.get(storageKey));
+      unwrittenKeys.delete(storageKey);
+
+      if (!text.isOk) {
+        logError(`Failed to serialize data for updating file ${what}`, text.error);
+
+        // Another try would end the same.
+        return true;
+      }
+
+      const written = await writeFile(
+        localStorage.get().getPath(featureId, storageKey),
+        text.value,
+      );
+
+      if (written.isOk) {
+        logSilly(`Updated data file ${what}`);
+      } else {
+        logError(`Failed to write data file ${what}`, written.error);
+        unwrittenKeys.add(storageKey);
+      }
+
+      return written.isOk;
+    };
+
+    return async () => {
+      const outcomes = await Promise.all(
+        [...localStorage.get().storedValuesByFeature].flatMap(([featureId, storedValues]) =>
+          [...storedValues.unwrittenKeys].map((storageKey) =>
+            writeValue(featureId, storageKey, storedValues),
+          ),
+        ),
+      );
+
+      return !outcomes.includes(false);
+    };
+  },
+});
+
+const pause = 1_000;
+const pauseAfterFailure = 10_000;
+
+export const localStorageUpdates = getTemporalStartableStoppable({
+  id: "local-storage-updates",
+  tags: [applicationWindowOnly],
+  getStartAndGetStopper: (di) => {
+    const delay = di.inject(delayInjectionToken);
+    const write = di.inject(writeLocalStorageInjectable);
+
+    const writeUntil = async (signal: AbortSignal) => {
+      let isWritten = true;
+
+      do {
+        await delay(isWritten ? pause : pauseAfterFailure, signal);
+        isWritten = await write();
+      } while (!signal.aborted);
+    };
+
+    return () => {
+      const stopping = new AbortController();
+      const ended = writeUntil(stopping.signal);
+      di.inject(involveInGracefulCloseOfApplicationInjectionToken)(
+        "local-storage-updates",
+        () => ended,
+      );
+
+      return () => stopping.abort();
+    };
+  },
+  // It is loaded in the phase before.
+  whenToStart: onLoadOfApplicationInjectionToken,
+  whenToStop: onClosingOfApplicationInjectionToken,
+});
+
+export const handOverLocalStorageInjectable = getInjectable({
+  id: "hand-over-local-storage",
+  injectionToken: handOverBeforeUnloadInjectionToken,
+  tags: [applicationWindowOnly],
+  instantiate: (di) => {
+    const write = di.inject(writeLocalStorageInjectable);
+
+    return () => void write().catch(unlessConnectionEnded);
+  },
+});

@@ -1,0 +1,7 @@
+import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { platformFactsChannel, platformFactsInjectionToken } from "../contracts.ts";
+
+export const tellPlatformFactsInjectable = getRequestChannelListenerInjectable({
+  channel: platformFactsChannel,
+  getHandler: (di) => async () => di.inject(platformFactsInjectionToken),
+});

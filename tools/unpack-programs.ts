@@ -9,6 +9,7 @@ import {
   readFile,
   rename,
   stat,
+  symlink,
   writeFile,
 } from "node:fs/promises";
 import { basename, join, sep } from "node:path";
@@ -65,6 +66,17 @@ const describeProgram = async (programs: string, path: string) => {
   };
 };
 
+/** Builds for users look for the programs of their computer in a folder that only names the architecture. */
+const linkForUsers = async (resources: string) => {
+  const target = join("binaries/client", process.platform, process.arch);
+
+  await symlink(target, join(resources, process.arch), "junction").catch((error) => {
+    if (error.code !== "EEXIST") {
+      throw error;
+    }
+  });
+};
+
 /**
  * Puts the programs that come with the application into `binaries/client/<platform>/<architecture>/`,
  * and lists all that lie there, whoever put them, in `programs.json`.
@@ -73,6 +85,7 @@ export const unpackPrograms = async (resources = "resources") => {
   const programs = join(resources, "binaries/client");
   const record = join(resources, "programs.json");
   await mkdir(programs, { recursive: true });
+  await linkForUsers(resources);
 
   if (await isUpToDate(record, programs)) {
     return;

@@ -1,34 +1,32 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, readdir, readFile, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { z } from "zod";
 import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
 } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { type Feature, getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { createStorageArrayInjectionToken, type StorageArray } from "../contracts.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { localStorageFeatureForRenderer } from "../window/feature.ts";
+import { createUserData } from "./user-data.fixture.ts";
 
-let userData: string;
+let userDataFeature: Feature;
 let folder: string;
 let logged: string[];
 
 beforeEach(async () => {
-  userData = await mkdtemp(join(tmpdir(), "ostrel-local-storage-"));
-  folder = join(userData, "ostrel-local-storage-v2");
+  const created = await createUserData();
+  userDataFeature = created.userDataFeature;
+  folder = join(created.userData, "ostrel-local-storage-v2");
   logged = [];
-  onTestFinished(() => rm(userData, { recursive: true }));
 });
 
 const isText = toValidatingTransformer(z.string());
@@ -58,15 +56,10 @@ const someFeature = getFeature({
 });
 
 const startWindow = async () => {
-  const testFeature = getFeature({
-    id: "test",
+  const logFeature = getFeature({
+    id: "record-log",
     register: (di) =>
       di.register(
-        getInjectable2({
-          id: "some-user-data",
-          injectionToken: instantiationDecoratorToken.for(directoryForUserDataInjectionToken),
-          instantiate: () => () => () => () => async () => userData,
-        }),
         getInjectable({
           id: "record-log",
           injectionToken: loggerTransportInjectionToken,
@@ -80,7 +73,7 @@ const startWindow = async () => {
 
   return connectProcesses({
     main: [fsMainFeature],
-    window: [testFeature, localStorageFeatureForRenderer, someFeature],
+    window: [userDataFeature, logFeature, localStorageFeatureForRenderer, someFeature],
   });
 };
 

@@ -1,0 +1,26 @@
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
+import { appPathsSetupMainFeature } from "#storage/application-paths/main/feature.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { clearStateOnFlagInjectable } from "./clear-state.ts";
+
+const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [getGlobalOverride(clearStateOnFlagInjectable, () => ({ run: () => {} }))],
+});
+
+export const clearStateMainFeature = getFeature({
+  id: "clear-state-main",
+  register: (di) => di.register(clearStateOnFlagInjectable, testUtilRunnableInjectable),
+  dependencies: [
+    appPathsSetupMainFeature,
+    electronMainFeature,
+    fsMainFeature,
+    loggerFeature,
+    utilityFeature,
+    varsFeature,
+  ],
+});

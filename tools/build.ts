@@ -1,14 +1,27 @@
 import { copyFileSync, rmSync } from "node:fs";
-import { build } from "esbuild";
+import { readFile } from "node:fs/promises";
+import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
 
+/** The packages of variable fonts append a word to the names of their families. */
+const fontNames: Plugin = {
+  name: "font-names",
+  setup: ({ onLoad }) =>
+    onLoad({ filter: /@fontsource-variable.*\.css$/ }, async ({ path }) => ({
+      contents: (await readFile(path, "utf8")).replaceAll(" Variable'", "'"),
+      loader: "css",
+    })),
+};
+
 rmSync(output, { recursive: true, force: true });
 
+// Main's bundle holds their digests.
+await unpackPrograms();
+
 await Promise.all([
-  unpackPrograms(),
   buildClient(),
   build({
     entryPoints: { main: "src/start/main/main.ts", "start-main": "src/start/main/start-main.ts" },
@@ -24,6 +37,7 @@ await Promise.all([
   build({
     entryPoints: {
       ostrel: "src/start/window/window.ts",
+      fonts: "src/settings/themes/window/fonts.css",
       message: "src/desktop/window/message-page.ts",
       "reload-when-bundle-is-back": "src/start/window/reload-when-bundle-is-back.ts",
     },
@@ -35,6 +49,9 @@ await Promise.all([
     target: "chrome138",
     jsx: "automatic",
     define: { "process.env.NODE_ENV": '"production"' },
+    loader: { ".woff2": "file" },
+    assetNames: "fonts/[name]",
+    plugins: [fontNames],
     sourcemap: true,
     minify: true,
   }),

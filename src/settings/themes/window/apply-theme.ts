@@ -9,7 +9,7 @@ import {
   userPreferencesPersistentStorageInjectable,
 } from "#settings/user-preferences/contracts.ts";
 import { activeThemeInjectionToken, type Theme } from "../contracts.ts";
-import { keepLastTheme } from "./last-theme.ts";
+import { keepLastTheme } from "./contracts.ts";
 import { requestInitialSystemThemeTypeInjectable } from "./system-theme.ts";
 
 /** Everything in the page takes its colours from the root's custom properties, so nothing is rendered for it. */

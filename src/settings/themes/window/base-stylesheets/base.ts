@@ -43,6 +43,12 @@ export const baseStylesheet = asStylesheet({
     -webkit-font-smoothing: antialiased;
   }
 
+  button, input, select, textarea {
+    background: none;
+    color: inherit;
+    font: inherit;
+  }
+
   :focus-visible { outline: 2px solid var(--colorInfo); }
   body:focus-visible { outline: 0; }
 }

@@ -2,6 +2,7 @@ import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
+  type MessageChannel,
   requestFromChannelInjectionToken,
 } from "#shell/messaging/contracts.ts";
 import { askForChangeInjectable } from "./ask-main.ts";
@@ -79,50 +80,41 @@ export const letGoOfStateInjectable = getInjectable2({
 
 // What main tells all processes, itself included.
 
-export const receiveChangesOfStateInjectable = getMessageChannelListenerInjectable({
-  id: "bound-states",
-  channel: changesOfStateChannel,
-  getHandler: (di) => {
-    const boundStates = di.inject(boundStatesInjectable);
+const getReceiver = <Message>(
+  channel: MessageChannel<Message>,
+  isMeant: (storageKey: KeyParts, message: Message) => boolean,
+  receive: (binding: Binding, message: Message) => void,
+) =>
+  getMessageChannelListenerInjectable({
+    id: "bound-states",
+    channel,
+    getHandler: (di) => {
+      const boundStates = di.inject(boundStatesInjectable);
 
-    return ({ storageKey, id, change }) => {
-      for (const boundState of boundStates) {
-        if (isSameKey(boundState.storageKey, storageKey)) {
-          boundState.binding.receiveChange(id, change);
+      return (message) => {
+        for (const { storageKey, binding } of boundStates) {
+          if (isMeant(storageKey, message)) {
+            receive(binding, message);
+          }
         }
-      }
-    };
-  },
-});
+      };
+    },
+  });
 
-export const receiveRemovalOfStateInjectable = getMessageChannelListenerInjectable({
-  id: "bound-states",
-  channel: removalOfStateChannel,
-  getHandler: (di) => {
-    const boundStates = di.inject(boundStatesInjectable);
+export const receiveChangesOfStateInjectable = getReceiver(
+  changesOfStateChannel,
+  (key, { storageKey }) => isSameKey(key, storageKey),
+  (binding, { id, change }) => binding.receiveChange(id, change),
+);
 
-    return ({ storageKey }) => {
-      for (const boundState of boundStates) {
-        if (isSameKey(boundState.storageKey, storageKey)) {
-          boundState.binding.receiveRemoval();
-        }
-      }
-    };
-  },
-});
+export const receiveRemovalOfStateInjectable = getReceiver(
+  removalOfStateChannel,
+  (key, { storageKey }) => isSameKey(key, storageKey),
+  (binding) => binding.receiveRemoval(),
+);
 
-export const receiveRemovalOfStateWithPrefixInjectable = getMessageChannelListenerInjectable({
-  id: "bound-states",
-  channel: removalOfStateWithPrefixChannel,
-  getHandler: (di) => {
-    const boundStates = di.inject(boundStatesInjectable);
-
-    return ({ storageKeyPrefix }) => {
-      for (const boundState of boundStates) {
-        if (isPrefixOfStorageKey(boundState.storageKey, storageKeyPrefix)) {
-          boundState.binding.receiveRemoval();
-        }
-      }
-    };
-  },
-});
+export const receiveRemovalOfStateWithPrefixInjectable = getReceiver(
+  removalOfStateWithPrefixChannel,
+  (key, { storageKeyPrefix }) => isPrefixOfStorageKey(key, storageKeyPrefix),
+  (binding) => binding.receiveRemoval(),
+);

@@ -24,7 +24,7 @@ export type Persisted<State> = {
   readonly isInitialized: IComputedValue<boolean>;
   /** Forgets the value. Whatever follows it, in every process, returns to its default. */
   readonly remove: () => void;
-  /** Leaves the value as it is, and ends the following. */
+  /** Ends the following, and leaves the value as it is. */
   readonly letGo: () => void;
   readonly __persisted: true;
 };
@@ -33,7 +33,7 @@ export const isPersisted = (value: unknown): value is Persisted<unknown> =>
   (value as Persisted<unknown> | null | undefined)?.__persisted === true;
 
 /**
- * Lets a local state follow a persisted value. What it holds now is the default:
+ * Lets a local state follow a persisted value. What it holds now is the default, which is not stored:
  *
  *     const getPersisted = di.inject(getPersistedInjectionToken);
  *     const recent = getPersisted(["catalog", "recent"], observable.set([], { deep: false }));

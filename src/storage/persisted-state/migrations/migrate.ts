@@ -46,30 +46,31 @@ export const migrateInjectable = getInjectable({
     const poisoned = await di.inject(poisonedStateInjectable, token).promise();
     const applied = await di.inject(appliedMigrationsInjectable, token).promise();
 
-    /** Others may be half done, or build on those that are. */
-    const skip = async (skipped: readonly Migration[]) => {
-      const orderNumbers = skipped.map(({ orderNumber }) => orderNumber);
+    /** What comes next must not reach the disk before it. */
+    const persist = async (change: () => unknown) => {
+      runInAction(change);
+      await untilPersisted();
+    };
+
+    /** Those that come after one that failed may build on it. */
+    const skip = async (migrations: readonly Migration[]) => {
+      const orderNumbers = migrations.map(({ orderNumber }) => orderNumber);
       const records = await di.inject(recoveryRecordsInjectable).promise();
 
-      runInAction(() => {
+      await persist(() =>
         records.push({
           tokenId: token.id,
           skippedMigrationOrderNumbers: orderNumbers,
           timestamp: Date.now(),
           shown: false,
-        });
-
-        for (const orderNumber of orderNumbers) {
-          applied.add(orderNumber);
-        }
-      });
+        }),
+      );
+      await persist(() => orderNumbers.forEach((orderNumber) => void applied.add(orderNumber)));
     };
 
     const runInOrder = async (migrations: readonly Migration[]) => {
       for (const [index, { orderNumber, migrate }] of migrations.entries()) {
-        runInAction(() => poisoned.set(orderNumber));
-        // However it ends, the next start is to know that it had begun.
-        await untilPersisted();
+        await persist(() => poisoned.set(orderNumber));
 
         try {
           await migrate(signal);
@@ -82,9 +83,9 @@ export const migrateInjectable = getInjectable({
           return;
         }
 
-        // Only what is safe counts as migrated.
+        // It may have changed persisted state itself.
         await untilPersisted();
-        runInAction(() => applied.add(orderNumber));
+        await persist(() => applied.add(orderNumber));
       }
     };
 
@@ -101,10 +102,7 @@ export const migrateInjectable = getInjectable({
         await skip(unapplied);
       }
 
-      if (poisoned.get() !== false) {
-        await untilPersisted();
-        runInAction(() => poisoned.set(false));
-      }
+      runInAction(() => poisoned.set(false));
     };
 
     return async () => {

@@ -94,6 +94,10 @@ export const checkParentPathsInjectable = getInjectable({
       destination: string,
       operation: Operation,
     ) => {
+      if (!sourceStats.isDirectory()) {
+        return;
+      }
+
       let folder = await getRealPath(resolve(destination));
 
       while (!isSameEntry(await promisify(fs.stat)(folder, { bigint: true }), sourceStats)) {

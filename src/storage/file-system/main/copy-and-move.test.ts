@@ -1,5 +1,6 @@
 import { execFileSync } from "node:child_process";
 import {
+  lstat,
   mkdir,
   mkdtemp,
   readdir,
@@ -87,6 +88,16 @@ describe("copy", () => {
       await di.inject(copyInjectable)(at("source/below/text"), at("there"), options),
     ).toMatchObject(outcome);
     expect(await readFile(at("there"), "utf8")).toBe(content);
+  });
+
+  it("puts a file in the place of a link that leads to it", async () => {
+    await symlink("source/below/text", at("link"));
+
+    expect(
+      await di.inject(copyInjectable)(at("source/below/text"), at("link"), { overwrite: true }),
+    ).toMatchObject(done);
+    expect((await lstat(at("link"))).isFile()).toBe(true);
+    expect(await readFile(at("link"), "utf8")).toBe("new");
   });
 
   it.each([

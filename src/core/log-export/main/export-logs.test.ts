@@ -98,11 +98,11 @@ it("saves all logs without secrets, the system and what others have to tell", as
   expect(log).not.toContain("c2VjcmV0");
   expect(log.split("\n")).toEqual([
     "Started",
-    "Authorization: Bearer [blanked]",
+    "Authorization: [blanked]",
     "token [blanked], [blanked]",
     "[blanked]",
     "client-key-data: [blanked]",
-    "Proxy https://anna:[blanked]@proxy:3128/ found",
+    "Proxy https://[blanked]@proxy:3128/ found",
     "x".repeat(200_000),
   ]);
   expect(JSON.parse(await readFile(join(unpacked, "systeminfo.json"), "utf8"))).toMatchObject({

@@ -1,18 +1,8 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import {
-  getTestUtilRunnableForOverrides,
-  registerDefaultTestDouble,
-} from "#core/container/substitutes.ts";
-import { initializationOfLocalStorageInjectionToken } from "./contracts.ts";
+import { initializationOfLocalStorageInjectable } from "./initialization.ts";
 
-const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  defaultOverrides: [
-    registerDefaultTestDouble(initializationOfLocalStorageInjectionToken, () => async () => {}),
-  ],
-});
-
-/** For features that wait for local storage or keep something there. */
+/** For features that wait for local storage, in whatever process they are. */
 export const localStorageFeature = getFeature({
   id: "local-storage",
-  register: (di) => di.register(testUtilRunnableInjectable),
+  register: (di) => di.register(initializationOfLocalStorageInjectable),
 });

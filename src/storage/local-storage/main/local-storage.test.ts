@@ -13,7 +13,12 @@ import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/cont
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { createStorageArrayInjectionToken, type StorageArray } from "../contracts.ts";
+import {
+  createStorageArrayInjectionToken,
+  initializationOfLocalStorageInjectionToken,
+  type StorageArray,
+} from "../contracts.ts";
+import { localStorageFeature } from "../feature.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { localStorageFeatureForRenderer } from "../window/feature.ts";
 import { createUserData } from "./user-data.fixture.ts";
@@ -72,7 +77,7 @@ const startWindow = async () => {
   });
 
   return connectProcesses({
-    main: [fsMainFeature],
+    main: [fsMainFeature, localStorageFeature],
     window: [userDataFeature, logFeature, localStorageFeatureForRenderer, someFeature],
   });
 };
@@ -81,7 +86,7 @@ const close = (window: Container) => window.inject(closeApplicationInjectionToke
 const read = <Item>(array: StorageArray<Item>) => [...array.values()];
 
 it("keeps lists from one window to the next", async () => {
-  const { window } = await startWindow();
+  const { main, window } = await startWindow();
   const texts = window.inject(textsInjectable);
   expect(texts.isInInitialState).toBe(true);
   texts.push("b", "c", "x");
@@ -95,6 +100,7 @@ it("keeps lists from one window to the next", async () => {
   const next = await startWindow();
   expect(read(next.window.inject(textsInjectable))).toEqual(["a", "B", "c"]);
   expect(logged).toEqual([]);
+  await main.inject(initializationOfLocalStorageInjectionToken);
 });
 
 it("hands the last changes over to main when the page goes", async () => {

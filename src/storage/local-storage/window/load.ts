@@ -11,8 +11,8 @@ import {
   readFileAtomicallyInjectable,
   removeFileIfExistsInjectable,
 } from "#storage/file-system/contracts.ts";
-import { initializationOfLocalStorageInjectionToken } from "../contracts.ts";
 import { fromFileName, toFileName } from "../file-names.ts";
+import { loadingOfLocalStorageInjectionToken } from "../initialization.ts";
 import {
   createStoredValues,
   type LocalStorage,
@@ -113,9 +113,9 @@ export const initializeLocalStorageInjectable = getInjectable({
   }),
 });
 
-export const initializationOfLocalStorageInjectable = getInjectable({
-  id: "initialization-of-local-storage",
-  injectionToken: initializationOfLocalStorageInjectionToken,
-  // Sub-windows have none.
-  instantiate: async (di) => di.injectMany(localStorageInjectable)[0]?.initializationBarrier,
+export const loadingOfLocalStorageInjectable = getInjectable({
+  id: "loading-of-local-storage",
+  injectionToken: loadingOfLocalStorageInjectionToken,
+  tags: [applicationWindowOnly],
+  instantiate: (di) => di.inject(localStorageInjectable).initializationBarrier,
 });

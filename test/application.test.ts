@@ -140,6 +140,18 @@ describe("the application", () => {
     expect(await page.locator("#app > *").count()).toBeGreaterThan(0);
   });
 
+  it("writes down what its time goes into when asked to", async () => {
+    const application = start({ ...display.environment, OSTREL_PROFILE: "startup", TMPDIR: home });
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    await page.close();
+    await once(application, "exit");
+
+    const [file = ""] = (await readdir(home)).filter((name) => name.endsWith(".cpuprofile"));
+    expect(file).toMatch(/^ostrel-main-profile-startup-[\dT-]+Z\.cpuprofile$/);
+    expect(JSON.parse(await readFile(join(home, file), "utf8")).samples.length).toBeGreaterThan(0);
+  });
+
   it("says what to install when there is no browser", async () => {
     const application = start({ ...display.environment, PATH: "/nowhere" }, "pipe");
     const [[code], output] = await Promise.all([

@@ -7,6 +7,8 @@ import {
   type OperatingSystem,
 } from "#core/container/for-operating-systems.ts";
 import { mainFeatures } from "./features.ts";
+import { profilingInjectable } from "./profiling.ts";
+import { helmChecksumsBunch, kubectlChecksumsBunch } from "./shipped-programs.ts";
 
 const di = createContainer("main");
 
@@ -15,6 +17,7 @@ try {
   preventRegistrationOfNonProductionOverrides(di);
   blockInjectablesOfOtherOperatingSystems(di, process.platform as OperatingSystem);
   registerFeature(di, ...mainFeatures);
+  di.register(profilingInjectable, helmChecksumsBunch, kubectlChecksumsBunch);
   di.validate();
 } catch (error) {
   console.error(error);

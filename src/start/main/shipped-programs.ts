@@ -1,0 +1,22 @@
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
+import { kubectlBinaryChecksumInjectionToken } from "#kube/kubectl/contracts.ts";
+// biome-ignore lint/style/noRestrictedImports: the build makes it, outside the sources
+import programs from "../../../resources/programs.json" with { type: "json" };
+
+const getChecksums = (name: string, injectionToken: typeof helmBinaryChecksumInjectionToken) =>
+  getInjectableBunch(
+    programs
+      .filter(({ program }) => program === name)
+      .map(({ platform, architecture, sha256 }) =>
+        getInjectable2({
+          id: `${name}-checksum-for-${platform}-${architecture}`,
+          injectionToken: injectionToken.for(platform).for(architecture),
+          instantiate: () => () => sha256,
+        }),
+      ),
+  );
+
+export const helmChecksumsBunch = getChecksums("helm", helmBinaryChecksumInjectionToken);
+export const kubectlChecksumsBunch = getChecksums("kubectl", kubectlBinaryChecksumInjectionToken);

@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import {
   resetThemeInjectable,
   userPreferencesPersistentStorageInjectable,
@@ -50,17 +51,20 @@ export const initializeSystemThemeTypeInjectable = getInjectable({
     const activeTheme = di.inject(activeThemeInjectionToken);
     const applyTheme = di.inject(applyOstrelThemeInjectable);
 
-    const waitForPreferences = async () => {
+    const untilPreferencesAreThere = async () => {
       const storage = await di.inject(userPreferencesPersistentStorageInjectable);
+      await storage.waitUntilInitialized;
+    };
 
-      await awaitInitializationOrTimeout(storage.waitUntilInitialized, {
+    const waitForPreferences = () =>
+      // Whoever loads them tells when it fails.
+      awaitInitializationOrTimeout(untilPreferencesAreThere().catch(noop), {
         delay: di.inject(delayInjectionToken),
         logWarning: di.inject(logWarningInjectionToken),
         timeoutMs: timeForPreferences,
         context: "initialize-system-theme-type",
         storageName: "userPreferencesPersistentStorage",
       });
-    };
 
     return {
       run: async () => {

@@ -9,12 +9,14 @@ import * as activeTheme from "./active-theme.ts";
 import * as applyTheme from "./apply-theme.ts";
 import { baseStylesheet } from "./base-stylesheets/base.ts";
 import { layoutStylesheet } from "./base-stylesheets/layout.ts";
+import * as substitutes from "./substitutes.ts";
 import * as systemTheme from "./system-theme.ts";
 
 /** Keeps the window in the theme that the user wants. */
 export const themeRendererFeature = getFeature({
   id: "theme-renderer-feature",
-  register: (di) => registerInjectablesFromModules(di, [activeTheme, applyTheme, systemTheme]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [activeTheme, applyTheme, substitutes, systemTheme]),
   dependencies: [
     applicationElectronRendererFeature,
     loggerFeature,

@@ -5,12 +5,14 @@ import * as leaveOutFailures from "./leave-out-failures.tsx";
 import * as pageAddress from "./page-address.ts";
 import * as render from "./render.tsx";
 import * as rootLayout from "./root-layout.tsx";
+import * as substitutes from "./substitutes.ts";
 import * as tellOfFailure from "./tell-of-failure.ts";
 
 /** Shows the user interface in every window. */
 export const reactApplicationFeature = getFeature({
   id: "react-application",
-  register: (di) => registerInjectablesFromModules(di, [leaveOutFailures, render, tellOfFailure]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [leaveOutFailures, render, substitutes, tellOfFailure]),
   dependencies: [applicationFeature, loggerFeature],
 });
 

@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { type Injectable, isInjectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
@@ -125,6 +126,17 @@ describe("writing where the text differs", () => {
 
     expect(await readFile(path, "utf8")).toBe("three");
     expect([after.ino, after.mode & 0o777]).toEqual([before.ino, 0o600]);
+  });
+
+  it("is done before the application has closed", async () => {
+    const write = processes.main.inject(contracts.writeFileAtomicallyIfChangedInjectable);
+    const path = join(folder, "kubeconfig");
+    void write(path, "one");
+    void write(path, "two");
+
+    await processes.main.inject(closeApplicationInjectionToken)();
+
+    expect(await readFile(path, "utf8")).toBe("two");
   });
 });
 

@@ -1,5 +1,6 @@
 import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
+import type { Di } from "#core/container/di.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
@@ -28,9 +29,21 @@ export const readFileAtomicallyImplementation = implement(readFileAtomicallyInje
   return (path, { signal, encoding = "utf-8" } = {}) => readFile(path, { signal, encoding });
 });
 
+/** Gives a function that lets the close of the application wait for a write. It must not reject. */
+const getFinishBeforeClose = (di: Di) => {
+  const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+
+  return <Outcome>(path: string, writing: Promise<Outcome>) => {
+    const withdraw = involveInGracefulClose(`write-file(${path})`, () => writing);
+    void writing.then(withdraw);
+
+    return writing;
+  };
+};
+
 export const writeFileAtomicallyImplementation = implement(writeFileAtomicallyInjectable, (di) => {
   const fs = di.inject(fsInjectable);
-  const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+  const finishBeforeClose = getFinishBeforeClose(di);
   const write = withTryForResult(writeAtomically);
   const inOrder = createOrder();
   const tidyFolders = new Set<string>();
@@ -48,13 +61,10 @@ export const writeFileAtomicallyImplementation = implement(writeFileAtomicallyIn
       resolve(path),
       () => write(fs, path, content, options) as Promise<FileResult>,
     );
-    const withdraw = involveInGracefulClose(`write-file(${path})`, () => writing);
-
-    void writing.then(withdraw);
     // Other processes tidy up too.
     writing.then(() => tidy(dirname(path))).catch(noop);
 
-    return writing;
+    return finishBeforeClose(path, writing);
   };
 });
 
@@ -64,10 +74,11 @@ export const writeFileAtomicallyIfChangedImplementation = implement(
     const readFile = di.inject(readFileAtomicallyInjectable);
     const writeFile = di.inject(writeFileAtomicallyInjectable);
     const changeMode = di.inject(changeModeInjectable);
+    const finishBeforeClose = getFinishBeforeClose(di);
     const inOrder = createOrder();
 
-    return (path, content, { signal, ...options } = {}) =>
-      inOrder(path, async () => {
+    return (path, content, { signal, ...options } = {}) => {
+      const writing = inOrder(path, async () => {
         const existing = await readFile(path, { signal });
         const isSame = existing.isOk && existing.value === content;
 
@@ -81,6 +92,9 @@ export const writeFileAtomicallyIfChangedImplementation = implement(
 
         return writeFile(path, content, options);
       });
+
+      return finishBeforeClose(path, writing);
+    };
   },
 );
 

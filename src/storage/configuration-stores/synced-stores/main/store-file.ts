@@ -1,4 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { json } from "#core/utilities/parsers/json.ts";
@@ -36,6 +37,7 @@ export const openStoreFileInjectable = getInjectable({
     const writeFile = withThrownErrors(di.inject(writeFileAtomicallyInjectionToken));
     const openSecretStore = di.inject(openSecretStoreInjectable);
     const logWarning = di.inject(logWarningInjectionToken);
+    const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
 
     const write = async (path: string, model: unknown, secrets: SecretStore | undefined) => {
       const text = JSON.stringify(model, undefined, 2);
@@ -63,6 +65,7 @@ export const openStoreFileInjectable = getInjectable({
       const bytes = await readIfThere(path);
       const secrets = preferEncryption ? await openSecretStore() : undefined;
       let saving = Promise.resolve();
+      involveInGracefulClose(`save(${path})`, () => saving);
 
       const open = (model: unknown, usedSecrets: SecretStore | undefined): StoreFile => ({
         model,

@@ -2,6 +2,7 @@ import { mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promise
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
+import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
@@ -72,11 +73,15 @@ it("keeps a model encrypted, and the same in all processes", async () => {
   expect((await open(main)).store.getModel()).toEqual({ token: "from main" });
 });
 
-it("writes the latest of many models last", async () => {
+it("writes the latest of many models last, also while the application closes", async () => {
   await start(undefined);
   const tokens = await open(main, { preferEncryption: false });
   const numbers = Array.from({ length: 20 }, (_, index) => String(index));
-  await Promise.all(numbers.map((token) => tokens.update({ token })));
+
+  for (const token of numbers) {
+    void tokens.update({ token });
+  }
+  await main.inject(closeApplicationInjectionToken)();
 
   expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "19" });
 });

@@ -11,15 +11,25 @@ const isHostWithin = (host: string, exclusion: string) => {
   const [network = "", bits = isIPv6(network) ? "128" : "32"] = exclusion.split("/");
 
   if (isIP(network)) {
-    const addresses = new BlockList();
-    addresses.addSubnet(network, Number(bits), familyOf(network));
-
-    return isIP(host) !== 0 && addresses.check(host, familyOf(host));
+    return isIP(host) !== 0 && isAddressWithin(host, network, Number(bits));
   }
 
   const name = exclusion.toLowerCase().replace(/^\*?\./, "");
 
   return name === "*" || host === name || host.endsWith(`.${name}`);
+};
+
+const isAddressWithin = (address: string, network: string, bits: number) => {
+  const addresses = new BlockList();
+
+  try {
+    addresses.addSubnet(network, bits, familyOf(network));
+  } catch {
+    // Something like "10.0.0.0/255.0.0.0" must not keep all requests from being made.
+    return false;
+  }
+
+  return addresses.check(address, familyOf(address));
 };
 
 const familyOf = (address: string) => (isIPv6(address) ? "ipv6" : "ipv4");

@@ -41,6 +41,7 @@ it.each([
   ["a.com", ["a.com", "b.a.com"], ["aa.com", "com"]],
   ["x, *.A.com .b.com", ["c.a.com", "c.b.com"], ["b.c"]],
   ["10.0.0.0/8,::1", ["10.1.2.3", "[::1]"], ["11.1.2.3", "[::2]", "10.com"]],
+  ["10.0.0.0/255.0.0.0,a.com", ["a.com"], ["10.1.2.3"]],
   ["*", ["a.com", "10.1.2.3"], []],
 ])("leaves out the hosts in %j", async (no_proxy, excluded, others) => {
   const ask = (host: string) => resolve(`https://${host}`, { no_proxy, https_proxy: "http://p:1" });

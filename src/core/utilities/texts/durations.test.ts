@@ -22,6 +22,7 @@ it.each([
   [8 * day + 5 * hour, "8d", "8d 5h"],
   [100 * day + 3 * hour, "100d", "100d 3h"],
   [730 * day, "730d", "730d"],
+  [730 * day + 12 * hour, "2y", "2y 12h"],
   [731 * day + minute, "2y1d", "2y 1d 1m"],
   [3_000 * day, "8y", "8y 80d"],
 ])("writes %i ms as %s, spaced as %s", (milliseconds, compact, spaced) => {

@@ -1,4 +1,4 @@
-const daysPerYear = 365.2425;
+const secondsPerYear = 365.2425 * 24 * 60 * 60;
 
 /**
  * Writes a duration in milliseconds as precisely as it matters for its length, or in full.
@@ -46,5 +46,5 @@ const wholeUnits = (seconds: number) => {
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
 
-  return { minutes, hours, days, years: Math.floor(days / daysPerYear) };
+  return { minutes, hours, days, years: Math.floor(seconds / secondsPerYear) };
 };

@@ -5,7 +5,6 @@ import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
-// biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
@@ -130,12 +129,15 @@ describe.each(["main", "window"] as const)("fetch in %s", (name) => {
   });
 
   it("fails when it is aborted, before the answer and within it", async () => {
-    const abortion = { isOk: false, error: { name: "TimeoutError" } };
+    expect(await fetch("/never", { signal: AbortSignal.timeout(20) })).toMatchObject({
+      isOk: false,
+      error: { name: "TimeoutError" },
+    });
 
-    expect(await fetch("/never", { signal: AbortSignal.timeout(20) })).toMatchObject(abortion);
-
-    const response = unwrapResult(await fetch("/cut", { signal: AbortSignal.timeout(20) }));
-    expect(await response.text()).toMatchObject(abortion);
+    const controller = new AbortController();
+    const response = unwrapResult(await fetch("/cut", { signal: controller.signal }));
+    controller.abort();
+    expect(await response.text()).toMatchObject({ isOk: false, error: { name: "AbortError" } });
   });
 
   it("fails without throwing when nobody answers, and when the request makes no sense", async () => {

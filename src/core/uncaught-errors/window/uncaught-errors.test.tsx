@@ -58,6 +58,8 @@ it("logs and tells what nothing else caught, reactions only until the window clo
   void Promise.reject(rejected);
   await expect.poll(() => entries.length).toBe(2);
   failOnChange(inReaction as Error);
+  const postponed = "ResizeObserver loop completed with undelivered notifications.";
+  dispatchEvent(new ErrorEvent("error", { message: postponed }));
   dispatchEvent(new ErrorEvent("error", { message: "Script error." }));
 
   expect(entries.map(({ message, data }) => [message, ...data])).toEqual([

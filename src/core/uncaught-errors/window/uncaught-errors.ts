@@ -48,6 +48,11 @@ export const hearingOfUncaughtErrors = getTemporalStartableStoppable({
       keepLongStacks();
 
       addEventListener("error", ({ error, message }) => {
+        // Nothing has failed: the browser puts off to the next frame what it has no time for.
+        if (message.startsWith("ResizeObserver loop")) {
+          return;
+        }
+
         logError("Uncaught error in renderer process", error ?? message);
         tell("uncaught-error", error);
       });

@@ -10,7 +10,6 @@ import {
   environmentVariableInjectionToken2,
   isDebuggingInjectable,
 } from "#core/platform/contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the two processes meet here
 import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { loggerInjectionToken } from "../contracts.ts";
 // biome-ignore lint/style/noRestrictedImports: the two processes meet here

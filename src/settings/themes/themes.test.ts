@@ -1,0 +1,60 @@
+import { describe, expect, it } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { ostrelThemesInjectionToken, type Theme } from "./contracts.ts";
+import { themeFeature } from "./feature.ts";
+
+const di = createContainer("themes");
+registerFeature(di, themeFeature);
+const themes = [...di.inject(ostrelThemesInjectionToken).get().values()];
+
+const getLuminance = (color: string) => {
+  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((start) => {
+    const share = Number.parseInt(color.slice(start, start + 2), 16) / 255;
+
+    return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
+  });
+
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+};
+
+const getContrast = (...colors: readonly [string, string]) => {
+  const [darker = 0, lighter = 0] = colors.map(getLuminance).toSorted((one, other) => one - other);
+
+  return (lighter + 0.05) / (darker + 0.05);
+};
+
+describe.each(themes)("the theme $name", ({ colors }: Theme) => {
+  it.each([
+    ["textColorPrimary", "mainBackground"],
+    ["textColorPrimary", "contentColor"],
+    ["textColorPrimary", "inputOptionHoverColor"],
+    ["textColorPrimary", "menuActiveBackground"],
+    ["textColorSecondary", "mainBackground"],
+    ["textColorSecondary", "contentColor"],
+    ["textColorAccent", "inputOptionSelectedColor"],
+    ["settingsColor", "settingsBackground"],
+    ["sidebarActiveColor", "sidebarItemHoverBackground"],
+    ["tableSelectedRowColor", "tableBgcSelected"],
+    ["modalHeaderTextColor", "modalHeaderBg"],
+    ["modalSubtleHeaderColor", "modalHeaderBg"],
+    ["modalTextColor", "modalContentBg"],
+    ["helmDescriptionPreColor", "helmDescriptionPreBackground"],
+    ["logsForeground", "logsBackground"],
+  ] as const)("has readable text: %s on %s", (text, background) => {
+    expect(getContrast(colors[text], colors[background])).toBeGreaterThan(4.5);
+  });
+
+  it("has buttons for white text, and fields that can be made out", () => {
+    expect(getContrast("#ffffff", colors.buttonDefaultBackground)).toBeGreaterThan(4.5);
+    expect(getContrast(colors.inputControlBorder, colors.inputControlBackground)).toBeGreaterThan(
+      3,
+    );
+  });
+
+  it("shows where the focus is on every background", () => {
+    for (const background of ["mainBackground", "contentColor", "borderFaintColor"] as const) {
+      expect(getContrast(colors.colorInfo, colors[background])).toBeGreaterThan(3);
+    }
+  });
+});

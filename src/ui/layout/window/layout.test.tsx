@@ -1,0 +1,180 @@
+import { runInAction } from "mobx";
+import type { ComponentType, ReactNode } from "react";
+import { beforeEach, describe, expect, it, type Mock, vi } from "vitest";
+import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import type { Container } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
+import { getRendererDiForUnitTesting } from "#core/testing/substitute-containers.ts";
+import { act } from "#core/testing/window/act.ts";
+import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
+import {
+  tellsOfWindowGoingDownInjectionToken,
+  wentDownSearchParam,
+  windowContentFailedInjectionToken,
+} from "#shell/windows/contracts.ts";
+import {
+  reactApplicationChildInjectionToken,
+  reactApplicationHigherOrderComponentInjectionToken,
+  rootLayoutCentreComponentInjectionToken,
+  rootLayoutTopComponentInjectionToken,
+} from "../contracts.ts";
+import { rootLayoutFeature } from "./feature.ts";
+import { renderInjectable } from "./render.tsx";
+import { pageBeforeWentDownInjectable } from "./tell-of-failure.ts";
+
+describe("a window", () => {
+  let di: Container;
+  let logError: Mock;
+  let app: HTMLElement;
+
+  const start = () => act(() => di.inject(startApplicationInjectionToken)());
+
+  const contribute = (
+    injectionToken: typeof reactApplicationChildInjectionToken,
+    id: string,
+    Component: ComponentType,
+  ) => {
+    const injectable = getInjectable({ id, injectionToken, instantiate: () => Component });
+    runInAction(() => di.register(injectable));
+
+    return injectable;
+  };
+
+  const Broken = () => {
+    throw new Error("broken");
+  };
+
+  beforeEach(() => {
+    // React tells there of every failure, too.
+    vi.spyOn(console, "error").mockReturnValue();
+    app = document.createElement("div");
+    app.id = "app";
+    document.body.append(app);
+
+    di = getRendererDiForUnitTesting({ additionalFeatures: [rootLayoutFeature] });
+    di.unoverride(renderInjectable);
+    di.unoverride(pageBeforeWentDownInjectable);
+    di.permitSideEffects();
+    logError = getOverrideOf(di, logErrorInjectionToken);
+
+    return () => {
+      app.remove();
+      vi.restoreAllMocks();
+    };
+  });
+
+  it("shows what features contribute, in the order of their ids, without what fails", async () => {
+    contribute(reactApplicationChildInjectionToken, "b", () => "second ");
+    contribute(reactApplicationChildInjectionToken, "broken", Broken);
+    contribute(reactApplicationChildInjectionToken, "C", () => "third ");
+    contribute(reactApplicationChildInjectionToken, "a", () => "first ");
+    await start();
+
+    expect(app.textContent).toBe("first second third ");
+    expect(logError).toHaveBeenCalledExactlyOnceWith(
+      '[CONTRIBUTION]: "react-application-child:broken" failed to render, and was left out',
+      new Error("broken"),
+    );
+  });
+
+  it("fills its frame as features come and go", async () => {
+    let renderings = 0;
+    contribute(rootLayoutCentreComponentInjectionToken, "view", () => {
+      renderings += 1;
+
+      return "View";
+    });
+    await start();
+    const main = app.querySelector("main");
+    expect(app.textContent).toBe("View");
+
+    const broken = contribute(rootLayoutTopComponentInjectionToken, "top-bar", Broken);
+    await act(() => {});
+    expect(app.textContent).toBe("View");
+
+    await act(() =>
+      runInAction(() => {
+        di.deregister(broken);
+        contribute(rootLayoutTopComponentInjectionToken, "top-bar", () => "Top ");
+      }),
+    );
+    expect(app.textContent).toBe("Top View");
+    expect(app.querySelector("main")).toBe(main);
+    expect(renderings).toBe(1);
+  });
+
+  it("is empty when what surrounds everything fails, and tells who can help", async () => {
+    const help: unknown[] = [];
+    const getHelper = (id: string, helper: (error: unknown) => void) =>
+      getInjectable({
+        id,
+        injectionToken: windowContentFailedInjectionToken,
+        instantiate: () => helper,
+      });
+    di.register(
+      getHelper("helpless", () => {
+        throw new Error("no help");
+      }),
+      getHelper("helper", (error) => help.push(error)),
+      getInjectable({
+        id: "broken",
+        injectionToken: reactApplicationHigherOrderComponentInjectionToken,
+        instantiate: () => Broken as ComponentType<{ readonly children: ReactNode }>,
+      }),
+    );
+    await start();
+
+    expect(app.innerHTML).toBe("");
+    expect(help).toEqual([new Error("broken")]);
+    expect(logError.mock.calls.map(([message]) => message)).toEqual([
+      "[REACT-APPLICATION]: what the window shows failed to render",
+      "[REACT-APPLICATION]: telling of the failure failed",
+    ]);
+  });
+
+  describe("whose page went down", () => {
+    const getAnswerer = (id: string, answer: () => Promise<boolean>) =>
+      getInjectable({
+        id,
+        injectionToken: tellsOfWindowGoingDownInjectionToken,
+        instantiate: () => answer,
+      });
+    const failing = getAnswerer("failing", async () => {
+      throw new Error("no answer");
+    });
+    let notices: string[];
+
+    beforeEach(() => {
+      const address = new URL(location.href);
+      address.searchParams.set(wentDownSearchParam, "true");
+      history.replaceState(null, "", address);
+      notices = [];
+      substitute(di, showErrorNotificationInjectionToken, (message) => {
+        notices.push(String(message));
+
+        return () => {};
+      });
+    });
+
+    it("says so once", async () => {
+      di.register(failing);
+      await start();
+
+      expect(notices).toEqual(["The Ostrel window stopped working, so Ostrel reloaded it."]);
+      expect(location.search).not.toContain(wentDownSearchParam);
+    });
+
+    it("leaves it to who knows more", async () => {
+      di.register(
+        failing,
+        getAnswerer("extensions", async () => true),
+      );
+      await start();
+
+      expect(notices).toEqual([]);
+      expect(logError).toHaveBeenCalledOnce();
+    });
+  });
+});

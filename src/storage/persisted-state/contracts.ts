@@ -37,9 +37,11 @@ export const isPersisted = (value: unknown): value is Persisted<unknown> =>
  *
  *     const getPersisted = di.inject(getPersistedInjectionToken);
  *     const recent = getPersisted(["catalog", "recent"], observable.set([], { deep: false }));
- *     (await recent.promise()).add(cluster.id);
+ *     const state = await recent.promise();
+ *     runInAction(() => state.add(cluster.id));
  *
- * Replace what has changed as a whole: a change inside of an item is not seen.
+ * Change it in actions only, so that main hears of the changes in their order. Replace what has changed as
+ * a whole: a change inside of an item is not seen.
  */
 export const getPersistedInjectionToken = getInjectionToken2<
   () => <State extends PersistableState>(

@@ -1,0 +1,45 @@
+import { expect, it } from "vitest";
+import { applyChangeToSnapshot, type Change, type Snapshot } from "../snapshots.ts";
+import { fitChange } from "./fit-change.ts";
+
+const splice = (index: number, removed: string[], added: string[] = []): Change => ({
+  type: "splice",
+  index,
+  removed,
+  added,
+});
+const update = (index: number, oldValue: string, newValue: string): Change => ({
+  type: "update",
+  index,
+  oldValue,
+  newValue,
+});
+
+const apply = (snapshot: Snapshot, change: Change) =>
+  applyChangeToSnapshot(snapshot, fitChange(snapshot, change));
+
+// Each pair was made at the same time, of the items a, b and c.
+it.each([
+  ["remove the same item", splice(0, ["a"]), splice(0, ["a"]), "bc"],
+  ["remove and change others", splice(0, ["a"]), update(2, "c", "C"), "bC"],
+  ["remove what the other changes", splice(1, ["b"]), update(1, "b", "B"), "ac"],
+  ["change the same item", update(1, "b", "x"), update(1, "b", "y"), "axc"],
+  ["add an item each", splice(3, [], ["d"]), splice(0, [], ["e"]), "eabcd"],
+  [
+    "do the same to the whole list",
+    splice(0, ["a", "b", "c"], ["c", "d"]),
+    splice(0, ["a", "b", "c"], ["c", "d"]),
+    "cd",
+  ],
+  [
+    "put something else into the whole list",
+    splice(0, ["a", "b", "c"], ["a", "b", "c", "x"]),
+    splice(0, ["a", "b", "c"], ["a", "b", "c", "y"]),
+    "abcyx",
+  ],
+])("loses and doubles nothing where two %s", (_name, first, second, outcome) => {
+  const list = { type: "observable-array", value: ["a", "b", "c"] };
+  const after = apply(apply(list, first), second);
+
+  expect((after.value as string[]).join("")).toBe(outcome);
+});

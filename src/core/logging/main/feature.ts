@@ -8,11 +8,13 @@ import { loggerFeature } from "../feature.ts";
 import * as console from "./console.ts";
 import * as files from "./files.ts";
 import * as substitutes from "./substitutes.ts";
+import * as uncaughtErrors from "./uncaught-errors.ts";
 
-/** Takes what is logged to the console and to files, also what windows log. */
+/** Takes what is logged to the console and to files, also what windows log, and what nothing caught. */
 export const loggerFeatureForMain = getFeature({
   id: "logger-feature-for-main",
-  register: (di) => registerInjectablesFromModules(di, [console, files, substitutes]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [console, files, substitutes, uncaughtErrors]),
   dependencies: [
     loggerFeature,
     withAutoDisposeFeature,

@@ -34,6 +34,7 @@ import { cliFeatureForMain, execMainFeature } from "#storage/child-processes/mai
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { clearStateMainFeature } from "#storage/local-storage/clear-state/main/feature.ts";
 import { localStorageFeature } from "#storage/local-storage/feature.ts";
 import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
 import { pacProxyAgentFeature, systemProxyMainFeature } from "#storage/proxies/main/feature.ts";
@@ -65,6 +66,7 @@ export const mainFeatures: readonly Feature[] = [
   ostrelCliMainFeature,
   messagingFeatureForMain,
   computedChannelFeatureForMain,
+  clearStateMainFeature,
   cliFeatureForMain,
   electronMainFeature,
   electronWindowMainFeature,

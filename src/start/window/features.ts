@@ -34,7 +34,7 @@ import { execWindowFeature } from "#storage/child-processes/window/feature.ts";
 import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-stores/window/feature.ts";
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/window/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
-import { localStorageFeature } from "#storage/local-storage/feature.ts";
+import { localStorageFeatureForRenderer } from "#storage/local-storage/window/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
 import { persistedStateForRendererFeature } from "#storage/persisted-state/window/feature.ts";
@@ -100,7 +100,7 @@ export const windowFeatures: readonly Feature[] = [
   migrationRecoveryNotificationFeature,
   persistentStorageRendererFeature,
   syncedStoresWindowFeature,
-  localStorageFeature,
+  localStorageFeatureForRenderer,
   portsFeature,
   reactApplicationFeature,
   persistedStateFeature,

@@ -1,4 +1,4 @@
-type Modifiers = Pick<KeyboardEvent, "shiftKey" | "metaKey" | "altKey" | "ctrlKey">;
+import { createTrigger, hasModifier, type Modifiers } from "./triggers.ts";
 
 const modifierNames = {
   shiftKey: ["shift"],
@@ -38,29 +38,12 @@ const createMatcher = (descriptor: string) => {
       ));
 };
 
-type KeyPress = Modifiers & Pick<KeyboardEvent, "code" | "repeat">;
-type Callback<Event> = (event: Event) => unknown;
-
-/** A handler for an element, or the handling of an event at hand. Takes the events of React as well. */
-type KeyHandler = {
-  <Event extends KeyPress>(callback: Callback<Event>): (event: Event) => void;
-  <Event extends KeyPress>(event: Event, callback: Callback<Event>): void;
-};
-
-const onKey = (code: string) => {
-  const handle = (event: KeyPress, callback: Callback<KeyPress>) => {
-    const { shiftKey, metaKey, altKey, ctrlKey, repeat } = event;
-
-    if (event.code === code && !(shiftKey || metaKey || altKey || ctrlKey || repeat)) {
+const onKey = (pressed: string) =>
+  createTrigger<Modifiers & Pick<KeyboardEvent, "code" | "repeat">>((event, callback) => {
+    if (event.code === pressed && !event.repeat && !hasModifier(event)) {
       callback(event);
     }
-  };
-
-  return ((...given: [Callback<KeyPress>] | [KeyPress, Callback<KeyPress>]) =>
-    given.length === 1
-      ? (event: KeyPress) => handle(event, given[0])
-      : handle(...given)) as KeyHandler;
-};
+  });
 
 /** `<input onKeyDown={onEnter(submit)}>` */
 export const onEnter = onKey("Enter");

@@ -6,15 +6,18 @@ type Trigger<Base> = {
   <Event extends Base>(event: Event, callback: Callback<Event>): void;
 };
 
-const createTrigger = <Base>(handle: (event: Base, callback: Callback<Base>) => void) =>
+export const createTrigger = <Base>(handle: (event: Base, callback: Callback<Base>) => void) =>
   ((...given: [callback: Callback<Base>] | [event: Base, callback: Callback<Base>]) =>
     given.length === 1
       ? (event: Base) => handle(event, given[0])
       : handle(...given)) as Trigger<Base>;
 
-type Modifiers = Pick<KeyboardEvent | MouseEvent, "shiftKey" | "metaKey" | "altKey" | "ctrlKey">;
+export type Modifiers = Pick<
+  KeyboardEvent | MouseEvent,
+  "shiftKey" | "metaKey" | "altKey" | "ctrlKey"
+>;
 
-const hasModifier = ({ shiftKey, metaKey, altKey, ctrlKey }: Modifiers) =>
+export const hasModifier = ({ shiftKey, metaKey, altKey, ctrlKey }: Modifiers) =>
   shiftKey || metaKey || altKey || ctrlKey;
 
 type KeyPress = Modifiers &

@@ -64,6 +64,10 @@ const toPlain = (value: object): unknown => {
     return Array.from(value);
   }
 
+  if (ArrayBuffer.isView(value)) {
+    return `[${value.constructor.name}: ${value.byteLength} bytes]`;
+  }
+
   return "toJSON" in value && typeof value.toJSON === "function" ? value.toJSON() : value;
 };
 

@@ -71,6 +71,10 @@ describe("files", () => {
     ],
     [entryOf("debug", "[TRAY]: Port", 80), "debug: \t[TRAY]: Port 80"],
     [
+      entryOf("warn", "[TRAY]: Slow", { error: errorOf("late", { request: "secret" }) }),
+      "warn: \t[TRAY]: Slow { error: { name: 'Error', message: 'late', stack: 'Error: late\\n    at work (file.ts:1:1)' } }",
+    ],
+    [
       entryOf("error", "[CLUSTER]: Failed", failure),
       `error: \t[CLUSTER]: Failed { code: 'ENOENT', error: "Error: no kubeconfig\\n    at work (file.ts:1:1)\\nCause: Error: no file\\n    at work (file.ts:1:1)\\nCause: { reason: 'gone' }" }`,
     ],

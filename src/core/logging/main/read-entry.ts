@@ -1,12 +1,12 @@
 import { inspect } from "node:util";
 import { isPlainObject, omit, partition } from "es-toolkit";
 import { type ErrorObject, isErrorObject } from "#core/utilities/errors/errors.ts";
+import { toPrintable } from "#core/utilities/texts/printable.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 import type { LogEntry } from "../contracts.ts";
 
 type LoggedError = ErrorObject & { readonly stack: string; readonly code?: unknown };
 
-/** Those of windows are records by the time they arrive here. */
 const isLoggedError = (value: unknown): value is LoggedError =>
   isErrorObject(value) && "stack" in value && typeof value.stack === "string";
 
@@ -20,7 +20,8 @@ export type ReadEntry = {
 
 /** Sorts what was logged by how it is shown. */
 export const readEntry = ({ message, data }: LogEntry): ReadEntry => {
-  const left = [...data];
+  // As windows send it: errors, wherever they are, without the requests that libraries put into them.
+  const left = data.map(toPrintable);
   const filled = message.replace(/%[sdifjoO]/g, (placeholder) =>
     left.length > 0 ? toText(left.shift()) : placeholder,
   );
@@ -54,5 +55,4 @@ export const causesOf = ({ cause }: { readonly cause?: unknown }): readonly unkn
   return [isPlainObject(cause) ? omit(cause, ["response"]) : cause];
 };
 
-// The only field of errors that is logged: others hold requests with their secrets.
 const codeOf = ({ code }: LoggedError) => (code === undefined ? {} : { code });

@@ -16,8 +16,8 @@ it.each<[unknown, unknown]>([
   [new Pod(), { name: "web", owner: "[Circular]", open: "[Function]" }],
   [new Map([["a", new Set([1])]]), [["a", [1]]]],
   [
-    { at: new Date(0), body: new Uint8Array(5_000_000) },
-    { at: "1970-01-01T00:00:00.000Z", body: "[Uint8Array: 5000000 bytes]" },
+    { at: new Date(0), body: new Uint8Array(5) },
+    { at: "1970-01-01T00:00:00.000Z", body: "[Uint8Array: 5 bytes]" },
   ],
   [
     { a: { b: { c: { d: { e: { f: {}, g: [] } } } } } },

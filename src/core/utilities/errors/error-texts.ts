@@ -10,16 +10,21 @@ export const formatError = (error: ErrorObject): string => {
     return "";
   }
 
+  const message = messageOf(error);
   const cause = formatUnknownError(error.cause);
 
   if (cause) {
-    return `${error.message}: ${cause}`;
+    return `${message}: ${cause}`;
   }
 
   return "stderr" in error && typeof error.stderr === "string" && error.stderr.trim()
     ? error.stderr
-    : error.message;
+    : message;
 };
+
+/** Of a host that answers at none of its addresses, only the errors of each have a message. */
+const messageOf = (error: ErrorObject) =>
+  error.message || ("errors" in error ? formatUnknownError(error.errors) : "");
 
 /** The text of whatever was thrown. */
 export const formatUnknownError = (error: unknown): string => {
@@ -32,9 +37,7 @@ export const formatUnknownError = (error: unknown): string => {
   }
 
   if (isErrorObject(error)) {
-    const { name, message, cause } = error;
-
-    return formatError({ name, message, cause });
+    return formatError({ name: error.name, message: messageOf(error), cause: error.cause });
   }
 
   return isObject(error) ? formatObject(error) : String(error);

@@ -47,6 +47,7 @@ it.each([
   [null, ""],
   ["some text", "some text"],
   [["a", new Error("b"), ["c"]], "a, b, c"],
+  [causedBy(new AggregateError([new Error("a"), new Error("b")])), "some failure: a, b"],
   [{ name: "Error", message: "from elsewhere", cause: "why" }, "from elsewhere: why"],
   [{ name: "AbortError" }, '{"name":"AbortError"}'],
   [aborted, ""],

@@ -3,6 +3,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { persistentStorageFeature } from "#storage/configuration-stores/feature.ts";
+import { httpsProxyUserPreferencesFeature } from "#storage/proxies/feature.ts";
 import { preferences } from "./contracts.ts";
 import { defaultSyncedKubeconfigsInjectable } from "./default-synced-kubeconfigs.ts";
 import {
@@ -13,7 +14,10 @@ import {
 import { loadPreferencesInjectable } from "./load-preferences.ts";
 import { userPreferencesPersistentStorage } from "./storage.ts";
 import { storedPreferencesInjectable } from "./stored-preferences.ts";
-import { takeOverHttpsProxyInjectable } from "./take-over-https-proxy.ts";
+import {
+  httpsProxyMigrationInjectable,
+  takeOverHttpsProxyInjectable,
+} from "./take-over-https-proxy.ts";
 
 /** The preferences of the user, the same in every process. */
 export const userPreferencesFeature = getFeature({
@@ -29,6 +33,13 @@ export const userPreferencesFeature = getFeature({
       userPreferencesPersistentStorage,
       loadPreferencesInjectable,
       takeOverHttpsProxyInjectable,
+      httpsProxyMigrationInjectable,
     ),
-  dependencies: [persistentStorageFeature, timersFeature, loggerFeature, varsFeature],
+  dependencies: [
+    persistentStorageFeature,
+    httpsProxyUserPreferencesFeature,
+    timersFeature,
+    loggerFeature,
+    varsFeature,
+  ],
 });

@@ -12,6 +12,7 @@ import {
   setDamagedFileAsideInjectable,
   userPreferencesStorageFileNameMigrationInjectable,
 } from "./prepare-file.ts";
+import { takeOverHttpsProxyAtStartInjectable } from "./take-over-https-proxy.ts";
 
 /** Lets main take over the preferences of older versions, and start the application at login. */
 export const userPreferencesMainFeature = getFeature({
@@ -22,6 +23,7 @@ export const userPreferencesMainFeature = getFeature({
       setDamagedFileAsideInjectable,
       migrateSyncedKubeconfigsInjectable,
       setupSyncOpenAtLoginWithOsInjectable,
+      takeOverHttpsProxyAtStartInjectable,
     ),
   dependencies: [
     fsFeature,

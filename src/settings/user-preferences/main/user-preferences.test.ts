@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { type IObservableValue, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, type Mock } from "vitest";
 import {
   closeApplicationInjectionToken,
@@ -31,7 +31,6 @@ import {
   shellInjectable,
   syncKubeconfigEntriesInjectable,
 } from "../contracts.ts";
-import { takeOverHttpsProxyInjectable } from "../take-over-https-proxy.ts";
 import { userPreferencesMainFeature } from "./feature.ts";
 
 const file = "/data/ostrel-user-store.json";
@@ -39,10 +38,12 @@ const file = "/data/ostrel-user-store.json";
 let fs: FileSystem;
 let di: Container;
 let setLoginItemSettings: Mock;
+let httpsProxy: IObservableValue<string | undefined>;
 
 beforeEach(() => {
   fs = getOverrideForFs();
   fs.mkdirSync("/data");
+  httpsProxy = observable.box();
 });
 
 const write = (path: string, content: unknown) => fs.writeFileSync(path, JSON.stringify(content));
@@ -57,6 +58,7 @@ const start = async () => {
     services: createServices(),
     windows: { all: () => [] },
   } as unknown as Desktop);
+  substitute(di, httpsProxyUserPreferenceStateInjectionToken, Promise.resolve(httpsProxy));
   setLoginItemSettings = getOverrideOf(di, setLoginItemSettingsInjectable);
   await di.inject(startApplicationInjectionToken)();
 };
@@ -118,17 +120,13 @@ it("takes over what older versions have stored", async () => {
     { filePath: "/clusters/a" },
   ]);
   expect(readStored()).toMatchObject({
-    preferences: { shell: "/bin/fish", httpsProxy: "http://proxy:8080" },
+    preferences: { shell: "/bin/fish" },
     __internal__: { migrations: { version: "6.0.0" } },
   });
   expect(fs.existsSync("/data/config.json")).toBe(false);
 
-  const httpsProxy = observable.box<string | undefined>();
-  substitute(di, httpsProxyUserPreferenceStateInjectionToken, Promise.resolve(httpsProxy));
-  await di.inject(takeOverHttpsProxyInjectable).migrate(new AbortController().signal);
+  await expect.poll(() => readStored().preferences).not.toHaveProperty("httpsProxy");
   expect(httpsProxy.get()).toBe("http://proxy:8080");
-  await restart();
-  expect(readStored().preferences).not.toHaveProperty("httpsProxy");
 });
 
 it("keeps what newer versions have stored, until the user sets something else", async () => {

@@ -31,12 +31,13 @@ const mapKeys = (
 const pickUnknown = (tree: Tree, stored: Stored): Stored | undefined =>
   mapKeys(Object.keys(stored), (key) => {
     const node = tree[key];
+    const value = stored[key];
 
-    if (!node) {
-      return stored[key];
+    if (node && isPreference(node)) {
+      return undefined;
     }
 
-    return isPreference(node) ? undefined : pickUnknown(node, toGroup(stored[key]));
+    return node && isPlainObject(value) ? pickUnknown(node, value) : value;
   });
 
 /** Reads and writes all preferences as the file holds them. */
@@ -68,7 +69,7 @@ export const storedPreferencesInjectable = getInjectable({
           load(preferences, toGroup(stored));
           unknown.set(pickUnknown(preferences, toGroup(stored)) ?? {});
         }),
-      toStorage: () => toMerged(save(preferences) ?? {}, unknown.get()),
+      toStorage: () => toMerged(unknown.get(), save(preferences) ?? {}),
     };
   },
 });

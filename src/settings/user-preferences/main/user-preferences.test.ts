@@ -134,6 +134,7 @@ it("keeps what newer versions have stored, until the user sets something else", 
     hologram: true,
     terminalTheme: "as the weather",
     editorConfiguration: { tabSize: "wide", rulers: [80] },
+    terminalConfig: "as in the editor",
     updateChannel: "nightly",
   };
   write(file, { preferences });

@@ -78,7 +78,26 @@ export const writeAtomicallySync = (fs: FileSystem, path: string, content: strin
     fs.renameSync(temporary, target);
   } catch (error) {
     fs.rmSync(temporary, { force: true });
-    throw asErrorOf(target, temporary, error);
+
+    if (existing && refusals.includes((error as ErrnoException).code ?? "")) {
+      writeInPlace(fs, target, content);
+    } else {
+      throw asErrorOf(target, temporary, error);
+    }
+  }
+};
+
+/** How systems refuse to put a file in the place of another, such as one that is mounted by itself. */
+const refusals = ["EACCES", "EBUSY", "EPERM", "EROFS", "EXDEV"];
+
+const writeInPlace = (fs: FileSystem, path: string, content: string) => {
+  const old = fs.readFileSync(path);
+
+  try {
+    fs.writeFileSync(path, content, { flush: true });
+  } catch (error) {
+    fs.writeFileSync(path, old, { flush: true });
+    throw error;
   }
 };
 

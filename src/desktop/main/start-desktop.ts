@@ -23,6 +23,8 @@ export type Desktop = {
   readonly ended: Promise<void>;
   /** Lets all pages finish their work first. */
   readonly quit: () => Promise<void>;
+  /** Whether it has ended or is about to: what it is still asked for would be lost. */
+  readonly isEnding: () => boolean;
 };
 
 /** Starts what the application draws its windows with. */
@@ -56,7 +58,10 @@ export const startDesktop = async (options: {
     ),
   ]);
 
+  let isEnding = false;
+
   const quit = async () => {
+    isEnding = true;
     const answering = windows.all().filter((window) => window.isAnswering());
     await letPagesFinish(answering.map(({ page }) => page));
     await browser.end();
@@ -86,7 +91,11 @@ export const startDesktop = async (options: {
     surroundings: watchSurroundings(services),
     menu,
     ask: createAsk(windows),
-    ended: browser.ended.finally(pages.close),
+    ended: browser.ended.finally(() => {
+      isEnding = true;
+      pages.close();
+    }),
     quit,
+    isEnding: () => isEnding,
   };
 };

@@ -4,6 +4,7 @@ import { mkdtempSync, rmSync, statSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { becomeSingleInstance } from "./single-instance.ts";
 
@@ -89,7 +90,7 @@ it("tells a start that the first one hangs, and takes over once that is dead", a
   expect(await outcomeOf(startApplication())).toMatch("does not answer");
 
   const next = startApplication();
-  setTimeout(() => first.kill("SIGKILL"), 1_000);
+  void setTimeout(1_000).then(() => first.kill("SIGKILL"));
   expect(await outcomeOf(next)).toMatch("first");
 });
 
@@ -103,4 +104,23 @@ it("makes room for the next one when released", async () => {
   const releaseNext = await becomeFirst();
   expect(releaseNext).toBeDefined();
   releaseNext?.();
+});
+
+it("lets a start take over that comes while the first one ends", async () => {
+  const start = { arguments: [], workingFolder: "/" };
+  const heard: unknown[] = [];
+  const release = await becomeSingleInstance(
+    userData,
+    start,
+    (later) => heard.push(later),
+    () => true,
+  );
+  const next = becomeSingleInstance(userData, start, () => {});
+  await setTimeout(100);
+
+  release?.();
+
+  expect(await next).toBeDefined();
+  expect(heard).toEqual([]);
+  (await next)?.();
 });

@@ -35,7 +35,7 @@ const parseStart = (message: string): Start | undefined => {
   }
 };
 
-const hear = (socket: Socket, onLaterStart: (start: Start) => void) => {
+const hear = (socket: Socket, onLaterStart: (start: Start) => void, isEnding: () => boolean) => {
   let message = "";
   socket.setEncoding("utf8");
   socket.on("data", (part) => {
@@ -44,19 +44,21 @@ const hear = (socket: Socket, onLaterStart: (start: Start) => void) => {
   socket.on("end", () => {
     const start = parseStart(message);
 
-    if (start) {
+    if (!start) {
+      socket.destroy();
+    } else if (isEnding()) {
+      socket.end("ending");
+    } else {
       onLaterStart(start);
       socket.end("received");
-    } else {
-      socket.destroy();
     }
   });
   // A sender that is gone needs no answer.
   socket.on("error", () => {});
 };
 
-const listen = async (path: string, onLaterStart: (start: Start) => void) => {
-  const server = createServer({ allowHalfOpen: true }, (socket) => hear(socket, onLaterStart));
+const listen = async (path: string, hearStart: (socket: Socket) => void) => {
+  const server = createServer({ allowHalfOpen: true }, hearStart);
   const isFile = process.platform !== "win32";
 
   if (isFile) {
@@ -73,48 +75,57 @@ const listen = async (path: string, onLaterStart: (start: Start) => void) => {
   return server;
 };
 
-/** Answers whether the first start has received this one's arguments. */
+/** Hands this start to the first one, and gives what that answers. */
 const tell = async (path: string, start: Start, signal: AbortSignal) => {
   const socket = connect({ path, signal });
   socket.end(JSON.stringify(start));
 
   try {
-    return (await text(socket)) === "received";
+    return await text(socket);
   } catch {
     // It does not listen yet, has just ended, or hangs.
-    return false;
+    return "";
   }
 };
+
+const patience = 5_000;
 
 /**
  * Makes this process the only one of its user-data folder, until it ends or calls the answered
  * function. Answers undefined when another one is, which has then received this start. Rejects when
- * that one hangs.
+ * that one hangs. While this process is ending, later starts wait to take its place.
  */
 export const becomeSingleInstance = async (
   userData: string,
   start: Start,
   onLaterStart: (start: Start) => void,
+  isEnding = () => false,
 ): Promise<(() => void) | undefined> => {
   mkdirSync(userData, { recursive: true, mode: 0o700 });
   using resources = new DisposableStack();
   const address = addressIn(userData, resources);
-  const signal = AbortSignal.timeout(5_000);
+  let signal = AbortSignal.timeout(patience);
 
   while (!signal.aborted) {
     const unlock = tryLock(join(userData, "instance.lock"));
 
     if (unlock) {
       resources.defer(unlock);
-      const server = await listen(address, onLaterStart);
+      const server = await listen(address, (socket) => hear(socket, onLaterStart, isEnding));
       resources.defer(() => server.close());
       const held = resources.move();
 
       return () => held.dispose();
     }
 
-    if (await tell(address, start, signal)) {
+    const answer = await tell(address, start, signal);
+
+    if (answer === "received") {
       return undefined;
+    }
+
+    if (answer === "ending") {
+      signal = AbortSignal.timeout(patience);
     }
 
     await setTimeout(20);

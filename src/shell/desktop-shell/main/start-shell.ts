@@ -37,11 +37,13 @@ export const startOfShellInjectable = getInjectable({
     const exitProcess = di.inject(exitProcessInjectable);
     const userDataFolder = di.inject(namedFoldersInjectable).get("userData");
     const debuggingPort = di.inject(getCommandLineSwitchInjectable)("remote-debugging-port");
+    let isEnding = () => false;
 
     const letOthersStart = await becomeSingleInstance(
       userDataFolder,
       { arguments: process.argv.slice(2), workingFolder: process.cwd() },
       (start) => di.inject(laterStartsInjectable).emit("start", start),
+      () => isEnding(),
     );
 
     if (!letOthersStart) {
@@ -59,6 +61,7 @@ export const startOfShellInjectable = getInjectable({
       letPagesFinish: closeApplicationsOfPages,
     });
 
+    isEnding = desktop.isEnding;
     di.inject(desktopCellInjectable).initialize(desktop);
     void di
       .inject(closeWithShellInjectable)(desktop.ended)

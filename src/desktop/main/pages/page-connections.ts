@@ -30,7 +30,12 @@ export const createPageConnections = <Window>(
   services: Services<Window>,
 ): PageConnections<Window> => {
   const seats = new Map<string, Seat<Window>>();
-  const webSockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
+  const webSockets = new WebSocketServer({
+    noServer: true,
+    perMessageDeflate: false,
+    // A message beyond a limit, such as a large file, would end the page's connection for good.
+    maxPayload: 0,
+  });
 
   const seatPage = (seat: Seat<Window>, socket: WebSocket) => {
     // The page before has gone, even where the end of its socket has not arrived yet.

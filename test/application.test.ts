@@ -1,3 +1,4 @@
+import { execFile } from "node:child_process";
 import { once } from "node:events";
 import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { connect } from "node:net";
@@ -5,7 +6,9 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
+import { promisify } from "node:util";
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it } from "vitest";
+import { getCliProgram } from "#shell/command-line/places.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 import { startApplication } from "./start-application.ts";
@@ -119,6 +122,19 @@ describe("the application", () => {
 
     expect(await once(second, "exit")).toEqual([0, null]);
     await expect.poll(() => stateOfWindow()).toBe("normal");
+  });
+
+  it("answers the command-line client that comes with it", async () => {
+    start();
+    const client = join("resources", getCliProgram(process.platform, process.arch));
+    const env = { ...process.env, HOME: home, OSTREL_CLI_API_SOCKET: undefined };
+    const callClient = async () => {
+      const { stdout } = await promisify(execFile)(client, ["--help"], { env });
+
+      return stdout;
+    };
+
+    await expect.poll(() => callClient().catch(String)).toMatch(/^Usage: ostrel <command>\n/);
   });
 
   it("opens links in the system's browser, and stays as it is", async () => {

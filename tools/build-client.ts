@@ -1,45 +1,33 @@
-import { execFile } from "node:child_process";
-import { mkdir, mkdtempDisposable, readFile, rename, writeFile } from "node:fs/promises";
-import { dirname, join } from "node:path";
-import { promisify } from "node:util";
+import { writeFile } from "node:fs/promises";
+import { resolve } from "node:path";
 import { build } from "esbuild";
+import { shellQuote } from "#core/utilities/shells/shell-quoting.ts";
 import { getCliProgram } from "#shell/command-line/places.ts";
 
 /**
- * Puts the command-line client where the application looks for it: Node.js with our script in it, which
- * starts a little faster than Node.js with a script beside it, and needs nothing else.
+ * Puts the command-line client where the application looks for it: a script that has our Node.js run that
+ * of the client. An executable with both in it would start no faster, and be 150 MB large.
  */
-export const buildClient = async (resources = "resources") => {
-  const program = join(resources, getCliProgram(process.platform, process.arch));
-  const script = `${program}.cjs`;
-  const { outputFiles } = await build({
-    entryPoints: ["programs/ostrel-cli/ostrel-cli.ts"],
-    bundle: true,
-    write: false,
-    platform: "node",
-    format: "cjs",
-    target: "node26",
-    banner: { js: `// Node.js ${process.version}` },
-    minify: true,
-  });
-  const text = outputFiles.map((file) => file.text).join("");
-
-  // Making the program takes ten seconds, so it is only done for another script or Node.js.
-  if ((await readFile(script, "utf8").catch(() => undefined)) === text) {
+export const buildClient = async () => {
+  // Windows takes nothing but such an executable, which only a packaged application for it will have.
+  if (process.platform === "win32") {
     return;
   }
 
-  await mkdir(dirname(program), { recursive: true });
-  await using unfinished = await mkdtempDisposable(join(resources, "unfinished-"));
-  const main = join(unfinished.path, "main.cjs");
-  const output = join(unfinished.path, "program");
-  const configuration = join(unfinished.path, "sea.json");
-  await writeFile(main, text);
+  const program = resolve("resources", getCliProgram(process.platform, process.arch));
+  const script = `${program}.cjs`;
+  await build({
+    entryPoints: ["programs/ostrel-cli/ostrel-cli.ts"],
+    outfile: script,
+    bundle: true,
+    platform: "node",
+    format: "cjs",
+    target: "node26",
+    minify: true,
+  });
   await writeFile(
-    configuration,
-    JSON.stringify({ main, output, disableExperimentalSEAWarning: true }),
+    program,
+    `#!/bin/sh\nexec ${shellQuote(process.execPath)} ${shellQuote(script)} "$@"\n`,
+    { mode: 0o755 },
   );
-  await promisify(execFile)(process.execPath, ["--build-sea", configuration]);
-  await rename(output, program);
-  await rename(main, script);
 };

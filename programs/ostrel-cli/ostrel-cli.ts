@@ -44,6 +44,11 @@ const { send, ended } = openWebSocket(
   },
 );
 
+// Whoever reads the output may leave before its end.
+process.stdout.on("error", ({ message }) => {
+  process.stderr.write(`${message}\n`, () => process.exit(1));
+});
+
 ended.then((code) => {
   if (code === undefined) {
     process.stderr.write("Ostrel does not answer. Is it running?\n");

@@ -1,7 +1,7 @@
-import { maxBy } from "es-toolkit";
 import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { Bounds, Display } from "#desktop/contracts.ts";
+import type { Display } from "#desktop/contracts.ts";
+import { findDisplay } from "#desktop/displays.ts";
 import { getComputedChannelObserverInjectable } from "#shell/computed-channels/contracts.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
@@ -28,13 +28,6 @@ import {
 } from "../layout-channels.ts";
 import { findSubWindowInjectable, openSubWindowsInjectable } from "./open-sub-windows.ts";
 
-const sharedLength = (start: number, length: number, otherStart: number, otherLength: number) =>
-  Math.max(0, Math.min(start + length, otherStart + otherLength) - Math.max(start, otherStart));
-
-const sharedArea = (one: Bounds, other: Bounds) =>
-  sharedLength(one.x, one.width, other.x, other.width) *
-  sharedLength(one.y, one.height, other.y, other.height);
-
 export const listWindowsInjectable = getInjectable({
   id: "list-windows",
   instantiate: (di) => {
@@ -53,7 +46,6 @@ export const listWindowsInjectable = getInjectable({
         }
 
         const { title, bounds, normalBounds, state, isFocused, isResizable, minimumSize } = layout;
-        const display = maxBy(displays, ({ workArea }) => sharedArea(bounds, workArea));
 
         return {
           window: id,
@@ -62,7 +54,7 @@ export const listWindowsInjectable = getInjectable({
           normalBounds,
           state,
           isFocused,
-          displayId: display?.id,
+          displayId: findDisplay(bounds, displays)?.id,
           isResizable,
           minimumSize,
         };

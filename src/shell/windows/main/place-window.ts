@@ -1,9 +1,9 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { findDisplay, fitInto } from "#desktop/displays.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import type { WindowPlacement } from "../contracts.ts";
 import { windowPositionAtCursorInjectable } from "./contracts.ts";
-import { findDisplay, fitInto } from "./displays.ts";
 import { resolvePlacement } from "./placing.ts";
 
 /** Puts an open window elsewhere. */

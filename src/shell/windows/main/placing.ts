@@ -1,7 +1,13 @@
 import type { Bounds, Display, WindowState } from "#desktop/contracts.ts";
+import {
+  findDisplay,
+  fitInto,
+  isInView,
+  isPositioned,
+  type WantedBounds,
+} from "#desktop/displays.ts";
 import type { WindowPlacement } from "../contracts.ts";
 import type { OstrelWindowOptions } from "./contracts.ts";
-import { findDisplay, fitInto, isInView, isPositioned, type WantedBounds } from "./displays.ts";
 import type { KeptPlace } from "./kept-places.ts";
 
 /** Where a window goes that is placed, from where it is or would be: whole within one display. */

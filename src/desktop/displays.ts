@@ -1,4 +1,4 @@
-import type { Bounds, Display } from "#desktop/contracts.ts";
+import type { Bounds, Display } from "./contracts.ts";
 
 type Size = Pick<Bounds, "width" | "height">;
 

@@ -1,13 +1,18 @@
+import { execFile } from "node:child_process";
 import { copyFile, mkdir, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { promisify } from "node:util";
 import { build } from "esbuild";
 import { afterAll, beforeAll, describe, expect, it, onTestFinished } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
+import { getFeature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { substitute } from "#core/testing/overrides.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import {
   desktopInjectionToken,
   getPathToApplicationInjectable,
@@ -130,5 +135,50 @@ describe("sub-windows", () => {
       'sub-window "b" of kind "notes:note" closed before answering',
     );
     expect(await act("Ostrel", "return notes.ask('b', 'hello')")).toBe("hi");
+  });
+
+  it("follow the shortcuts of the application menu, also those that come late", async () => {
+    const { di, windows, getWindow, act } = await start();
+    await act("Ostrel", "await notes.open('d', 'ham')");
+    let presses = 0;
+    const addMenuItem = (id: string, parentId: string, keyboardShortcut: string) =>
+      getInjectable({
+        id,
+        injectionToken: applicationMenuItemInjectionToken,
+        instantiate: () => ({
+          kind: "clickable-menu-item" as const,
+          id,
+          parentId,
+          label: id,
+          keyboardShortcut,
+          onClick: () => {
+            presses += 1;
+          },
+        }),
+      });
+    registerFeature(
+      di,
+      getFeature({
+        id: "late",
+        register: (late) =>
+          late.register(
+            addMenuItem("Count", "help", "CmdOrCtrl+Shift+Y"),
+            addMenuItem("Lost", "nowhere", "CmdOrCtrl+Shift+W"),
+          ),
+      }),
+    );
+    const press = (keys: string) =>
+      promisify(execFile)("xdotool", ["key", keys], { env: display.environment });
+
+    for (const title of ["Ostrel", "Note: ham"]) {
+      await getWindow(title).focus();
+      await expect.poll(() => getWindow(title).layout().isFocused).toBe(true);
+      presses = 0;
+      await expect.poll(() => press("ctrl+shift+y").then(() => presses)).toBeGreaterThan(0);
+    }
+
+    // The menu has its own item for this, which closes the window.
+    await press("ctrl+shift+w");
+    await expect.poll(() => windows.all()).toHaveLength(1);
   });
 });

@@ -63,6 +63,16 @@ export const applicationWindowForMessagingInjectable = getInjectable({
   },
 });
 
+/** Windows that are still hidden don't count. */
+export const hasVisibleWindowsInjectable = getInjectable({
+  id: "has-visible-windows",
+  instantiate: (di) => {
+    const openWindows = di.inject(openWindowsInjectable);
+
+    return computed(() => [...openWindows].some(({ isVisible }) => isVisible.get()));
+  },
+});
+
 /** Without a window the user could not reach the application, so it ends then. */
 export const showApplicationWindowInjectable = getInjectable({
   id: "show-application-window",
@@ -76,7 +86,10 @@ export const showApplicationWindowInjectable = getInjectable({
       await di
         .inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error))
         .catch((popupError) => logError("[ELECTRON-WINDOW]: Could not tell the user", popupError));
-      await di.inject(requestQuitOfAppInjectable)();
+
+      if (!di.inject(hasVisibleWindowsInjectable).get()) {
+        await di.inject(requestQuitOfAppInjectable)();
+      }
     }
   },
 });
@@ -85,7 +98,7 @@ export const showApplicationWindowInjectable = getInjectable({
 export const showingOfWindows = getTemporalStartableStoppable({
   id: "showing-of-windows",
   getStartAndGetStopper: (di) => () => {
-    const openWindows = di.inject(openWindowsInjectable);
+    const hasVisibleWindows = di.inject(hasVisibleWindowsInjectable);
     const show = () => void di.inject(showApplicationWindowInjectable)();
 
     if (!di.inject(shouldStartHiddenInjectable)()) {
@@ -95,7 +108,7 @@ export const showingOfWindows = getTemporalStartableStoppable({
     return disposer(
       di.inject(onSecondApplicationInstanceInjectable)(show),
       reaction(
-        () => [...openWindows].some(({ isVisible }) => isVisible.get()),
+        () => hasVisibleWindows.get(),
         (isAnyVisible) => {
           if (!isAnyVisible) {
             void di.inject(requestQuitOfAppInjectable)();

@@ -2,6 +2,7 @@ import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
+import { buildMain } from "./build-main.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
@@ -23,8 +24,9 @@ await unpackPrograms();
 
 await Promise.all([
   buildClient(),
+  buildMain(output),
   build({
-    entryPoints: { main: "src/start/main/main.ts", "start-main": "src/start/main/start-main.ts" },
+    entryPoints: { "start-main": "src/start/main/start-main.ts" },
     outdir: output,
     outExtension: { ".js": ".cjs" },
     bundle: true,
@@ -32,7 +34,6 @@ await Promise.all([
     format: "cjs",
     target: "node26",
     define: { "import.meta.dirname": "__dirname" },
-    sourcemap: true,
   }),
   build({
     entryPoints: {

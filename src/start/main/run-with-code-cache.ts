@@ -18,20 +18,18 @@ type Options = {
   readonly cacheDirectory: string;
   /** Of the application: an update never meets an old cache. */
   readonly version: string;
-  /** Turns the source into the text to compile. */
-  readonly wrap: (source: string) => string;
 };
 
 /**
  * Reads and compiles a script, with what the engine compiled the last time. The function returned runs it
  * and gives what its last expression gives.
  */
-export const prepareToRunWithCodeCache = ({ file, cacheDirectory, version, wrap }: Options) => {
+export const prepareToRunWithCodeCache = ({ file, cacheDirectory, version }: Options) => {
   const { source, name } = readSource(file);
   const cacheFile = name && join(cacheDirectory, `${version}-${name}.bin`);
   const cachedData = cacheFile ? readCache(cacheFile) : undefined;
 
-  const script = new Script(wrap(source), {
+  const script = new Script(source, {
     filename: file,
     ...(cachedData ? { cachedData } : {}),
     importModuleDynamically: constants.USE_MAIN_CONTEXT_DEFAULT_LOADER,

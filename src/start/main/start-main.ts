@@ -1,4 +1,4 @@
-import { createRequire, Module } from "node:module";
+import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
@@ -16,9 +16,9 @@ const run = prepareToRunWithCodeCache({
   file,
   cacheDirectory: join(userDataFolder, "Main Code Cache"),
   version: manifest.version,
-  wrap: Module.wrap,
 });
 
+/** What the build makes of main's bundle. */
 type ModuleFunction = (
   this: unknown,
   exports: unknown,

@@ -5,5 +5,5 @@ import { prepareToRunWithCodeCache } from "./run-with-code-cache.ts";
 // process of its own: an engine that has compiled a script before looks into no cache.
 const [file = "", cacheDirectory = "", version = ""] = process.argv.slice(2);
 mock.timers.enable({ apis: ["setTimeout"] });
-console.log(prepareToRunWithCodeCache({ file, cacheDirectory, version, wrap: String })());
+console.log(prepareToRunWithCodeCache({ file, cacheDirectory, version })());
 mock.timers.tick(10_000);

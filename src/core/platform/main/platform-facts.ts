@@ -2,7 +2,6 @@ import { url as getDebuggerUrl } from "node:inspector";
 import { findPackageJSON } from "node:module";
 import { release, tmpdir, type } from "node:os";
 import { dirname, join } from "node:path";
-import { osInfo } from "systeminformation";
 import { applicationInformationToken } from "#core/application/contracts.ts";
 import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -58,7 +57,12 @@ export const getOperatingSystemVersionInjectable = getInjectable2({
   id: "get-operating-system-version",
   injectionToken: getOperatingSystemVersionInjectionToken,
   causesSideEffects: true,
-  instantiate: () => () => async () => (await osInfo()).release,
+  instantiate: () => () => async () => {
+    // Loading it takes long, and few ever need it.
+    const { osInfo } = await import("systeminformation");
+
+    return (await osInfo()).release;
+  },
 });
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({

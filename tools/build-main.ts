@@ -1,0 +1,34 @@
+import { readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { build } from "esbuild";
+
+/**
+ * Makes main's bundle, as a function for `start-main`. Even with the cache of compiled code, reading it took
+ * half of a start. So it is short, and ASCII only, which the engine reads much faster.
+ */
+export const buildMain = async (folder: string) => {
+  await build({
+    entryPoints: { main: "src/start/main/main.ts" },
+    outdir: folder,
+    outExtension: { ".js": ".cjs" },
+    bundle: true,
+    platform: "node",
+    format: "cjs",
+    target: "node26",
+    define: { "import.meta.dirname": "__dirname", "process.env.NODE_ENV": '"production"' },
+    banner: { js: "(function (exports, require, module, __filename, __dirname) {" },
+    footer: { js: "})" },
+    // Names stay, for the stacks of errors.
+    minifyWhitespace: true,
+    minifySyntax: true,
+    lineLimit: 160,
+    sourcemap: true,
+  });
+
+  // esbuild leaves other characters in regular expressions.
+  const file = join(folder, "main.cjs");
+  const text = await readFile(file, "utf8");
+  const toEscape = (character: string) =>
+    `\\u${character.charCodeAt(0).toString(16).padStart(4, "0")}`;
+  await writeFile(file, text.replaceAll(/[^\0-\x7f]/g, toEscape));
+};

@@ -15,6 +15,7 @@ import {
   startUnderWayInjectable,
   waitUntilApplicationHasLoadedInjectable,
 } from "./start-application.ts";
+import { startOrTellInjectable } from "./start-or-tell.ts";
 import { testUtilRunnableInjectable } from "./substitutes.ts";
 
 /** How a process starts and closes. Each side adds what it waits for: see `main/` and `window/`. */
@@ -27,6 +28,7 @@ export const applicationFeature = getFeature({
       startApplicationPromiseInjectable,
       startUnderWayInjectable,
       startApplicationInjectable,
+      startOrTellInjectable,
       closeApplicationInjectable,
       gracefulApplicationCloseControllerInjectable,
       gracefulApplicationCloseSignalInjectable,

@@ -1,4 +1,4 @@
-import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import { startWindowInjectionToken } from "#core/application/window/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -45,4 +45,4 @@ di.register(
 blockInjectablesOfOtherOperatingSystems(di, facts.platform);
 registerOstrelApplication(di);
 
-await di.inject(startApplicationInjectionToken)();
+await di.inject(startWindowInjectionToken)();

@@ -9,6 +9,7 @@ import {
   startApplicationOnceMainHasLoadedInjectable,
   waitUntilMainHasLoadedInjectable,
 } from "./start-once-main-has-loaded.ts";
+import { startWindowInjectable } from "./start-window.ts";
 import { testUtilRunnableInjectable } from "./substitutes.ts";
 
 /** Lets a window start once main has loaded, and close with its page. */
@@ -18,6 +19,7 @@ export const applicationElectronRendererFeature = getFeature({
     di.register(
       waitUntilMainHasLoadedInjectable,
       startApplicationOnceMainHasLoadedInjectable,
+      startWindowInjectable,
       prepareFrameInjectable,
       applyStylesheetsInjectable,
       closingOfApplicationInjectable,

@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { page } from "vitest/browser";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
@@ -12,6 +13,7 @@ import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices, type Services } from "#desktop/connection/services.ts";
 import { pageServicesInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
 import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { reloadWindowInjectionToken } from "#shell/windows/contracts.ts";
 import { asStylesheet } from "#ui/stylesheets/contracts.ts";
 import { closeApplicationRequest } from "../close-request.ts";
 import {
@@ -23,6 +25,7 @@ import {
   onClosingOfApplicationInjectionToken,
   startApplicationInjectionToken,
 } from "../contracts.ts";
+import { startWindowInjectionToken } from "./contracts.ts";
 import { applicationElectronRendererFeature } from "./feature.ts";
 
 const phases = {
@@ -122,6 +125,30 @@ describe("a window", () => {
 
     dispatchEvent(new Event("pagehide"));
     await expect.poll(() => events.at(-1)).toBe("closing");
+  });
+
+  it("says why it can't start, and lets the user try again", async () => {
+    // Locators look only into shadow roots that are open.
+    const { attachShadow } = Element.prototype;
+    vi.spyOn(Element.prototype, "attachShadow").mockImplementationOnce(function (this: Element) {
+      return attachShadow.call(this, { mode: "open" });
+    });
+    const reload = vi.fn();
+    di.register(
+      getInjectable({
+        id: "reload",
+        injectionToken: reloadWindowInjectionToken,
+        instantiate: () => reload,
+      }),
+    );
+    mainHasLoaded.reject(new Error("Main is gone"));
+    const started = di.inject(startWindowInjectionToken)();
+
+    await expect.element(page.getByText("Main is gone")).toBeVisible();
+    expect(reload).not.toHaveBeenCalled();
+    await page.getByRole("button", { name: "Reload" }).click();
+    await started;
+    expect(reload).toHaveBeenCalledOnce();
   });
 
   it("has the stylesheets of its features in the page", async () => {

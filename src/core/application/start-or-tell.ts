@@ -1,0 +1,32 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { startApplicationInjectionToken } from "./contracts.ts";
+import { waitUntilApplicationHasLoadedInjectable } from "./start-application.ts";
+
+/**
+ * Starts the application. Should that fail before it has loaded, whoever waits for it would wait for ever,
+ * so the reason is told. What fails later is only logged.
+ */
+export const startOrTellInjectable = getInjectable({
+  id: "start-or-tell",
+  instantiate: (di) => async (tell: (reason: string) => Promise<void>) => {
+    const logError = di.inject(logErrorInjectionToken);
+    let hasLoaded = false;
+    void di
+      .inject(waitUntilApplicationHasLoadedInjectable)()
+      .then(() => {
+        hasLoaded = true;
+      });
+
+    try {
+      await di.inject(startApplicationInjectionToken)();
+    } catch (error) {
+      logError("[APPLICATION]: Starting failed", error);
+
+      if (!hasLoaded) {
+        await tell(formatUnknownError(error));
+      }
+    }
+  },
+});

@@ -30,7 +30,10 @@ import { windowZoomFeature } from "#shell/windows/window/feature.ts";
 import { appPathsSetupRendererFeature } from "#storage/application-paths/window/feature.ts";
 import { certificatesFeature } from "#storage/certificates/feature.ts";
 import { portsFeature } from "#storage/child-processes/feature.ts";
-import { execWindowFeature } from "#storage/child-processes/window/feature.ts";
+import {
+  cliFeatureForRenderer,
+  execWindowFeature,
+} from "#storage/child-processes/window/feature.ts";
 import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-stores/window/feature.ts";
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/window/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
@@ -76,18 +79,19 @@ export const ostrelCoreRendererFeature = getFeature({
 
 /** What every window is made of, in the order of registration. Dependencies come first by themselves. */
 export const windowFeatures: readonly Feature[] = [
-  ostrelCoreRendererFeature,
   baseStylesheetsFeature,
+  ostrelCoreRendererFeature,
   elementComponentFeature,
   messagingFeatureForRenderer,
+  rootLayoutFeature,
   networkRendererFeature,
+  cliFeatureForRenderer,
   electronRendererFeature,
   windowZoomFeature,
   subWindowRendererFeature,
   subWindowHostFeature,
   windowMessagingRendererFeature,
   urlRouterRendererFeature,
-  rootLayoutFeature,
   runManyPerformanceLoggingFeature,
   loggerFeatureForRenderer,
   runManyOfSlowRunnablesFeature,

@@ -1,7 +1,7 @@
 import type { Factory } from "./alias.ts";
+import { getBlock } from "./blocking.ts";
 import { getInjectableBunch } from "./bunch.ts";
 import type { Di2 } from "./di.ts";
-import { registrationDecoratorToken } from "./extension-tokens.ts";
 import { getInjectable2 } from "./injectable.ts";
 import type { AnyToken } from "./injection-token.ts";
 
@@ -77,13 +77,6 @@ export const getInjectableForOperatingSystems = <
       instantiate: instantiate[name],
     }),
   );
-
-const getBlock = (tag: string) =>
-  getInjectable2({
-    id: `block-${tag}`,
-    injectionToken: registrationDecoratorToken.for(tag),
-    instantiate: () => () => () => () => {},
-  });
 
 const blocks = Object.entries(tagByPlatform).map(([platform, tag]) => ({
   platform,

@@ -1,6 +1,5 @@
+import { getBlock } from "./blocking.ts";
 import type { Di2 } from "./di.ts";
-import { registrationDecoratorToken } from "./extension-tokens.ts";
-import { getInjectable2 } from "./injectable.ts";
 
 /** Every window is of one kind for its whole life. */
 export type WindowKind = "application" | "sub-window";
@@ -16,13 +15,6 @@ const tagByKind = { application: applicationWindowOnly, "sub-window": subWindowO
 /** The tags that confine an injectable to the given kinds of windows. Without a list it exists in all. */
 export const windowOnlyTagsFor = (windows?: readonly WindowKind[]): readonly string[] =>
   windows?.length === 1 ? windows.map((kind) => tagByKind[kind]) : [];
-
-const getBlock = (tag: string) =>
-  getInjectable2({
-    id: `block-${tag}`,
-    injectionToken: registrationDecoratorToken.for(tag),
-    instantiate: () => () => () => () => {},
-  });
 
 const blocksByKind = {
   application: getBlock(subWindowOnly),

@@ -14,6 +14,11 @@ type InjectableComponentOptions<Props> = {
   readonly PlaceholderComponent?: ComponentType<Props>;
   readonly causesSideEffects?: boolean;
   readonly tags?: readonly unknown[];
+  readonly injectionToken?: InjectionToken<
+    ComponentType<Props>,
+    void,
+    (specifier: never) => unknown
+  >;
 };
 
 /**
@@ -24,13 +29,7 @@ export const getInjectableComponent = <Props extends object>({
   Component,
   PlaceholderComponent,
   ...options
-}: InjectableComponentOptions<Props> & {
-  readonly injectionToken?: InjectionToken<
-    ComponentType<Props>,
-    void,
-    (specifier: never) => unknown
-  >;
-}): ComponentType<Props> & Injectable<GetComponent<Props>> =>
+}: InjectableComponentOptions<Props>): ComponentType<Props> & Injectable<GetComponent<Props>> =>
   createInjectableComponent(
     getInjectable({
       ...options,
@@ -42,13 +41,7 @@ export const getInjectableComponent2 = <Props extends object>({
   Component,
   PlaceholderComponent,
   ...options
-}: InjectableComponentOptions<Props> & {
-  readonly injectionToken?: InjectionToken<
-    ComponentType<Props>,
-    void,
-    (specifier: never) => unknown
-  >;
-}): ComponentType<Props> & Injectable2<GetComponent<Props>> =>
+}: InjectableComponentOptions<Props>): ComponentType<Props> & Injectable2<GetComponent<Props>> =>
   createInjectableComponent(
     getInjectable2({
       ...options,

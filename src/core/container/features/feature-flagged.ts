@@ -1,5 +1,6 @@
 import { computed, reaction } from "mobx";
 import type { Injectable } from "../alias.ts";
+import { getBlock } from "../blocking.ts";
 import { getInjectableBunch } from "../bunch.ts";
 import type { Changing, Di2 } from "../di.ts";
 import {
@@ -145,11 +146,10 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
   return getInjectableBunch({ stateInjectable, registrationDecorator, deregistrationDecorator });
 };
 
-const blockNonProductionOverridesInjectable = getInjectable2({
-  id: "block-non-production-overrides",
-  injectionToken: registrationDecoratorToken.for(overrideForUnitTestingTag),
-  instantiate: () => () => () => () => {},
-});
+const blockNonProductionOverridesInjectable = getBlock(
+  overrideForUnitTestingTag,
+  "block-non-production-overrides",
+);
 
 /** From then on nothing that is tagged as a substitute enters the container. */
 export const preventRegistrationOfNonProductionOverrides = (

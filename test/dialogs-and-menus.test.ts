@@ -17,21 +17,23 @@ describe("dialogs and menus in real windows", () => {
     const window = await desktop.openPage();
     const page = await desktop.firstPage();
     let answer: OpenDialogAnswer | undefined;
-    void showOpenDialog(window.page, { defaultPath: resolve("test/pages") }).then((given) => {
-      answer = given;
-    });
+    void showOpenDialog(window.page, { defaultPath: resolve("programs/ostrel-cli") }).then(
+      (given) => {
+        answer = given;
+      },
+    );
 
     const pickByKeyboard = async () => {
-      await page.keyboard.type("page");
+      await page.keyboard.type("web");
       await page.keyboard.press("Enter");
 
       return answer;
     };
 
-    // The first keys may come before the folder was read.
+    // The first keys may come before the folder was read. The others alone fit no file in it.
     await expect
       .poll(pickByKeyboard)
-      .toEqual({ canceled: false, paths: [resolve("test/pages/page.ts")] });
+      .toEqual({ canceled: false, paths: [resolve("programs/ostrel-cli/web-socket.ts")] });
     await window.close();
   });
 

@@ -171,6 +171,7 @@ describe("sub-windows", () => {
       promisify(execFile)("xdotool", ["key", keys], { env: display.environment });
 
     for (const title of ["Ostrel", "Note: ham"]) {
+      await expect.poll(() => getWindow(title)).toBeDefined();
       await getWindow(title).focus();
       await expect.poll(() => getWindow(title).layout().isFocused).toBe(true);
       presses = 0;

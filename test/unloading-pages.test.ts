@@ -1,4 +1,5 @@
 import { execFile } from "node:child_process";
+import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
@@ -32,6 +33,8 @@ it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
       }
     });`,
   );
+  // The browser learns on a way of its own that the page listens.
+  await setTimeout(200);
 
   await leave(window);
 

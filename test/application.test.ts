@@ -168,6 +168,20 @@ describe("the application", () => {
     expect(JSON.parse(await readFile(join(home, file), "utf8")).samples.length).toBeGreaterThan(0);
   });
 
+  it("runs no script that somebody writes into its page", async () => {
+    start();
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
+
+    await page.evaluate(`{
+      const script = document.createElement("script");
+      script.textContent = "document.title = 'Run'";
+      document.head.append(script);
+    }`);
+
+    expect(await page.title()).toBe("Ostrel");
+  });
+
   it("says what to install when there is no browser", async () => {
     const application = start({ ...display.environment, PATH: "/nowhere" }, "pipe");
     const [[code], output] = await Promise.all([

@@ -33,6 +33,8 @@ export const startDesktop = async (options: {
   readonly name: string;
   readonly userDataFolder: string;
   readonly pagesFolder: string;
+  /** What pages may load and run: anything unless given. */
+  readonly contentSecurityPolicy?: string;
   readonly browserSwitches: readonly string[];
   /** Where web addresses go that a page would open. */
   readonly onLink: (address: string) => void;
@@ -40,7 +42,7 @@ export const startDesktop = async (options: {
   readonly letPagesFinish?: LetPagesFinish;
 }): Promise<Desktop> => {
   const { name, userDataFolder, pagesFolder, browserSwitches, onLink } = options;
-  const { letPagesFinish = async () => {} } = options;
+  const { letPagesFinish = async () => {}, contentSecurityPolicy = "" } = options;
   const services = createServices<DesktopWindow>();
   const serverKey = createServerKey();
 
@@ -54,7 +56,7 @@ export const startDesktop = async (options: {
     }),
     // The browser takes longest to start, so the rest is not even loaded before.
     import("./pages/serve-pages.ts").then(({ servePages }) =>
-      servePages({ serverKey, folder: pagesFolder, services }),
+      servePages({ serverKey, folder: pagesFolder, contentSecurityPolicy, services }),
     ),
   ]);
 

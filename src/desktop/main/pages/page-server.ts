@@ -46,18 +46,20 @@ export const startPageServer = async (options: {
   readonly certificate: Certificate;
   readonly cookie: SessionCookie;
   readonly folder: string;
+  readonly contentSecurityPolicy: string;
   /** What is no file, by its path. */
   readonly requests: Readonly<Record<string, PageRequestHandler>>;
   readonly upgrades: Readonly<Record<string, UpgradeHandler>>;
 }): Promise<PageServer> => {
-  const { certificate, cookie, folder, requests, upgrades } = options;
+  const { certificate, cookie, folder, contentSecurityPolicy, requests, upgrades } = options;
+  const policy = `frame-ancestors 'none'; ${contentSecurityPolicy}`;
 
   const files = sirv(folder, {
     dev: true,
     etag: true,
     setHeaders: (response) => {
       response.setHeader("Cache-Control", "no-cache");
-      response.setHeader("Content-Security-Policy", "frame-ancestors 'none'");
+      response.setHeader("Content-Security-Policy", policy);
       response.setHeader("X-Content-Type-Options", "nosniff");
     },
   });

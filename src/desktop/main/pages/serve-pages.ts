@@ -15,9 +15,10 @@ export type Pages<Window> = {
 export const servePages = async <Window>(options: {
   readonly serverKey: ServerKey;
   readonly folder: string;
+  readonly contentSecurityPolicy: string;
   readonly services: Services<Window>;
 }): Promise<Pages<Window>> => {
-  const { serverKey, folder, services } = options;
+  const { serverKey, folder, contentSecurityPolicy, services } = options;
   const connections = createPageConnections(services);
   const cookie = createSessionCookie();
 
@@ -25,6 +26,7 @@ export const servePages = async <Window>(options: {
     certificate: await makeCertificate(serverKey),
     cookie,
     folder,
+    contentSecurityPolicy,
     requests: { [synchronousRequestPath]: connections.answerSynchronously },
     upgrades: { [connectionPath]: connections.connect },
   });

@@ -37,6 +37,7 @@ export const startOfShellInjectable = getInjectable({
     const exitProcess = di.inject(exitProcessInjectable);
     const userDataFolder = di.inject(namedFoldersInjectable).get("userData");
     const debuggingPort = di.inject(getCommandLineSwitchInjectable)("remote-debugging-port");
+    const { name, contentSecurityPolicy } = di.inject(applicationInformationToken);
     let isEnding = () => false;
 
     const letOthersStart = await becomeSingleInstance(
@@ -53,9 +54,10 @@ export const startOfShellInjectable = getInjectable({
     }
 
     const desktop = await startDesktop({
-      name: di.inject(applicationInformationToken).name,
+      name,
       userDataFolder,
       pagesFolder: join(di.inject(getPathToApplicationInjectable)(), "static"),
+      contentSecurityPolicy,
       browserSwitches: debuggingPort ? [`--remote-debugging-port=${debuggingPort}`] : [],
       onLink: di.inject(openRefusedLinkInjectable),
       letPagesFinish: closeApplicationsOfPages,

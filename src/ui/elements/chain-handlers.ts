@@ -1,7 +1,7 @@
-type AnyRecord = Readonly<Record<string, unknown>>;
+import type { Props } from "./plugin.ts";
 
 /** Props to be laid over others: each handler also calls the one whose place it takes, before itself. */
-export const chainHandlers = (props: AnyRecord, added: object): AnyRecord => {
+export const chainHandlers = (props: Props, added: object): Props => {
   const chained: Record<string, unknown> = {};
 
   for (const [name, value] of Object.entries(added)) {

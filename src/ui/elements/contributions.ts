@@ -1,12 +1,11 @@
 import type { Ref } from "react";
 import { chainHandlers } from "./chain-handlers.ts";
-import type { WrapperProps } from "./plugin.ts";
-import type { Props } from "./props-from-plugins.ts";
+import type { Props, WrapperProps } from "./plugin.ts";
 
 /** What wrappers add to an element. They render before it does, the outermost first. */
 export type Contributions = Pick<WrapperProps, "contributeProps" | "contributeRef"> & {
   /** Begins anew, for a rendering of the element. */
-  readonly begin: (props: Props) => void;
+  readonly begin: (props: Props, refs: readonly Ref<HTMLElement>[]) => void;
   /** Ends it: wrappers that render again by themselves would add what is there already. */
   readonly end: () => { readonly props: Props; readonly refs: readonly Ref<HTMLElement>[] };
 };
@@ -17,9 +16,9 @@ export const createContributions = (): Contributions => {
   let isOpen = false;
 
   return {
-    begin: (given) => {
-      props = given;
-      refs = [];
+    begin: (ownProps, ownRefs) => {
+      props = ownProps;
+      refs = [...ownRefs];
       isOpen = true;
     },
     contributeProps: (contributed) => {

@@ -149,7 +149,10 @@ it("is rendered again when an observable value changes that a plugin read", asyn
   const Sized = getElementComponent("div", [
     getPlugin({
       props: ["$sized"],
-      getChanges: (_: { readonly $sized?: true }) => ({ props: { title: String(size.get()) } }),
+      createState: () => size,
+      getChanges: (_: { readonly $sized?: true }, state) => ({
+        props: { title: `${state.get()}` },
+      }),
     }),
   ]);
   const screen = await renderOne(<Sized $sized />);

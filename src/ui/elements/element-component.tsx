@@ -5,15 +5,18 @@ import {
   type JSX,
   type ReactNode,
   useState,
-  useSyncExternalStore,
 } from "react";
 import type { ClassNames } from "#core/utilities/texts/css-names.ts";
 import { type Contributions, createContributions } from "./contributions.ts";
-import { holdsTheSame } from "./holds-the-same.ts";
+import {
+  type AnyElementProps,
+  createElementState,
+  type ElementState,
+  getPropsFor,
+  getRefFor,
+} from "./element-state.ts";
 import type { Plugin, PropsOf, Refs, Style } from "./plugin.ts";
-import { getPropsFromPlugins, type Props, type PropsFromPlugins } from "./props-from-plugins.ts";
-import { createReactiveRendering, type ReactiveRendering } from "./reactive-rendering.ts";
-import { createReferences, type References } from "./references.ts";
+import { getPropsFromPlugins } from "./props-from-plugins.ts";
 
 type TagName = keyof JSX.IntrinsicElements;
 
@@ -31,44 +34,29 @@ export type ElementProps<Tag extends TagName, PluginProps> = ComponentProps<Tag>
   CommonProps<ComponentRef<Tag>> &
   PluginProps;
 
-/** The compiler can't follow the props of all tags at once. */
-type AnyProps = ElementProps<"div", unknown>;
-
 /** A component for elements of a tag, whose props go through the plugins in their order. */
 export const getElementComponent = <Tag extends TagName, const Plugins extends readonly Plugin[]>(
   tag: Tag,
   plugins: Plugins,
 ): FunctionComponent<ElementProps<Tag, PropsOf<Plugins>>> => {
   const applyPlugins = getPropsFromPlugins(plugins);
-  const TagName = tag as "div";
+  const TagName = tag as unknown as FunctionComponent<AnyElementProps>;
 
-  const ElementComponent = ({ ref, $ref, children, ...given }: AnyProps) => {
-    const [element] = useState(createElementState);
-    const { rendering } = element;
-    const version = useSyncExternalStore(rendering.subscribe, rendering.getVersion);
-
-    if (!element.result || element.version !== version || !holdsTheSame(element.given, given)) {
-      element.result = rendering.track(() => applyPlugins(given, element.pluginStates));
-      element.given = given;
-      element.version = version;
-    }
-
-    const { props, refs, wrappers } = element.result;
+  const ElementComponent = (given: AnyElementProps) => {
+    const [{ element }, setState] = useState(createElementState);
+    const { props, refs, wrappers } = getPropsFor(element, given, applyPlugins, setState);
 
     if (wrappers.length === 0) {
       return (
-        <TagName
-          {...props}
-          ref={refs.length > 0 || $ref ? shareElement(element, [ref, $ref, refs]) : ref}
-        >
-          {children}
+        <TagName {...props} ref={getRefFor(element, given, refs)}>
+          {given.children}
         </TagName>
       );
     }
 
     element.contributions ??= createContributions();
     const { begin, end, ...contribute } = element.contributions;
-    begin(props);
+    begin(props, refs);
 
     return wrappers.reduce<ReactNode>(
       (content, { Component, props: wrapperProps }) => (
@@ -76,14 +64,7 @@ export const getElementComponent = <Tag extends TagName, const Plugins extends r
           {content}
         </Component>
       ),
-      <DeferredElement
-        TagName={TagName}
-        element={element}
-        getContributions={end}
-        refs={[ref, $ref, refs]}
-      >
-        {children}
-      </DeferredElement>,
+      <DeferredElement TagName={TagName} element={element} given={given} getProps={end} />,
     );
   };
 
@@ -92,51 +73,23 @@ export const getElementComponent = <Tag extends TagName, const Plugins extends r
   }) as FunctionComponent<ElementProps<Tag, PropsOf<Plugins>>>;
 };
 
-/** What is kept for an element as long as it is there. Most need neither references nor contributions. */
-type ElementState = {
-  readonly rendering: ReactiveRendering;
-  readonly pluginStates: Map<Plugin, unknown>;
-  given: Props;
-  version: number;
-  result?: PropsFromPlugins;
-  references?: References;
-  contributions?: Contributions;
-};
-
-const createElementState = (): ElementState => ({
-  rendering: createReactiveRendering(),
-  pluginStates: new Map(),
-  given: {},
-  version: 0,
-});
-
-/** Hands the element to all that want it, by the one reference that React is given. */
-const shareElement = (element: ElementState, refs: Refs<HTMLElement>) => {
-  element.references ??= createReferences();
-  element.references.setRefs(refs);
-
-  return element.references.setElement;
-};
-
 /** Renders after the wrappers around it, so with all that they contribute. */
 const DeferredElement = ({
   TagName,
   element,
-  refs: ownRefs,
-  getContributions,
-  children,
+  given,
+  getProps,
 }: {
-  readonly TagName: "div";
+  readonly TagName: FunctionComponent<AnyElementProps>;
   readonly element: ElementState;
-  readonly refs: Refs<HTMLElement>;
-  readonly getContributions: Contributions["end"];
-  readonly children: ReactNode;
+  readonly given: AnyElementProps;
+  readonly getProps: Contributions["end"];
 }) => {
-  const { props, refs } = getContributions();
+  const { props, refs } = getProps();
 
   return (
-    <TagName {...props} ref={shareElement(element, [ownRefs, refs])}>
-      {children}
+    <TagName {...props} ref={getRefFor(element, given, refs)}>
+      {given.children}
     </TagName>
   );
 };

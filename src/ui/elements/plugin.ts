@@ -2,6 +2,8 @@ import type { ComponentType, CSSProperties, HTMLAttributes, ReactNode, Ref } fro
 import type { Injectable } from "#core/container/alias.ts";
 import type { Intersection } from "./intersection.ts";
 
+export type Props = Readonly<Record<string, unknown>>;
+
 /** Inline style, also with custom properties: `{ "--row-height": "24px" }` */
 export type Style = CSSProperties & { readonly [name: `--${string}`]: string | number };
 
@@ -40,8 +42,8 @@ export type Changes = {
   readonly ref?: Ref<HTMLElement>;
   /** Stands around those of earlier plugins. */
   readonly wrapper?: Wrapper;
-  /** Take the place of the element's own, for later plugins too. What is undefined changes nothing. */
-  readonly props?: Readonly<Record<string, unknown>>;
+  /** Take the place of the element's own, for later plugins too. One that is undefined is taken away. */
+  readonly props?: Props;
 };
 
 /** Turns some `$`-props of an element into what HTML knows, or into the `$`-props of later plugins. */

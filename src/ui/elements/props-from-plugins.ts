@@ -1,9 +1,9 @@
 import type { Ref } from "react";
 import { getOrInsert, getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type ClassNames, cssNames } from "#core/utilities/texts/css-names.ts";
-import type { Changes, Plugin, Style, Wrapper } from "./plugin.ts";
-
-export type Props = Readonly<Record<string, unknown>>;
+import { addClass, type ClassList, noClasses } from "./class-list.ts";
+import type { Changes, Plugin, Props, Style, Wrapper } from "./plugin.ts";
+import { concernsPlugins } from "./same-props.ts";
 
 export type PropsFromPlugins = {
   /** Those that HTML knows. */
@@ -13,68 +13,83 @@ export type PropsFromPlugins = {
   readonly wrappers: readonly Wrapper[];
 };
 
+/**
+ * Runs plugins over the props of an element. Without states it gives nothing if one of them needs its own:
+ * what it gives otherwise follows from the props alone.
+ */
+export type ApplyPlugins = {
+  (given: Props): PropsFromPlugins | undefined;
+  (given: Props, states: Map<Plugin, unknown>): PropsFromPlugins;
+};
+
 /** What has come together so far. */
 type Draft = {
-  readonly props: Record<string, unknown>;
-  readonly isDue: boolean[];
-  readonly classes: string[];
-  readonly refs: Ref<HTMLElement>[];
-  readonly wrappers: Wrapper[];
+  props: Props;
+  classes: ClassList;
+  refs: readonly Ref<HTMLElement>[];
+  wrappers: readonly Wrapper[];
   style: Style | undefined;
 };
 
 /**
- * Gives a function that runs the plugins, one after the other, over the props of an element. It works
- * for thousands of elements at a time, so it finds the few plugins that an element needs by the props
- * that are there, and spares lists and records where it can.
+ * Gives the function for an ordered list of plugins. It works for thousands of elements at a time, so it
+ * finds the few plugins that an element needs by the props that are there, and spares lists and records.
  */
-export const getPropsFromPlugins = (plugins: readonly Plugin[]) => {
+export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins => {
   const positionsByProp = getPositionsByProp(plugins);
 
-  const setProps = ({ props, isDue }: Draft, changed: Props) => {
-    for (const name in changed) {
-      const value = changed[name];
+  // One for all elements, as they are dealt with one after the other.
+  const isDue = plugins.map(() => false);
 
-      if (value === undefined) {
-        continue;
-      }
+  const markDue = (props: Props) => {
+    for (const name in props) {
+      const value = props[name];
 
-      props[name] = value;
-
-      for (const position of positionsByProp.get(name) ?? none) {
-        isDue[position] ||= value !== false || plugins[position]?.takesFalse === true;
+      if (value !== undefined) {
+        for (const position of positionsByProp.get(name) ?? none) {
+          isDue[position] ||= value !== false || plugins[position]?.takesFalse === true;
+        }
       }
     }
   };
 
-  return (given: Props, states: Map<Plugin, unknown>): PropsFromPlugins => {
+  const applyPlugins = (given: Props, states?: Map<Plugin, unknown>) => {
     const draft: Draft = {
-      props: {},
-      isDue: [],
-      classes: [],
-      refs: [],
-      wrappers: [],
+      props: given,
+      classes: noClasses,
+      refs: none,
+      wrappers: none,
       style: undefined,
     };
-    setProps(draft, given);
+    isDue.fill(false);
+    markDue(given);
 
-    // It grows as plugins set props of later ones.
-    for (let position = 0; position < draft.isDue.length; position++) {
+    for (let position = 0; position < plugins.length; position++) {
       const plugin = plugins[position];
 
-      if (draft.isDue[position] && plugin?.getChanges) {
-        const state = plugin.createState && getOrInsertWith(states, plugin, plugin.createState);
-        const changes = plugin.getChanges(draft.props as never, state as never);
-        add(draft, changes);
+      if (!isDue[position] || !plugin?.getChanges) {
+        continue;
+      }
 
-        if (changes.props) {
-          setProps(draft, changes.props);
-        }
+      if (plugin.createState && !states) {
+        return undefined;
+      }
+
+      const state =
+        plugin.createState && states && getOrInsertWith(states, plugin, plugin.createState);
+      const changes = plugin.getChanges(draft.props as never, state as never);
+      add(draft, changes);
+
+      if (changes.props) {
+        draft.props = { ...draft.props, ...changes.props };
+        markDue(changes.props);
       }
     }
 
     return { props: getHtmlProps(draft), refs: draft.refs, wrappers: draft.wrappers };
   };
+
+  return applyPlugins as ApplyPlugins;
 };
 
 const none: readonly never[] = [];
@@ -93,10 +108,12 @@ const getPositionsByProp = (plugins: readonly Plugin[]) => {
 
 const add = (draft: Draft, { classes, style, ref, wrapper }: Changes) => {
   if (typeof classes === "string") {
-    addClass(draft, classes);
+    draft.classes = addClass(draft.classes, classes);
   } else {
     for (const name of classes || none) {
-      addClass(draft, name);
+      if (name) {
+        draft.classes = addClass(draft.classes, name);
+      }
     }
   }
 
@@ -105,17 +122,11 @@ const add = (draft: Draft, { classes, style, ref, wrapper }: Changes) => {
   }
 
   if (ref) {
-    draft.refs.push(ref);
+    draft.refs = [...draft.refs, ref];
   }
 
   if (wrapper) {
-    draft.wrappers.push(wrapper);
-  }
-};
-
-const addClass = ({ classes }: Draft, name: string | false | undefined) => {
-  if (name && !classes.includes(name)) {
-    classes.push(name);
+    draft.wrappers = [...draft.wrappers, wrapper];
   }
 };
 
@@ -124,7 +135,7 @@ const getHtmlProps = ({ props, classes, style }: Draft): Props => {
   const htmlProps: Record<string, unknown> = {};
 
   for (const name in props) {
-    if (!name.startsWith("$")) {
+    if (name[0] !== "$" && concernsPlugins(name) && props[name] !== undefined) {
       htmlProps[name] = props[name];
     }
   }
@@ -132,8 +143,9 @@ const getHtmlProps = ({ props, classes, style }: Draft): Props => {
   // Few elements need classes to be sorted out, which would cost more than all plugins.
   const given = $className ? cssNames(className as string, $className as ClassNames) : className;
 
-  if (given || classes.length > 0) {
-    htmlProps.className = (given ? [given, ...classes] : classes).join(" ");
+  if (given || classes.text) {
+    htmlProps.className =
+      given && classes.text ? `${given} ${classes.text}` : given || classes.text;
   }
 
   if ($style || style) {

@@ -1,64 +1,72 @@
 import { Reaction } from "mobx";
+import type { Plugin } from "./plugin.ts";
 
 /**
- * Follows the observable values that a component reads while it renders, as a store for
- * `useSyncExternalStore`. An observer of MobX does the same, but costs too much for every element.
+ * Has an element drawn again when an observable value changes that was read for it. An observer of MobX
+ * does so too, but costs as much as the element itself, of which most read nothing.
  */
 export type ReactiveRendering = {
+  /** What the element's plugins keep for it. */
+  readonly states: Map<Plugin, unknown>;
+  /** Reads while the element renders. */
   readonly track: <Outcome>(read: () => Outcome) => Outcome;
-  /** Another number whenever something changed that was read. */
-  readonly getVersion: () => number;
-  readonly subscribe: (draw: () => void) => () => void;
+  /** Whether nothing has changed since. */
+  readonly isCurrent: () => boolean;
+  /** A reference to the element: values are observed as long as that is in the page. */
+  readonly ref: () => () => void;
 };
 
-export const createReactiveRendering = (): ReactiveRendering => {
+export const createReactiveRendering = (draw: () => void): ReactiveRendering => {
   let reaction: Reaction | undefined;
-  let draw: (() => void) | undefined;
-  let version = 0;
+  let isInPage = false;
 
   const stop = () => {
     reaction?.dispose();
     reaction = undefined;
-    version++;
   };
 
   const onChange = () => {
-    if (draw) {
-      version++;
+    stop();
+
+    // A rendering that has not reached the page yet may never do so.
+    if (isInPage) {
       draw();
-    } else {
-      // What was rendered has not been shown yet, and may never be.
-      stop();
     }
   };
 
   return {
+    states: new Map(),
     track: (read) => {
       let outcome: { readonly value: ReturnType<typeof read> } | undefined;
-      let failure: { readonly error: unknown } | undefined;
-      reaction ??= new Reaction("element", onChange);
+      let failure: unknown;
+      stop();
+      reaction = new Reaction("element", onChange);
 
       reaction.track(() => {
         try {
           outcome = { value: read() };
         } catch (error) {
           // MobX would only log it, but it is for the nearest error boundary.
-          failure = { error };
+          failure = error;
         }
       });
 
       if (!outcome) {
-        throw failure?.error;
+        throw failure;
       }
 
       return outcome.value;
     },
-    getVersion: () => version,
-    subscribe: (onVersion) => {
-      draw = onVersion;
+    isCurrent: () => reaction !== undefined,
+    ref: () => {
+      isInPage = true;
+
+      if (!reaction) {
+        draw();
+      }
 
       return () => {
-        draw = undefined;
+        isInPage = false;
         stop();
       };
     },

@@ -20,7 +20,7 @@ export const enabledPlugin = getPlugin({
 
     return {
       classes: disabled && classes.disabled,
-      props: { disabled, "aria-disabled": disabled || undefined },
+      props: { disabled, ...(disabled && { "aria-disabled": true }) },
     };
   },
 });

@@ -11,9 +11,11 @@ import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
 import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
 import {
   desktopInjectionToken,
+  earlyStartInjectionToken,
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
 } from "#shell/desktop-shell/main/contracts.ts";
@@ -24,6 +26,7 @@ import {
   createOstrelWindowInjectable,
 } from "#shell/windows/main/contracts.ts";
 import { electronWindowMainFeature, windowRecoveryFeature } from "#shell/windows/main/feature.ts";
+import { startEarly } from "#start/main/early-start.ts";
 import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { buildTestPages } from "./build-test-pages.ts";
@@ -65,6 +68,8 @@ describe("the application's window", () => {
     substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userDataFolder));
     substitute(di, getPathToApplicationInjectable, () => folder);
     substitute(di, exitProcessInjectable, ended.resolve);
+    const earlyStart = expectDefined(await startEarly("ostrel", userDataFolder));
+    substitute(di, earlyStartInjectionToken, earlyStart);
 
     await di.inject(startApplicationInjectionToken)();
     const window = di.inject(applicationWindowInjectionToken);

@@ -118,9 +118,14 @@ describe("the application", () => {
     });
     await expect.poll(() => stateOfWindow()).toBe("minimized");
 
-    const second = start();
+    const second = startApplication(home, {
+      environment: display.environment,
+      parameters: ["--clear-state"],
+    });
 
     expect(await once(second, "exit")).toEqual([0, null]);
+    // Nothing may be taken away from the application that runs.
+    expect(await readdir(userDataFolder)).toContain("persisted-state");
     await expect.poll(() => stateOfWindow()).toBe("normal");
   });
 

@@ -2,6 +2,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
+import { beginDesktop } from "#desktop/main/begin-desktop.ts";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { buildTestPages } from "./build-test-pages.ts";
@@ -34,10 +35,12 @@ export const startTestDesktop = async (): Promise<TestDesktop> => {
   const links: string[] = [];
   const userDataFolder = join(folder, "user-data");
   const desktop = await startDesktop({
-    name: "ostrel-test",
-    userDataFolder,
+    beginning: beginDesktop({
+      name: "ostrel-test",
+      userDataFolder,
+      browserSwitches: ["--remote-debugging-port=0"],
+    }),
     pagesFolder,
-    browserSwitches: ["--remote-debugging-port=0"],
     onLink: (address) => links.push(address),
     letPagesFinish: async (pages) => {
       await Promise.allSettled(pages.map((page) => page.request("finish")));

@@ -30,7 +30,7 @@ test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
     const paintedAt = await page.evaluate(
       () =>
         performance.timeOrigin +
-        (performance.getEntriesByName("first-contentful-paint")[0]?.startTime ?? Number.NaN),
+        (performance.getEntriesByName("first-paint")[0]?.startTime ?? Number.NaN),
     );
 
     const ended = new Promise((resolve) => child.once("exit", resolve));

@@ -11,10 +11,12 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { substitute } from "#core/testing/overrides.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import {
   desktopInjectionToken,
+  earlyStartInjectionToken,
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
 } from "#shell/desktop-shell/main/contracts.ts";
@@ -23,6 +25,7 @@ import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
 } from "#shell/messaging/contracts.ts";
+import { startEarly } from "#start/main/early-start.ts";
 import { mainFeatures } from "#start/main/features.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 import { runInPage } from "./start-test-desktop.ts";
@@ -61,7 +64,10 @@ describe("sub-windows", () => {
     const ended = Promise.withResolvers<number>();
     di.permitSideEffects();
     registerFeature(di, ...mainFeatures);
-    di.inject(setNamedAppPathInjectable)("userData", join(folder, "user-data"));
+    const userDataFolder = join(folder, "user-data");
+    di.inject(setNamedAppPathInjectable)("userData", userDataFolder);
+    const earlyStart = expectDefined(await startEarly("ostrel", userDataFolder));
+    substitute(di, earlyStartInjectionToken, earlyStart);
     substitute(di, getPathToApplicationInjectable, () => folder);
     substitute(di, exitProcessInjectable, ended.resolve);
 

@@ -1,11 +1,10 @@
 import { createServices, type Services } from "../connection/services.ts";
-import { findBrowser } from "./browser/find-browser.ts";
-import { startBrowser } from "./browser/start-browser.ts";
+import type { DesktopBeginning } from "./begin-desktop.ts";
 import { createAsk } from "./dialogs/ask.ts";
 import { serveFolders } from "./dialogs/serve-folders.ts";
 import { type ApplicationMenu, createApplicationMenu } from "./menus/application-menu.ts";
 import { createAdmission } from "./pages/admission.ts";
-import { createServerKey } from "./pages/server-key.ts";
+import { servePages } from "./pages/serve-pages.ts";
 import type { DesktopWindow, LetPagesFinish } from "./windows/desktop-window.ts";
 import { type Surroundings, watchSurroundings } from "./windows/surroundings.ts";
 import { createWindows, type Windows } from "./windows/windows.ts";
@@ -29,35 +28,27 @@ export type Desktop = {
 
 /** Starts what the application draws its windows with. */
 export const startDesktop = async (options: {
-  /** Names the windows to the window manager. */
-  readonly name: string;
-  readonly userDataFolder: string;
+  readonly beginning: DesktopBeginning;
   readonly pagesFolder: string;
   /** What pages may load and run: anything unless given. */
   readonly contentSecurityPolicy?: string;
-  readonly browserSwitches: readonly string[];
   /** Where web addresses go that a page would open. */
   readonly onLink: (address: string) => void;
   /** Waited for before windows close, unless the user closes them by their frame. */
   readonly letPagesFinish?: LetPagesFinish;
 }): Promise<Desktop> => {
-  const { name, userDataFolder, pagesFolder, browserSwitches, onLink } = options;
+  const { beginning, pagesFolder, onLink } = options;
   const { letPagesFinish = async () => {}, contentSecurityPolicy = "" } = options;
   const services = createServices<DesktopWindow>();
-  const serverKey = createServerKey();
 
   const [browser, pages] = await Promise.all([
-    startBrowser({
-      browser: findBrowser(),
-      userDataFolder,
-      windowClass: name,
-      publicKeyHash: serverKey.publicKeyHash,
-      switches: browserSwitches,
+    beginning.browser,
+    servePages({
+      serverKey: beginning.serverKey,
+      folder: pagesFolder,
+      contentSecurityPolicy,
+      services,
     }),
-    // The browser takes longest to start, so the rest is not even loaded before.
-    import("./pages/serve-pages.ts").then(({ servePages }) =>
-      servePages({ serverKey, folder: pagesFolder, contentSecurityPolicy, services }),
-    ),
   ]);
 
   let isEnding = false;

@@ -6,22 +6,39 @@ import {
   blockInjectablesOfOtherOperatingSystems,
   type OperatingSystem,
 } from "#core/container/for-operating-systems.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { type EarlyStart, earlyStartInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { mainFeatures } from "./features.ts";
 import { profilingInjectable } from "./profiling.ts";
 import { helmChecksumsBunch, kubectlChecksumsBunch } from "./shipped-programs.ts";
 
-const di = createContainer("main");
-
-try {
+const createMain = (earlyStart: EarlyStart) => {
+  const di = createContainer("main");
   di.permitSideEffects();
   preventRegistrationOfNonProductionOverrides(di);
   blockInjectablesOfOtherOperatingSystems(di, process.platform as OperatingSystem);
   registerFeature(di, ...mainFeatures);
-  di.register(profilingInjectable, helmChecksumsBunch, kubectlChecksumsBunch);
+  di.register(
+    profilingInjectable,
+    helmChecksumsBunch,
+    kubectlChecksumsBunch,
+    getInjectable2({
+      id: "early-start",
+      injectionToken: earlyStartInjectionToken,
+      instantiate: () => () => earlyStart,
+    }),
+  );
   di.validate();
-} catch (error) {
-  console.error(error);
-  process.exit(1);
-}
 
-void di.inject(startMainProcessInjectionToken)();
+  return di;
+};
+
+/** Fills the container of the main process and starts the application. */
+export const startMain = async (earlyStart: EarlyStart): Promise<void> => {
+  try {
+    await createMain(earlyStart).inject(startMainProcessInjectionToken)();
+  } catch (error) {
+    console.error(error);
+    process.exit(1);
+  }
+};

@@ -3,37 +3,65 @@ import { dirname, join } from "node:path";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
 import manifest from "#package.json" with { type: "json" };
+import { startEarly } from "./early-start.ts";
 import { prepareToRunWithCodeCache } from "./run-with-code-cache.ts";
 
-// The application's entry. It runs the main bundle with what the engine compiled at the last start.
-
-const file = join(import.meta.dirname, "main.cjs");
-const userDataFolder =
-  createCommandLine().valueOf("user-data-dir") ||
-  createNamedFolders(manifest.productName).get("userData");
-
-const run = prepareToRunWithCodeCache({
-  file,
-  cacheDirectory: join(userDataFolder, "Main Code Cache"),
-  version: manifest.version,
-});
+// The application's entry. It begins what takes longest, and beside that runs the main bundle with what
+// the engine compiled at the last start.
 
 /** What the build makes of main's bundle. */
 type ModuleFunction = (
   this: unknown,
   exports: unknown,
   require: NodeJS.Require,
-  module: { exports: unknown },
+  module: { readonly exports: typeof import("./main.ts") },
   file: string,
   folder: string,
 ) => void;
 
-const module = { exports: {} };
-(run() as ModuleFunction).call(
-  module.exports,
-  module.exports,
-  createRequire(file),
-  module,
-  file,
-  dirname(file),
-);
+const runMainBundle = (userDataFolder: string) => {
+  const file = join(import.meta.dirname, "main.cjs");
+  const run = prepareToRunWithCodeCache({
+    file,
+    cacheDirectory: join(userDataFolder, "Main Code Cache"),
+    version: manifest.version,
+  });
+  const module = { exports: {} as typeof import("./main.ts") };
+
+  (run() as ModuleFunction).call(
+    module.exports,
+    module.exports,
+    createRequire(file),
+    module,
+    file,
+    dirname(file),
+  );
+
+  return module.exports;
+};
+
+/** The same that the main process settles on, which is not there yet. */
+const getUserDataFolder = () => {
+  const folders = createNamedFolders(manifest.productName);
+  const applicationDataFolder = process.env.OSTREL_INTEGRATION_TESTING_DIR;
+
+  if (applicationDataFolder) {
+    folders.set("appData", applicationDataFolder);
+  }
+
+  return createCommandLine().valueOf("user-data-dir") || folders.get("userData");
+};
+
+const start = async () => {
+  const userDataFolder = getUserDataFolder();
+  const earlyStart = await startEarly(manifest.name, userDataFolder);
+
+  if (earlyStart) {
+    await runMainBundle(userDataFolder).startMain(earlyStart);
+  }
+};
+
+start().catch((error: Error) => {
+  console.error(error.message);
+  process.exit(1);
+});

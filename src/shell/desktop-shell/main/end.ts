@@ -40,11 +40,11 @@ export const closeWithShellInjectable = getInjectable({
       },
     );
 
-    const closing = Promise.allSettled([
-      di.inject(runManyInjectionToken)(onQuitOfBackEndInjectionToken)(),
-      // The first failure ends the run above. What is being written must still be waited for.
-      di.inject(closeApplicationInjectionToken)(),
-    ]);
+    const closing = di
+      .inject(runManyInjectionToken)(onQuitOfBackEndInjectionToken)()
+      // The first failure ends the run. What is being written must still be waited for.
+      .catch(di.inject(closeApplicationInjectionToken))
+      .catch((error) => logger.error("[DESKTOP-SHELL]: Closing failed", error));
     await Promise.race([closing, setTimeout(longestEnd, undefined, { ref: false })]);
 
     return code;

@@ -5,12 +5,10 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
-import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
 import { openLinkInBrowserInjectionToken } from "../contracts.ts";
-import { namedFoldersInjectable } from "./before-start.ts";
 import {
   desktopInjectionToken,
-  getCommandLineSwitchInjectable,
+  earlyStartInjectionToken,
   getPathToApplicationInjectable,
   whenReadyInjectable,
 } from "./contracts.ts";
@@ -35,30 +33,18 @@ export const startOfShellInjectable = getInjectable({
   causesSideEffects: true,
   instantiate: async (di): Promise<void> => {
     const exitProcess = di.inject(exitProcessInjectable);
-    const userDataFolder = di.inject(namedFoldersInjectable).get("userData");
-    const debuggingPort = di.inject(getCommandLineSwitchInjectable)("remote-debugging-port");
-    const { name, contentSecurityPolicy } = di.inject(applicationInformationToken);
+    const { contentSecurityPolicy } = di.inject(applicationInformationToken);
+    const { beginning, takeLaterStarts, letOthersStart } = di.inject(earlyStartInjectionToken);
     let isEnding = () => false;
-
-    const letOthersStart = await becomeSingleInstance(
-      userDataFolder,
-      { arguments: process.argv.slice(2), workingFolder: process.cwd() },
+    takeLaterStarts(
       (start) => di.inject(laterStartsInjectable).emit("start", start),
       () => isEnding(),
     );
 
-    if (!letOthersStart) {
-      exitProcess(0);
-      // Nothing of the application may start beside the one that runs.
-      return new Promise<never>(() => {});
-    }
-
     const desktop = await startDesktop({
-      name,
-      userDataFolder,
+      beginning,
       pagesFolder: join(di.inject(getPathToApplicationInjectable)(), "static"),
       contentSecurityPolicy,
-      browserSwitches: debuggingPort ? [`--remote-debugging-port=${debuggingPort}`] : [],
       onLink: di.inject(openRefusedLinkInjectable),
       letPagesFinish: closeApplicationsOfPages,
     });

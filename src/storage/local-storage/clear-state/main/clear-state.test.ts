@@ -10,7 +10,6 @@ import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/
 import { substitute } from "#core/testing/overrides.ts";
 import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
 import { getNamedAppPathInjectable } from "#shell/desktop-shell/main/contracts.ts";
 import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";
 import { clearStateOnFlagInjectable } from "./clear-state.ts";
@@ -85,12 +84,4 @@ it("goes on where a folder can't be removed", async () => {
     `Failed to remove ${removed[0]}: in use`,
     "Persisted state clearing completed with 1 failure(s)",
   ]);
-});
-
-it("takes nothing away from the application that runs", async () => {
-  const end = await becomeSingleInstance(userData, { arguments: [], workingFolder: "" }, () => {});
-  createMain("--clear-state").inject(clearStateOnFlagInjectable).run();
-  end?.();
-
-  expect(await readFolders()).toEqual(["kubeconfigs", ...cleared]);
 });

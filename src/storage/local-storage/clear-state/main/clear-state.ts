@@ -3,13 +3,9 @@ import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { commandLineArgumentsInjectable } from "#core/platform/contracts.ts";
-import { tryLock } from "#desktop/main/system/file-lock.ts";
 import { getNamedAppPathInjectable } from "#shell/desktop-shell/main/contracts.ts";
 import { setupAppPathsInjectable } from "#storage/application-paths/main/contracts.ts";
-import {
-  ensureDirectorySyncInjectable,
-  removePathSyncInjectable,
-} from "#storage/file-system/contracts.ts";
+import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";
 
 const folderNames = ["ostrel-local-storage", "ostrel-local-storage-v2", "persisted-state"];
 
@@ -58,16 +54,7 @@ export const clearStateOnFlagInjectable = getInjectable({
           return;
         }
 
-        di.inject(ensureDirectorySyncInjectable)(userData);
-        // This may be a second start: nothing may be taken away from the application that runs.
-        const unlock = tryLock(joinPaths(userData, "instance.lock"));
-
-        if (unlock) {
-          clear(userData);
-          unlock();
-        } else {
-          logger.warn("Cannot clear state: the application is running");
-        }
+        clear(userData);
       },
       runAfter: setupAppPathsInjectable,
     };

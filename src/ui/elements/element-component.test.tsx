@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { getObserverTree, observable, runInAction } from "mobx";
 import { type ReactNode, useState } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
@@ -159,5 +159,7 @@ it("is rendered again when an observable value changes that a plugin read", asyn
 
   runInAction(() => size.set(2));
   await expect.poll(() => screen.getElement().title).toBe("2");
+
   await screen.unmount();
+  expect(getObserverTree(size).observers).toBeUndefined();
 });

@@ -10,7 +10,6 @@ import type { ClassNames } from "#core/utilities/texts/css-names.ts";
 import { type Contributions, createContributions } from "./contributions.ts";
 import {
   type AnyElementProps,
-  createElementState,
   type ElementState,
   getPropsFor,
   getRefFor,
@@ -43,8 +42,8 @@ export const getElementComponent = <Tag extends TagName, const Plugins extends r
   const TagName = tag as unknown as FunctionComponent<AnyElementProps>;
 
   const ElementComponent = (given: AnyElementProps) => {
-    const [{ element }, setState] = useState(createElementState);
-    const { props, refs, wrappers } = getPropsFor(element, given, applyPlugins, setState);
+    const [element, setElement] = useState<ElementState>(() => ({}));
+    const { props, refs, wrappers } = getPropsFor(element, given, applyPlugins, setElement);
 
     if (wrappers.length === 0) {
       return (

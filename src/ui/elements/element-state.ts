@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from "react";
+import type { Dispatch, ReactNode, Ref, SetStateAction } from "react";
 import type { Contributions } from "./contributions.ts";
 import type { Props, Refs } from "./plugin.ts";
 import type { ApplyPlugins, PropsFromPlugins } from "./props-from-plugins.ts";
@@ -15,30 +15,19 @@ export type AnyElementProps = Props & {
 
 /** What is kept for an element as long as it is there. Most elements need only the first two. */
 export type ElementState = {
-  given: Props | undefined;
-  result: PropsFromPlugins | undefined;
-  rendering: ReactiveRendering | undefined;
-  references: References | undefined;
-  contributions: Contributions | undefined;
+  given?: Props;
+  result?: PropsFromPlugins | undefined;
+  rendering?: ReactiveRendering;
+  references?: References;
+  contributions?: Contributions;
 };
-
-/** React renders the element again when it is given another record for it. */
-export const createElementState = (): { readonly element: ElementState } => ({
-  element: {
-    given: undefined,
-    result: undefined,
-    rendering: undefined,
-    references: undefined,
-    contributions: undefined,
-  },
-});
 
 /** What plugins make of the props, remembered until those change, or what was observed for them. */
 export const getPropsFor = (
   element: ElementState,
   given: Props,
   applyPlugins: ApplyPlugins,
-  setState: (state: { readonly element: ElementState }) => void,
+  setElement: Dispatch<SetStateAction<ElementState>>,
 ): PropsFromPlugins => {
   if (
     element.result &&
@@ -53,7 +42,8 @@ export const getPropsFor = (
   element.result = element.rendering ? undefined : applyPlugins(given);
 
   if (!element.result) {
-    element.rendering ??= createReactiveRendering(() => setState({ element }));
+    // React renders an element again when its state is another record.
+    element.rendering ??= createReactiveRendering(() => setElement((same) => ({ ...same })));
     const { states, track } = element.rendering;
     element.result = track(() => applyPlugins(given, states));
   }

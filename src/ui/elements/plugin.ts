@@ -87,9 +87,9 @@ type Optional<Props> = { readonly [Name in keyof Props]?: Props[Name] | false | 
  *       }),
  *     });
  *
- * It may read observable values: the element is rendered again when they change. Of hooks it may use those
- * that only read a context, as `useInject` does, since it does not run at every rendering. Whatever needs
- * others goes into a wrapper.
+ * What it gives follows from the props alone. Only a plugin with a state may also read observable values
+ * (the element is rendered again when they change) and use hooks that just read a context, as `useInject`
+ * does: plugins don't run at every rendering, so other hooks belong in a wrapper.
  */
 export const getPlugin = <
   Name extends string,

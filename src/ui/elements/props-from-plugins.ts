@@ -1,6 +1,7 @@
 import type { Ref } from "react";
 import { getOrInsert, getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type ClassNames, cssNames } from "#core/utilities/texts/css-names.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
 import { addClass, type ClassList, noClasses } from "./class-list.ts";
 import type { Changes, Plugin, Props, Style, Wrapper } from "./plugin.ts";
 import { concernsPlugins } from "./same-props.ts";
@@ -45,7 +46,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
     for (const name in props) {
       const value = props[name];
 
-      if (value !== undefined) {
+      if (isDefined(value)) {
         for (const position of positionsByProp.get(name) ?? none) {
           isDue[position] ||= value !== false || plugins[position]?.takesFalse === true;
         }

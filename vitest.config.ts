@@ -19,8 +19,25 @@ export default defineConfig({
       {
         // Were it found only during the first run, the page under test would be reloaded for it.
         optimizeDeps: {
-          include: ["mobx-react", "msgpackr", "react", "react-dom", "react-dom/client", "yaml"],
+          include: [
+            "@noble/hashes/sha2.js",
+            "@noble/hashes/utils.js",
+            "es-toolkit",
+            "es-toolkit/compat",
+            "mobx",
+            "mobx-react",
+            "msgpackr",
+            "path-to-regexp",
+            "react",
+            "react-dom",
+            "react-dom/client",
+            "react/jsx-runtime",
+            "semver",
+            "yaml",
+          ],
         },
+        // Benchmarks take the libraries as users get them, and must not leave them to tests.
+        cacheDir: `node_modules/.vite/${process.env.NODE_ENV ?? "test"}`,
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx"],

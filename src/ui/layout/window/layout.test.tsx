@@ -1,6 +1,7 @@
 import { runInAction } from "mobx";
 import type { ComponentType, ReactNode } from "react";
 import { beforeEach, describe, expect, it, type Mock, vi } from "vitest";
+import { userEvent } from "vitest/browser";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -8,6 +9,7 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
 import { getRendererDiForUnitTesting } from "#core/testing/substitute-containers.ts";
 import { act } from "#core/testing/window/act.ts";
+import { isModalOpen } from "#desktop/window/dialogs/modal.ts";
 import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 import {
   tellsOfWindowGoingDownInjectionToken,
@@ -90,16 +92,23 @@ describe("a window", () => {
     const main = app.querySelector("main");
     expect(app.textContent).toBe("View");
 
-    const broken = contribute(rootLayoutTopComponentInjectionToken, "top-bar", Broken);
-    await act(() => {});
-    expect(app.textContent).toBe("View");
+    let topBar: ReturnType<typeof contribute> | undefined;
+    const showTopBar = (Component: ComponentType) =>
+      act(() =>
+        runInAction(() => {
+          if (topBar) {
+            di.deregister(topBar);
+          }
 
-    await act(() =>
-      runInAction(() => {
-        di.deregister(broken);
-        contribute(rootLayoutTopComponentInjectionToken, "top-bar", () => "Top ");
-      }),
-    );
+          topBar = contribute(rootLayoutTopComponentInjectionToken, "top-bar", Component);
+        }),
+      );
+    await showTopBar(Broken);
+    expect(app.textContent).toBe("View");
+    await showTopBar(() => Broken());
+    expect(logError).toHaveBeenCalledTimes(2);
+
+    await showTopBar(() => "Top ");
     expect(app.textContent).toBe("Top View");
     expect(app.querySelector("main")).toBe(main);
     expect(renderings).toBe(1);
@@ -151,14 +160,17 @@ describe("a window", () => {
       address.searchParams.set(wentDownSearchParam, "true");
       history.replaceState(null, "", address);
       notices = [];
+    });
+
+    const showNotifications = () =>
       substitute(di, showErrorNotificationInjectionToken, (message) => {
         notices.push(String(message));
 
         return () => {};
       });
-    });
 
     it("says so once", async () => {
+      showNotifications();
       di.register(failing);
       await start();
 
@@ -166,7 +178,16 @@ describe("a window", () => {
       expect(location.search).not.toContain(wentDownSearchParam);
     });
 
+    it("says so in a box where there are no notifications", async () => {
+      await start();
+
+      expect(isModalOpen()).toBe(true);
+      await userEvent.keyboard("{Enter}");
+      expect(isModalOpen()).toBe(false);
+    });
+
     it("leaves it to who knows more", async () => {
+      showNotifications();
       di.register(
         failing,
         getAnswerer("extensions", async () => true),

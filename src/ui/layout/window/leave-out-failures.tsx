@@ -3,24 +3,30 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 
-/** Shows nothing in the place of what failed to render, until it is given another `subject`. */
-export class FailureBoundary extends Component<{
+type Props = {
   readonly subject?: unknown;
   readonly onFailure: (error: unknown) => void;
   readonly children: ReactNode;
-}> {
-  override state = { hasFailed: false };
+};
 
-  static getDerivedStateFromError = () => ({ hasFailed: true });
+type State = { readonly hasFailed: boolean; readonly failedSubject?: unknown };
+
+const notFailed: State = { hasFailed: false, failedSubject: undefined };
+
+/** Shows nothing in the place of what failed to render, until it is given another `subject`. */
+export class FailureBoundary extends Component<Props, State> {
+  override state = notFailed;
+
+  static getDerivedStateFromError = (): State => ({ hasFailed: true, failedSubject: undefined });
+
+  // Only here is it known before anything is drawn whether this subject has failed or the one before it.
+  static getDerivedStateFromProps = (
+    { subject }: Props,
+    { hasFailed, failedSubject = subject }: State,
+  ): State => (hasFailed && failedSubject === subject ? { hasFailed, failedSubject } : notFailed);
 
   override componentDidCatch(error: unknown) {
     this.props.onFailure(error);
-  }
-
-  override componentDidUpdate({ subject }: { readonly subject?: unknown }) {
-    if (this.state.hasFailed && this.props.subject !== subject) {
-      this.setState({ hasFailed: false });
-    }
   }
 
   override render() {

@@ -1,5 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { drawMessageBox } from "#desktop/window/dialogs/message-box.ts";
 import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
 import {
@@ -87,11 +88,15 @@ export const tellIfWindowWentDownInjectable = getInjectable({
         return;
       }
 
+      const message = "The Ostrel window stopped working, so Ostrel reloaded it.";
+
       try {
-        for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-          show("The Ostrel window stopped working, so Ostrel reloaded it.", {
-            id: "window-went-down",
-          });
+        const [showNotification] = di.injectMany(showErrorNotificationInjectionToken);
+
+        if (showNotification) {
+          showNotification(message, { id: "window-went-down" });
+        } else {
+          await drawMessageBox({ type: "error", message });
         }
       } catch (error) {
         logError("[REACT-APPLICATION]: telling of the window going down failed", error);

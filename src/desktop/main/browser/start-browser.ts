@@ -129,6 +129,9 @@ const launch = (options: BrowserOptions): Browser => {
 /** How long the browser of a run that was killed may still hold the profile. */
 const patience = 10_000;
 
+/** Pages are written and built for it. */
+const oldestVersion = 138;
+
 /**
  * Starts the browser that draws the windows, without a window yet. Its pipes are the only way to
  * drive it, and it ends when they close: so it never outlives the main process for long.
@@ -138,15 +141,21 @@ export const startBrowser = async (options: BrowserOptions): Promise<Browser> =>
 
   for (;;) {
     const browser = launch(options);
-    const isRunning = await browser.devTools.send("Browser.getVersion").then(
-      () => true,
-      async () => {
-        await browser.ended;
-        return false;
-      },
-    );
+    const running = await browser.devTools.send("Browser.getVersion").catch(async () => {
+      await browser.ended;
+    });
 
-    if (isRunning) {
+    if (running) {
+      // Browsers of other makers count their own versions, and name there that of their Chromium.
+      const version = Number(/Chrome\/(\d+)/.exec(running.userAgent)?.[1]);
+
+      if (version < oldestVersion) {
+        await browser.end();
+        throw new Error(
+          `Ostrel needs Chromium ${oldestVersion} or later to draw its windows, and ${options.browser} is version ${version}: update it, or set OSTREL_BROWSER to the path of a newer Chromium-family browser.`,
+        );
+      }
+
       return browser;
     }
 

@@ -26,8 +26,8 @@ type OwnColors = {
   readonly buttonLightBackground: string;
   readonly inputControlBorder: string;
   readonly colorSuccess: string;
-  readonly colorOk: string;
   readonly colorInfo: string;
+  readonly linkHoverColor: string;
   readonly colorVague: string;
   readonly colorTerminated: string;
   readonly logsBackground: string;
@@ -54,10 +54,9 @@ export const getThemeColors = (palette: Palette, own: OwnColors) => ({
   textColorTertiary: palette.grey20,
   textColorAccent: palette.grey10,
   linkColor: palette.primary,
-  linkHoverColor: "#55a6e2",
 
+  colorOk: palette.success,
   colorError: palette.critical,
-  colorSoftError: "#e85555",
   colorWarning: palette.warning,
 
   mainBackground: palette.grey100,
@@ -106,9 +105,12 @@ export const getThemeColors = (palette: Palette, own: OwnColors) => ({
   badgeBackgroundColor: "#ffba44",
   iconActiveColor: palette.grey10,
   iconActiveBackground: palette.grey60,
-  buttonPrimaryBackground: palette.primary,
-  buttonAccentBackground: "#e85555",
   buttonDisabledBackground: palette.grey30,
+
+  // White text stands on them, which asks for darker colours than text of these colours does.
+  buttonPrimaryBackground: "#267cb9",
+  buttonAccentBackground: "#d44245",
+  colorSoftError: "#d44245",
 
   inputOptionHoverColor: palette.grey70,
   inputOptionSelectedColor: palette.grey60,

@@ -45,8 +45,37 @@ describe.each(themes)("the theme $name", ({ colors }: Theme) => {
     expect(getContrast(colors[text], colors[background])).toBeGreaterThan(4.5);
   });
 
-  it("has buttons for white text, and fields that can be made out", () => {
-    expect(getContrast("#ffffff", colors.buttonDefaultBackground)).toBeGreaterThan(4.5);
+  it.each([
+    "grey25",
+    "primary",
+    "success",
+    "notice",
+    "warning",
+    "critical",
+    "code",
+    "linkColor",
+    "linkHoverColor",
+    "colorSuccess",
+    "colorOk",
+    "colorInfo",
+    "colorError",
+    "colorWarning",
+    "colorTerminated",
+  ] as const)("has readable text in the colour %s", (text) => {
+    expect(getContrast(colors[text], colors.mainBackground)).toBeGreaterThan(4.5);
+    expect(getContrast(colors[text], colors.contentColor)).toBeGreaterThan(4.5);
+  });
+
+  it.each([
+    "buttonDefaultBackground",
+    "buttonPrimaryBackground",
+    "buttonAccentBackground",
+    "colorSoftError",
+  ] as const)("has readable white text on %s", (background) => {
+    expect(getContrast("#ffffff", colors[background])).toBeGreaterThan(4.5);
+  });
+
+  it("has fields that can be made out", () => {
     expect(getContrast(colors.inputControlBorder, colors.inputControlBackground)).toBeGreaterThan(
       3,
     );

@@ -49,6 +49,8 @@ export const baseStylesheet = asStylesheet({
     font: inherit;
   }
 
+  ::placeholder { color: var(--grey25); }
+
   :focus-visible { outline: 2px solid var(--colorInfo); }
   body:focus-visible { outline: 0; }
 }

@@ -4,6 +4,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
 import { build } from "esbuild";
+import { runInAction } from "mobx";
 import { afterAll, beforeAll, describe, expect, it, onTestFinished } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
@@ -13,6 +14,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { substitute } from "#core/testing/overrides.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { colorThemeInjectable } from "#settings/user-preferences/contracts.ts";
 import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import {
   desktopInjectionToken,
@@ -27,6 +29,7 @@ import {
 } from "#shell/messaging/contracts.ts";
 import { startEarly } from "#start/main/early-start.ts";
 import { mainFeatures } from "#start/main/features.ts";
+import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 import { runInPage } from "./start-test-desktop.ts";
 
@@ -38,6 +41,7 @@ describe("sub-windows", () => {
     display = await startDisplay();
     folder = await mkdtemp(join(tmpdir(), "ostrel-sub-windows-"));
     Object.assign(process.env, display.environment, { HOME: folder });
+    process.argv.push("--remote-debugging-port=0");
     const output = join(folder, "static/build");
     await mkdir(output, { recursive: true });
     await Promise.all([
@@ -141,6 +145,25 @@ describe("sub-windows", () => {
       'sub-window "b" of kind "notes:note" closed before answering',
     );
     expect(await act("Ostrel", "return notes.ask('b', 'hello')")).toBe("hi");
+  });
+
+  it("change with the system between dark and light, as all windows do", async () => {
+    const { di, act } = await start();
+    runInAction(() => di.inject(colorThemeInjectable).set({ matchSystemTheme: true }));
+    await act("Ostrel", "await notes.open('e', 'figs')");
+    await act("Note: figs", "return true");
+    const pages = (await connectAsUser(join(folder, "user-data"))).context().pages();
+    expect(pages).toHaveLength(2);
+
+    for (const colorScheme of ["dark", "light", "dark"] as const) {
+      await Promise.all(pages.map((page) => page.emulateMedia({ colorScheme })));
+
+      for (const title of ["Ostrel", "Note: figs"]) {
+        await expect
+          .poll(() => act(title, "return document.documentElement.style.colorScheme"))
+          .toBe(colorScheme);
+      }
+    }
   });
 
   it("follow the shortcuts of the application menu, also those that come late", async () => {

@@ -164,6 +164,9 @@ describe("sub-windows", () => {
           .toBe(colorScheme);
       }
     }
+
+    // What pages begin in is the same for all of them.
+    expect(await act("Note: figs", "return document.cookie")).toMatch(/^last-theme=dark[^;]+$/);
   });
 
   it("follow the shortcuts of the application menu, also those that come late", async () => {

@@ -52,6 +52,9 @@ export const baseStylesheet = asStylesheet({
   ::placeholder { color: var(--grey25); }
 
   :focus-visible { outline: 2px solid var(--colorInfo); }
+
+  /* Some buttons have nearly the colour of that line, which must stand apart from them. */
+  :is(button, [role="button"]):focus-visible { box-shadow: inset 0 0 0 3px var(--mainBackground); }
   body:focus-visible { outline: 0; }
 }
 

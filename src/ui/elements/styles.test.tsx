@@ -59,7 +59,7 @@ it.each<[element: ReactElement, expected: Readonly<Record<string, string>>]>([
   [<ClickableDiv $onClick={() => {}} />, { "user-select": "none", cursor: "pointer" }],
   [<ClickableDiv $onClick={() => {}} $textSelectable />, { "user-select": "text" }],
   [<Button $onClick={() => {}} $disabled />, { cursor: "default", opacity: "0.5" }],
-  [<Span $color="textMuted" />, { color: "rgb(97, 99, 101)" }],
+  [<Span $color="textMuted" />, { color: "rgb(134, 136, 138)" }],
 ])("%o has the style %j", async (element, expected) => {
   const { container } = await renderElements(<div style={{ width: 600 }}>{element}</div>);
   const style = getComputedStyle(container.querySelector(":scope > div > *") as Element);

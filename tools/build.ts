@@ -40,7 +40,7 @@ await Promise.all([
       ostrel: "src/start/window/window.ts",
       fonts: "src/settings/themes/window/fonts.css",
       message: "src/desktop/window/message-page.ts",
-      "reload-when-bundle-is-back": "src/start/window/reload-when-bundle-is-back.ts",
+      "begin-page": "src/start/window/begin-page.ts",
     },
     outdir: output,
     bundle: true,

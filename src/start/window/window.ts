@@ -10,14 +10,11 @@ import {
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import { startPage } from "#desktop/window/start-page.ts";
-import { showLastTheme } from "#settings/themes/window/contracts.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
 } from "#shell/desktop-shell/window/contracts.ts";
 import { registerOstrelApplication } from "./register-application.ts";
-
-showLastTheme();
 
 const services = createServices<Peer>();
 const mainProcess = await startPage(services);

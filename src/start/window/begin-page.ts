@@ -1,4 +1,9 @@
-// Loaded before the window's bundle. Should that fail to load, the page reloads once it is served again.
+import { showLastTheme } from "#settings/themes/window/contracts.ts";
+
+// Loaded before the window's bundle, and all that the first drawing waits for. Should the bundle fail to
+// load, the page reloads once it is served again.
+
+showLastTheme();
 
 const bundlePath = "/build/ostrel.js";
 const retryDelay = 1_000;

@@ -24,6 +24,13 @@ export const createPageLoads = (
   // The documents that stood and that loaded last. Each has an identifier of its own.
   let lastReady = "";
   let lastLoaded = "";
+  let movesWithinDocument = 0;
+
+  page.on("Page.navigatedWithinDocument", ({ frameId }) => {
+    if (frameId === mainFrameId) {
+      movesWithinDocument += 1;
+    }
+  });
 
   page.on("Page.lifecycleEvent", ({ frameId, loaderId, name }) => {
     if (frameId !== mainFrameId) {
@@ -49,20 +56,21 @@ export const createPageLoads = (
 
   page.on("Page.frameNavigated", ({ frame }) => tellFailure(frame));
 
-  const untilLoaded = async (isAwaited: (loader: string) => boolean) => {
+  const until = async (isThere: () => boolean) => {
     const { promise, resolve, reject } = Promise.withResolvers<void>();
-    const resolveWhenLoaded = () => {
-      if (isAwaited(lastLoaded)) {
+    const resolveWhenThere = () => {
+      if (isThere()) {
         resolve();
       }
     };
 
     const releases = [
-      page.on("Page.lifecycleEvent", resolveWhenLoaded),
+      page.on("Page.lifecycleEvent", resolveWhenThere),
+      page.on("Page.navigatedWithinDocument", resolveWhenThere),
       on("loadFailed", ({ address }) => reject(new Error(`Failed to load ${address}`))),
       on("close", () => reject(connectionEnded("The window was closed while it loaded"))),
     ];
-    resolveWhenLoaded();
+    resolveWhenThere();
 
     try {
       await promise;
@@ -73,7 +81,7 @@ export const createPageLoads = (
     }
   };
 
-  const loaded = untilLoaded((loader) => loader !== "");
+  const loaded = until(() => lastLoaded !== "");
   // Whoever wants to know awaits it; nobody has to.
   loaded.catch(() => {});
 
@@ -91,6 +99,7 @@ export const createPageLoads = (
     },
     loaded,
     load: async (url) => {
+      const movesBefore = movesWithinDocument;
       const { loaderId, errorText } = await page.send("Page.navigate", { url });
 
       if (errorText) {
@@ -99,14 +108,16 @@ export const createPageLoads = (
 
       // Without one, the address only leads to another place in the same document.
       if (loaderId) {
-        await untilLoaded((loader) => loader === loaderId);
+        await until(() => lastLoaded === loaderId);
         await forgetWayHere();
+      } else {
+        await until(() => movesWithinDocument > movesBefore);
       }
     },
     reload: async () => {
       const before = lastLoaded;
       await page.send("Page.reload");
-      await untilLoaded((loader) => loader !== before);
+      await until(() => lastLoaded !== before);
       await forgetWayHere();
     },
     address: async () => {

@@ -30,7 +30,8 @@ describe("windows", () => {
     await window.setState("minimized");
     await window.setState("normal");
 
-    expect(window.layout()).toMatchObject({ state: "normal", bounds });
+    // Window managers may still move it there, with an animation.
+    await expect.poll(() => window.layout()).toMatchObject({ state: "normal", bounds });
     expect(states.filter((state) => state !== "normal")).toEqual(["fullscreen", "minimized"]);
     await window.close();
   });

@@ -70,6 +70,15 @@ it("registers dependencies first, and keeps them as long as anybody needs them",
   expect(() => registerFeature(di, a)).toThrow(
     'Tried to register feature "a", but it was already registered.',
   );
+  expect(names()).toEqual(["a", "shared"]);
+});
+
+it("registers a feature that was taken back before it was ever asked for", () => {
+  const a = getNamed("a");
+  deregisterFeature(di, a);
+  registerFeature(di, a);
+
+  expect(names()).toEqual(["a"]);
 });
 
 it("takes along what depends on a feature that leaves", () => {

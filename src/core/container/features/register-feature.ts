@@ -55,26 +55,33 @@ export const registerFeature = (di: FeatureDi, ...features: readonly Feature[]):
     prepare(di);
 
     for (const feature of features) {
-      try {
-        registerExplicitly(di, feature);
-      } catch (error) {
-        di.inject(featureRegistrationSucceededStateInjectable, feature).set(false);
-        throw error;
-      }
+      registerExplicitly(di, feature);
     }
   });
+
+/** A feature that fails is not tried again. */
+const registerOrGiveUp = (di: FeatureDi, feature: Feature) => {
+  try {
+    registerWithDependencies(di, feature);
+  } catch (error) {
+    di.inject(featureRegistrationSucceededStateInjectable, feature).set(false);
+    throw error;
+  }
+};
 
 const registerExplicitly = (di: FeatureDi, feature: Feature) => {
   const disposers = di.inject(featureRegistrationDisposerMapInjectable);
   const isExplicitlyRegistered = di.inject(featureIsExplicitlyRegisteredStateInjectable, feature);
 
-  if (disposers.has(feature)) {
-    if (isExplicitlyRegistered.get()) {
-      throw new Error(`Tried to register feature "${feature.id}", but it was already registered.`);
-    }
+  const isFollowed = disposers.has(feature);
 
-    isExplicitlyRegistered.set(true);
+  if (isFollowed && isExplicitlyRegistered.get()) {
+    throw new Error(`Tried to register feature "${feature.id}", but it was already registered.`);
+  }
 
+  isExplicitlyRegistered.set(true);
+
+  if (isFollowed) {
     return;
   }
 
@@ -82,7 +89,7 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
   let isRegistered = canBeRegistered.get();
 
   if (isRegistered) {
-    registerWithDependencies(di, feature);
+    registerOrGiveUp(di, feature);
   }
 
   const stop = reaction(
@@ -101,10 +108,9 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
       }
 
       try {
-        registerWithDependencies(di, feature);
+        registerOrGiveUp(di, feature);
       } catch (error) {
         stop();
-        di.inject(featureRegistrationSucceededStateInjectable, feature).set(false);
         tellFailure(di, feature, error);
       }
     },

@@ -2,7 +2,7 @@ import { type ReactNode, Suspense } from "react";
 import { expect, it } from "vitest";
 import { render } from "vitest-browser-react";
 import { createContainer } from "../container.ts";
-import { getInjectable, lifecycleEnum } from "../injectable.ts";
+import { getInjectable, getInjectable2, lifecycleEnum } from "../injectable.ts";
 import { getInjectableComponent } from "./injectable-component.tsx";
 import {
   getInjectionTokenComponent,
@@ -80,13 +80,15 @@ it("computes props from the container, also asynchronously", async () => {
   await expect.element(screen.container).toHaveTextContent("B");
 });
 
-it("refuses what could never be shown", async () => {
-  const di = createContainer("test");
-  const transient = getInjectable({
+it.each([
+  getInjectable({
     id: "transient",
     lifecycle: lifecycleEnum.transient,
     instantiate: async () => "never",
-  });
+  }),
+  getInjectable2({ id: "transient", transient: true, instantiate: () => async () => "never" }),
+])("refuses what could never be shown", async (transient) => {
+  const di = createContainer("test");
   di.register(transient);
   const Never = () => useInject(transient);
 
@@ -100,7 +102,9 @@ it("refuses what could never be shown", async () => {
   ).rejects.toThrow(
     'Tried to useInject, but the injectable "transient" was an async transient, which is not supported until',
   );
+});
 
+it("refuses a second argument for a component of the second form", () => {
   const create = getInjectionTokenComponent2 as (...parameters: unknown[]) => unknown;
   expect(() => create({ id: "table" }, 2)).toThrow(
     'Tried to create injection token component "table" with 2 arguments; getInjectionTokenComponent2 takes exactly one (options).',

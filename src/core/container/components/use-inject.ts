@@ -44,8 +44,8 @@ export const useInject2 = <F extends Factory>(alias: Alias<F>): F => {
 
 const useInstance = <F extends Factory>(alias: Alias<F>, parameters: Parameters<F>) => {
   const di = useDi();
-  const { lifecycle, instantiate } = alias as unknown as Injectable;
-  const isTransient = lifecycle?.id === "transient";
+  const { lifecycle, transient, instantiate } = alias as unknown as Injectable;
+  const isTransient = transient || lifecycle?.id === "transient";
 
   if (isTransient && instantiate.constructor.name === "AsyncFunction") {
     throw getAsyncTransientError(alias);

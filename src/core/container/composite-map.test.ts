@@ -27,11 +27,13 @@ describe("CompositeMap", () => {
   it("holds objects weakly, and so can't list what is below them", () => {
     const key = {};
     const map = new CompositeMap([[[key, "x"], 1]]);
+    const deleted: number[] = [];
 
     expect(map.get([key, "x"])).toBe(1);
     expect(map.has([{}, "x"])).toBe(false);
     expect([...map.entries()]).toEqual([]);
-    expect(map.deleteByPrefix([key])).toBe(true);
+    expect(map.deleteByPrefix([key], (value) => deleted.push(value))).toBe(true);
+    expect(deleted).toEqual([]);
     expect(map.has([key, "x"])).toBe(false);
   });
 

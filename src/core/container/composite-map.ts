@@ -111,13 +111,14 @@ export class CompositeMap<Value> {
         leaves.delete(last);
       }
 
-      if (child) {
+      // What is below an object can't be listed.
+      if (child && !isWeak(last)) {
         for (const [, value] of listEntries(child, [])) {
           onDelete(value);
         }
-
-        children.delete(last);
       }
+
+      children.delete(last);
 
       return hadLeaf || child !== undefined;
     });

@@ -161,6 +161,7 @@ describe("registering", () => {
 
     di.deregister(scopeA);
     expect(di.injectManyWithMeta(itemToken).map(({ meta }) => meta.id)).toEqual(["b:x"]);
+    expect(di.registeredInScopeOf(scopeA, itemToken)).toBe(false);
   });
 
   it("finds a token that depends on the scope", () => {
@@ -324,6 +325,33 @@ describe("purging", () => {
     expect(di.inject(keyed, { cluster: "b", name: "x" })).toBe(b);
   });
 
+  it("tells of an instance that is kept under an object", () => {
+    const purged: unknown[] = [];
+    const perCluster = getInjectable2({
+      id: "per-cluster",
+      instantiate: () => (cluster: { readonly name: string }) => cluster.name,
+    });
+    di.register(
+      perCluster,
+      getInjectable2({
+        id: "tell",
+        injectionToken: instancePurgeCallbackToken.for(perCluster),
+        instantiate:
+          () =>
+          () =>
+          ({ instance }) =>
+            purged.push(instance),
+      }),
+    );
+    const cluster = { name: "a" };
+    di.inject(perCluster, cluster);
+    di.inject(perCluster, { name: "b" });
+
+    di.purge(perCluster, cluster);
+
+    expect(purged).toEqual(["a"]);
+  });
+
   it("stays within the scope that it is asked for", () => {
     const scope = registerScope("scope", getItem("inside"));
     di.register(keyed);
@@ -346,6 +374,10 @@ describe("overriding", () => {
     di.override(sum, (_di, a, b) => a * b);
     expect(di.inject(sum, 2, 5)).toBe(10);
     di.earlyOverride2(early, () => (x) => x * 2);
+    const greeting = getInjectable({ id: "greeting", instantiate: () => "hello" });
+    di.register(greeting, getItem("world"));
+    di.override2(greeting, (d) => () => `hello ${d.inject(itemToken)().label}`);
+    expect(di.inject(greeting)).toBe("hello world");
 
     expect(di.inject(name)).toBe("substitute");
     expect(() => di.override(name, () => "late")).toThrow(

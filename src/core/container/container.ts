@@ -83,6 +83,9 @@ export const createContainer = (id: string): Container => {
       ),
   };
 
+  const isScopeThere = (scope: Injectable | RootScope) =>
+    scope.aliasType === "container" || registry.get(scope) !== undefined;
+
   const toRegistration = (scope: Injectable | RootScope) => {
     if (scope.aliasType === "container") {
       return undefined;
@@ -145,9 +148,9 @@ export const createContainer = (id: string): Container => {
       operations.purge(toRegistration(scope), alias, keyParts),
     purgeAllButOverrides: registry.clear,
     registeredInScopeOf: (scope: Injectable | RootScope, alias: Alias) =>
-      operations.isRegisteredIn(toRegistration(scope), alias),
+      isScopeThere(scope) && operations.isRegisteredIn(toRegistration(scope), alias),
     registeredInSubtreeOf: (scope: Injectable | RootScope, alias: Alias) =>
-      operations.isRegisteredBelow(toRegistration(scope), alias),
+      isScopeThere(scope) && operations.isRegisteredBelow(toRegistration(scope), alias),
     validate: () => assertConsumptionsAreMet(id, registry),
   };
 

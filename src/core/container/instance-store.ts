@@ -31,16 +31,13 @@ export class InstanceStore {
     }
   }
 
-  /** The instances whose key begins with the prefix. Those kept under objects can't be listed. */
+  /** The instances whose key begins with the prefix. Others kept under objects can't be listed. */
   list(prefix: CompositeKey = []): readonly unknown[] {
-    const instances: unknown[] = [];
-
-    if (this.#only && prefix.length === 0) {
-      instances.push(this.#only.instance);
-    }
+    const named = this.get(prefix);
+    const instances = named ? [named.instance] : [];
 
     for (const [key, { instance }] of this.#byKey?.entries() ?? []) {
-      if (keyBeginsWith(key, prefix)) {
+      if (key.length > prefix.length && keyBeginsWith(key, prefix)) {
         instances.push(instance);
       }
     }

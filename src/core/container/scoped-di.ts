@@ -117,6 +117,7 @@ export const firstOf = <Instance>(
 
 const assertIsConsumed = ({ id, injectable }: Registration, alias: Alias) => {
   const isConsumed =
+    injectable.aliasType === "injectable" ||
     !isInjectionToken(alias) ||
     getAncestors(alias).some((token) => injectable.consumptions?.includes(token));
 

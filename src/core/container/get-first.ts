@@ -1,0 +1,9 @@
+import type { Alias, Factory } from "./alias.ts";
+import type { Di } from "./di.ts";
+
+/** For a token of which only the first contribution counts: `getFirst(di, shellInjectionToken)` */
+export const getFirst = <F extends Factory>(
+  di: Pick<Di, "injectMany">,
+  injectionToken: Alias<F>,
+  ...parameters: Parameters<F>
+): ReturnType<F> | undefined => di.injectMany(injectionToken, ...parameters)[0];

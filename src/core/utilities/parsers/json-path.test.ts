@@ -28,6 +28,7 @@ describe("safeJSONPathValue", () => {
       conditions: [
         { type: "Ready-Now", status: "False" },
         { type: "Ready", status: "True" },
+        { type: "example.com/Ready", status: "Unknown" },
       ],
     },
   };
@@ -48,6 +49,7 @@ describe("safeJSONPathValue", () => {
     [".spec.containers[-1].name", "b"],
     [".status.conditions[?(@.type=='Ready')].status", "True"],
     ['.status.conditions[?(@.type=="Ready-Now")].status', "False"],
+    ['.status.conditions[?(@.type=="example.com/Ready")].status', "Unknown"],
     [".constructor.name", undefined],
   ])("reads %s", (path, value) => {
     expect(safeJSONPathValue(pod, path)).toEqual(value);

@@ -33,10 +33,10 @@ const quoteSegment = (segment: string, index: number) => {
 export const convertKubectlJsonPathToNodeJsonPath = (path: string): string => {
   const expression = path.replace(/^\$/, "").replace(/^\./, "");
 
-  // A point after a backslash belongs to a name.
+  // A point after a backslash belongs to a name, and one in brackets to what stands there.
   const quoted = needsQuotes.test(expression)
     ? expression
-        .split(/(?<=\w)\./)
+        .split(/(?<=\w)\.(?![^[]*\])/)
         .map(quoteSegment)
         .join("")
     : expression;

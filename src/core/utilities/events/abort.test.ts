@@ -1,3 +1,4 @@
+import { getEventListeners } from "node:events";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
 import { chainSignal, onAbort, rejectPromiseBy, setTimeoutFor } from "./abort.ts";
@@ -21,6 +22,17 @@ describe("following a signal", () => {
     await rejected;
     expect(follower.signal.reason).toBe("some reason");
     expect(callback).toHaveBeenCalledTimes(1);
+  });
+
+  it("ends with the controller that follows", () => {
+    const source = new AbortController();
+    const follower = new AbortController();
+
+    chainSignal(follower, source.signal);
+    expect(getEventListeners(source.signal, "abort")).toHaveLength(1);
+
+    follower.abort();
+    expect(getEventListeners(source.signal, "abort")).toHaveLength(0);
   });
 
   it("can be ended", () => {

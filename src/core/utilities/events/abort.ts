@@ -19,7 +19,10 @@ export const onAbort = (signal: AbortSignal, callback: () => void): Disposer => 
 /** Lets the controller abort with the signal, for the same reason. */
 export const chainSignal = (controller: AbortController, signal?: AbortSignal): void => {
   if (signal) {
-    onAbort(signal, () => controller.abort(signal.reason));
+    const stopListening = onAbort(signal, () => controller.abort(signal.reason));
+
+    // The signal may outlive many controllers.
+    onAbort(controller.signal, stopListening);
   }
 };
 

@@ -23,6 +23,7 @@ it.each([
   ["not a date", "--"],
   ["", "--"],
   [Number.NaN, "--"],
+  [undefined as never, "--"],
 ])("writes %j as %s", (date, text) => {
   expect(formatLocalDate(date, "en-US").replaceAll("\u202f", " ")).toBe(text);
 });

@@ -5,7 +5,10 @@ const timeOfGo = /^(\S+) (\S+) ([+-]\d{4}) \S+$/;
 
 /** Writes a moment in the reader's own time zone, or "--" for what is no date. */
 export const formatLocalDate = (date: Date | string | number, locale?: string): string => {
-  const moment = dayjs(typeof date === "string" ? date.replace(timeOfGo, "$1T$2$3") : date);
+  // The library would take nothing for the present moment.
+  const moment = dayjs(
+    typeof date === "string" ? date.replace(timeOfGo, "$1T$2$3") : new Date(date),
+  );
 
   return moment.isValid()
     ? moment.toDate().toLocaleString(locale, {

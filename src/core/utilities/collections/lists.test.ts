@@ -16,8 +16,9 @@ describe("list functions", () => {
     expect(add([])).toEqual([]);
   });
 
-  it("array fills and reads backwards", () => {
+  it("array fills, parts and reads backwards", () => {
     expect(array.filled(2, "a")).toEqual(["a", "a"]);
+    expect(array.split(["a", "-", "b", "c", "-"], "-")).toEqual([["a"], ["b", "c"], []]);
     expect([...array.valuesReversed([1, 2, 3])]).toEqual([3, 2, 1]);
   });
 });

@@ -17,6 +17,21 @@ export const addSeparator = <Item, Separator>(
 export const array = {
   filled: <Value>(length: number, value: Value): Value[] => Array.from({ length }, () => value),
 
+  /** Parts a list at each occurrence of the separator, as texts are split. */
+  split: <Item>(list: readonly Item[], separator: Item): Item[][] => {
+    const parts: Item[][] = [[]];
+
+    for (const item of list) {
+      if (item === separator) {
+        parts.push([]);
+      } else {
+        parts.at(-1)?.push(item);
+      }
+    }
+
+    return parts;
+  },
+
   /** Gives the items from last to first, without copying the list. */
   *valuesReversed<Item>(list: readonly Item[]): Iterable<Item> {
     for (let index = list.length - 1; index >= 0; index -= 1) {

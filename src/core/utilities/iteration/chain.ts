@@ -7,6 +7,7 @@ import {
   filterMap,
   flatMap,
   intersperse,
+  intersperseFilterWith,
   intersperseWith,
   map,
   type Truthy,
@@ -70,6 +71,12 @@ export class Chain<Item> implements Iterable<Item> {
 
   intersperseWith<Separator>(makeSeparator: () => Separator): Chain<Item | Separator> {
     return new Chain(intersperseWith(this.#items, makeSeparator));
+  }
+
+  intersperseFilterWith<Separator>(
+    makeSeparator: () => Separator,
+  ): Chain<NonNullable<Item> | Separator> {
+    return new Chain(intersperseFilterWith(this.#items, makeSeparator));
   }
 
   find<Found extends Item>(predicate: (item: Item) => item is Found): Found | undefined;

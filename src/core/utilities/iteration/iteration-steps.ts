@@ -1,3 +1,4 @@
+import { identity } from "es-toolkit";
 import { isDefined } from "#core/utilities/values/defined.ts";
 
 /** A value that counts as true in a condition. */
@@ -115,6 +116,13 @@ export const intersperse = <Item, Separator>(
   items: Iterable<Item>,
   separator: Separator,
 ): Iterable<Item | Separator> => intersperseWith(items, () => separator);
+
+/** `intersperseWith` without the missing items, and so without separators around them. */
+export const intersperseFilterWith = <Item, Separator>(
+  items: Iterable<Item>,
+  makeSeparator: () => Separator,
+): Iterable<NonNullable<Item> | Separator> =>
+  intersperseWith(filterMapStrict(items, identity), makeSeparator);
 
 /** Each distinct item with the number of times it occurs. */
 export function* counts<Item>(items: Iterable<Item>): Iterable<[item: Item, count: number]> {

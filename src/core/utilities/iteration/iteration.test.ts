@@ -22,6 +22,11 @@ describe("iter", () => {
     ["take of more than there are", iter.take([1], 3), [1]],
     ["intersperse", iter.intersperse(["a", "b", "c"], "-"), ["a", "-", "b", "-", "c"]],
     [
+      "intersperseFilterWith",
+      iter.intersperseFilterWith([null, "a", undefined, "b"], () => "-"),
+      ["a", "-", "b"],
+    ],
+    [
       "zip",
       iter.zip([1, 2, 3], ["a", "b"]),
       [

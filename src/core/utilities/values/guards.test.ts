@@ -16,6 +16,8 @@ import {
   isPromiseSettledRejected,
   isRecord,
   isString,
+  isTuple,
+  isTypedArray,
 } from "./guards.ts";
 
 class Query {
@@ -55,6 +57,22 @@ describe("guards of single values", () => {
       false,
       false,
     ]);
+  });
+
+  it("isTypedArray is true for lists of numbers of one size only", () => {
+    const values = [new Float64Array(), Buffer.from("a"), new DataView(new ArrayBuffer(1)), [1]];
+
+    expect(values.map(isTypedArray)).toEqual([true, true, false, false]);
+  });
+
+  it.each([
+    [["a", 1], true],
+    [["a"], false],
+    [["a", 1, 2], false],
+    [[1, "a"], false],
+    ["a1", false],
+  ])("isTuple of a text and a number for %j", (value, expected) => {
+    expect(isTuple(value, isString, isNumber)).toBe(expected);
   });
 
   it("parts settled promises", async () => {

@@ -8,6 +8,19 @@ export const isNumber: Guard<number> = (value) => typeof value === "number";
 export const isBoolean: Guard<boolean> = (value) => typeof value === "boolean";
 export const isBuffer: Guard<Uint8Array> = (value) => value instanceof Uint8Array;
 
+/** True for lists of numbers of one size, such as `Float64Array`. */
+export const isTypedArray = (value: unknown): value is NodeJS.TypedArray =>
+  ArrayBuffer.isView(value) && !(value instanceof DataView);
+
+/** True for a list with one item for each guard: `isTuple(entry, isString, isNumber)` */
+export const isTuple = <Items extends readonly unknown[]>(
+  value: unknown,
+  ...areItems: { readonly [Index in keyof Items]: Guard<Items[Index]> }
+): value is Items =>
+  Array.isArray(value) &&
+  value.length === areItems.length &&
+  areItems.every((isItem, index) => isItem(value[index]));
+
 export const isFunction = (value: unknown): value is (...args: never[]) => unknown =>
   typeof value === "function";
 

@@ -6,4 +6,7 @@ export type AnyFunction = (...args: any[]) => any;
 
 export type MaybePromise<Value> = Value | Promise<Value>;
 
+export type AsyncVoidFunction = () => Promise<void>;
+export type MaybeAsyncVoidFunction = () => MaybePromise<void>;
+
 export type SingleOrMany<Value> = Value | readonly Value[];

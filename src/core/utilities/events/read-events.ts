@@ -23,9 +23,15 @@ export async function* readEvents<Event>(
 
   try {
     while (!signal.aborted) {
-      yield* told.splice(0);
+      for (const event of told.splice(0)) {
+        yield event;
 
-      if (told.length === 0 && !signal.aborted) {
+        if (signal.aborted) {
+          return;
+        }
+      }
+
+      if (told.length === 0) {
         await new Promise<void>((resolve) => {
           wake = resolve;
         });

@@ -94,6 +94,15 @@ describe("a command line", () => {
   });
 });
 
+it("tells that a command line could not even start", async () => {
+  expect(
+    await window.inject(cliExecuteInjectionToken)(`echo ${"x".repeat(200_000)}`),
+  ).toMatchObject({
+    isOk: false,
+    error: { id: "cli-execution-failure", payload: { code: "E2BIG" } },
+  });
+});
+
 describe("a command with values", () => {
   const execute = (commandTemplate: string, values: Readonly<Record<string, string>>) =>
     window.inject(executeCliCommandInjectionToken, { commandTemplate })(values);

@@ -1,4 +1,4 @@
-import { exec } from "node:child_process";
+import { type ExecException, exec } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -15,6 +15,13 @@ export const cliExecuteRawInjectable = getInjectable({
   instantiate: () => exec,
 });
 
+const toFailure = (command: string, { message, cmd, killed, code, signal }: ExecException) =>
+  result.error({
+    id: "cli-execution-failure",
+    message: `Tried to execute CLI-command "${command}", but it failed with "${message}"`,
+    payload: { cmd, killed, code, signal },
+  } as const);
+
 export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => {
   const execute = di.inject(cliExecuteRawInjectable);
   const variables = di.inject(environmentVariablesInjectionToken);
@@ -28,15 +35,7 @@ export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => 
         { maxBuffer: largestOutput, ...options, env },
         (error, stdout, stderr) => {
           if (error) {
-            const { cmd, killed, code, signal } = error;
-
-            resolve(
-              result.error({
-                id: "cli-execution-failure",
-                message: `Tried to execute CLI-command "${command}", but it failed with "${error.message}"`,
-                payload: { cmd, killed, code, signal },
-              }),
-            );
+            resolve(toFailure(command, error));
           } else if (stderr) {
             resolve(
               result.error({
@@ -53,7 +52,7 @@ export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => 
 
       // Nobody types there, and a program that reads would wait forever.
       shell.stdin?.end();
-    });
+    }).catch((error) => toFailure(command, error));
 });
 
 /** kubectl's own words where it has said why. */

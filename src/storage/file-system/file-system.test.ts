@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { createServer } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -113,6 +113,21 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     await expect.poll(() => seen).toEqual([[path, 0], path]);
     await Promise.all([watcher.close(), watcher.close()]);
   });
+
+  it("tells nothing more once a watcher is closed", async () => {
+    await Promise.all(["a", "b", "c"].map((file) => writeFile(join(folder, file), "")));
+    const watcher = di.inject(contracts.watchInjectable)(folder);
+    const seen: string[] = [];
+
+    await new Promise<void>((resolve) =>
+      watcher.on("add", (path) => {
+        seen.push(path);
+        void watcher.close().then(resolve);
+      }),
+    );
+
+    expect(seen).toHaveLength(1);
+  });
 });
 
 describe("writing where the text differs", () => {
@@ -126,6 +141,18 @@ describe("writing where the text differs", () => {
 
     expect(await readFile(path, "utf8")).toBe("three");
     expect([after.ino, after.mode & 0o777]).toEqual([before.ino, 0o600]);
+  });
+
+  it("leaves the file alone once it is aborted", async () => {
+    const path = join(folder, "kubeconfig");
+    const writing = processes.main.inject(contracts.writeFileAtomicallyIfChangedInjectable)(
+      path,
+      "one",
+      { signal: AbortSignal.abort() },
+    );
+
+    expect(await writing).toMatchObject({ isOk: false, error: { name: "AbortError" } });
+    expect(await readdir(folder)).toEqual([]);
   });
 
   it("is done before the application has closed", async () => {

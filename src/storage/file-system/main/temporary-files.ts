@@ -17,9 +17,10 @@ export const removeLeftovers = async (fs: FileSystem, folder: string): Promise<v
 
   for (const name of names.filter((each) => temporaryName.test(each))) {
     const path = join(folder, name);
-    const { mtimeMs } = await promisify(fs.stat)(path);
+    const stats = await promisify(fs.lstat)(path);
 
-    if (mtimeMs < Date.now() - anHour) {
+    // A folder had to make way for another, and may be all that is left of the two.
+    if (!stats.isDirectory() && stats.mtimeMs < Date.now() - anHour) {
       await promisify(fs.unlink)(path);
     }
   }

@@ -4,6 +4,7 @@ import * as fs from "node:fs";
 import {
   chmod,
   chown,
+  lutimes,
   mkdir,
   mkdtemp,
   readdir,
@@ -12,7 +13,6 @@ import {
   rm,
   stat,
   symlink,
-  utimes,
   writeFile,
 } from "node:fs/promises";
 import { tmpdir } from "node:os";
@@ -129,11 +129,15 @@ describe.skipIf(process.getuid?.() !== 0)("on a small disk", () => {
 it("removes what crashes have left, but nothing that may be under way", async () => {
   const old = ".ostrel-00000000-0000-4000-8000-000000000000~";
   const young = ".ostrel-00000000-0000-4000-8000-000000000001~";
+  const replacedFolder = ".ostrel-00000000-0000-4000-8000-000000000002~";
+  const link = ".ostrel-00000000-0000-4000-8000-000000000003~";
   await mkdir(join(folder, "notes~"));
+  await mkdir(join(folder, replacedFolder));
+  await symlink("missing", join(folder, link));
   await Promise.all([old, young].map((name) => writeFile(join(folder, name), "")));
-  await utimes(join(folder, old), 0, 0);
+  await Promise.all([old, replacedFolder, link].map((name) => lutimes(join(folder, name), 0, 0)));
 
   await removeLeftovers(fs, folder);
 
-  expect((await readdir(folder)).toSorted()).toEqual([young, "notes~"]);
+  expect((await readdir(folder)).toSorted()).toEqual([young, replacedFolder, "notes~"]);
 });

@@ -2,6 +2,7 @@ import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
 import type { Di } from "#core/container/di.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
@@ -80,6 +81,11 @@ export const writeFileAtomicallyIfChangedImplementation = implement(
     return (path, content, { signal, ...options } = {}) => {
       const writing = inOrder(path, async () => {
         const existing = await readFile(path, { signal });
+
+        if (!existing.isOk && isAbortError(existing.error)) {
+          return existing;
+        }
+
         const isSame = existing.isOk && existing.value === content;
 
         if (isSame && options.mode === undefined) {

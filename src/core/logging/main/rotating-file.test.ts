@@ -60,6 +60,19 @@ it("writes what comes while it writes, in order", async () => {
   expect(await readFile(path, "utf8")).toBe("a\nb\nc\nd\n");
 });
 
+it("begins anew after the user has removed all logs", async () => {
+  const path = join(folder, "run", "main.log");
+  const file = createRotatingFile(async () => path, { bytesOfFile: 1024, files: 2 });
+
+  for (const line of ["a", "b"]) {
+    await rm(join(folder, "run"), { recursive: true, force: true });
+    file.write(line);
+    await file.written();
+  }
+
+  expect(await readFile(path, "utf8")).toBe("b\n");
+});
+
 it("holds the last lines of a process that ends at once", async () => {
   const path = join(folder, "main.log");
   const script = `

@@ -54,10 +54,9 @@ export const createRotatingFile = (
       // What is logged in one go is written in one go.
       await setImmediate();
 
-      if (!path) {
-        path = await getPath();
-        await mkdir(dirname(path), { recursive: true });
-      }
+      path ??= await getPath();
+      // Users may remove old logs, and these with them.
+      await mkdir(dirname(path), { recursive: true });
 
       while (waiting.length > 0) {
         const lines = takeLines();
@@ -65,7 +64,7 @@ export const createRotatingFile = (
         await (lines === "" ? rotate(path) : appendFile(path, lines));
       }
     } catch (error) {
-      console.error("Could not write to a log file", error);
+      tellOfFailure(error);
       waiting = [];
     } finally {
       writing = undefined;
@@ -75,7 +74,12 @@ export const createRotatingFile = (
   // A process that ends at once, as after an error, still tells what it did last.
   process.once("exit", () => {
     if (path && waiting.length > 0) {
-      appendFileSync(path, waiting.join(""));
+      try {
+        appendFileSync(path, waiting.join(""));
+      } catch (error) {
+        // Thrown, it would keep others from what they do at the end.
+        tellOfFailure(error);
+      }
     }
   });
 
@@ -88,6 +92,8 @@ export const createRotatingFile = (
     written: async () => writing,
   };
 };
+
+const tellOfFailure = (error: unknown) => console.error("Could not write to a log file", error);
 
 const numbered = (path: string, number: number) => {
   const { dir, name, ext } = parse(path);

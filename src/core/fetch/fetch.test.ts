@@ -88,7 +88,7 @@ describe.each(["main", "window"] as const)("fetch in %s", (name) => {
     ["application/json", "{}", "application/json", "{}"],
     [undefined, "a", "text/plain; charset=utf-8", "a"],
     [
-      undefined,
+      "application/json",
       new URLSearchParams({ a: "b c" }),
       "application/x-www-form-urlencoded;charset=UTF-8",
       "a=b+c",

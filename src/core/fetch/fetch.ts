@@ -27,6 +27,11 @@ export const fetchInjectable = getInjectable2({
         headers.set("content-type", typeOfText(headers.get("content-type")));
       }
 
+      if (init.body instanceof URLSearchParams) {
+        // The platform gives them theirs, unless there is another.
+        headers.delete("content-type");
+      }
+
       const response = await request(address, { ...init, method, headers });
       const { ok, status, statusText } = response;
 

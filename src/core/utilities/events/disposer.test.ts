@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import { expect, it, vi } from "vitest";
 import { disposer } from "./disposer.ts";
 
@@ -30,10 +31,20 @@ it("releases the rest when some of it fails, and then throws", () => {
   expect(released).toHaveBeenCalledTimes(2);
 });
 
-it("tells when what takes its time is done", async () => {
-  const { promise, resolve } = Promise.withResolvers<string>();
-  const release = disposer(() => promise)();
+it("tells when what takes its time is done, whatever else has failed", async () => {
+  const events: string[] = [];
+  const write = async () => {
+    await setImmediate();
+    events.push("written");
+  };
+  const fail = () => {
+    throw new Error("first");
+  };
+  const failLater = async () => fail();
 
-  resolve("done");
-  await expect(release).resolves.toEqual(["done"]);
+  await disposer(write)();
+  events.push("released");
+
+  await expect(disposer(fail, failLater, write)()).rejects.toThrow("first, first");
+  expect(events).toEqual(["written", "released", "written"]);
 });

@@ -1,4 +1,5 @@
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { promise } from "#core/utilities/promises/promises.ts";
 import { isPromiseLike } from "#core/utilities/values/guards.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
@@ -35,16 +36,14 @@ export const disposer = (...initial: readonly Releasable[]): DisposerCollection 
       }
     });
 
-    if (errors.length > 1) {
-      throw new AggregateError(errors, formatUnknownError(errors));
+    if (!outcomes.some(isPromiseLike)) {
+      return throwAll(errors);
     }
 
-    if (errors.length > 0) {
-      throw errors[0];
-    }
-
-    // Closing the application waits for what takes its time.
-    return outcomes.some(isPromiseLike) ? Promise.all(outcomes) : undefined;
+    // Closing the application waits for what takes its time, whatever else has failed.
+    return Promise.allSettled(outcomes).then((settled) =>
+      throwAll([...errors, ...promise.fromAllSettled(settled).errors]),
+    );
   };
 
   return Object.assign(releaseAll, {
@@ -52,4 +51,14 @@ export const disposer = (...initial: readonly Releasable[]): DisposerCollection 
       held.push(...added);
     },
   });
+};
+
+const throwAll = (errors: readonly unknown[]): void => {
+  if (errors.length > 1) {
+    throw new AggregateError(errors, formatUnknownError(errors));
+  }
+
+  if (errors.length > 0) {
+    throw errors[0];
+  }
 };

@@ -63,6 +63,15 @@ describe("copy", () => {
     );
   });
 
+  it("copies a folder over an earlier copy, with a link that leads nowhere", async () => {
+    const copy = di.inject(copyInjectable);
+    await symlink("missing", at("source", "dead"));
+    await copy(at("source"), at("copy"));
+
+    expect(await copy(at("source"), at("copy"), { overwrite: true })).toMatchObject(done);
+    expect(await readlink(at("copy", "dead"))).toBe("missing");
+  });
+
   it("asks the filter, which can leave out whole folders", async () => {
     const asked: string[] = [];
     const filter = async (source: string) => {
@@ -192,7 +201,9 @@ describe("move", () => {
         overwrite: true,
       });
 
-      expect(await moving).toMatchObject({ error: { code: "ENOSPC" } });
+      expect(await moving).toMatchObject({
+        error: { code: "ENOSPC", message: expect.not.stringContaining("~") },
+      });
       expect(await readFile(at("disk", "there", "old"), "utf8")).toBe("old");
       expect(await readdir(at("disk"))).toEqual(["there"]);
       expect(await readdir(at("source"))).toEqual(["below", "much", "pipe"]);

@@ -7,7 +7,7 @@ import type { CheckPaths } from "./check-paths.ts";
 import type { FileSystem } from "./contracts.ts";
 import { createFileError, unlessMissing } from "./file-errors.ts";
 import { createTemporaryPath } from "./temporary-files.ts";
-import { syncPath } from "./write-atomically.ts";
+import { asErrorOf, syncPath } from "./write-atomically.ts";
 
 /** What every step of a copy goes by. */
 type Copying = {
@@ -84,6 +84,10 @@ const copyFile = (copying: Copying, entry: Entry) =>
     }
 
     await promisify(fs.chmod)(path, Number(mode));
+
+    if (entry.destinationStats) {
+      await syncPath(fs, path);
+    }
   });
 
 const copyLink = (copying: Copying, entry: Entry) =>
@@ -136,14 +140,9 @@ const putInPlace = async (
 
   try {
     await make(temporary);
-
-    if (destinationStats) {
-      await syncPath(fs, temporary);
-    }
-
     await promisify(fs.rename)(temporary, destination);
   } catch (error) {
     await promisify(fs.rm)(temporary, { force: true }).catch(noop);
-    throw error;
+    throw asErrorOf(destination, temporary, error);
   }
 };

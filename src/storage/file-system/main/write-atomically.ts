@@ -115,10 +115,13 @@ const followLinks = async (fs: FileSystem, path: string): Promise<string> => {
 };
 
 /** Nobody knows the file beside it. */
-const asErrorOf = (path: string, temporary: string, error: unknown) => {
-  const { message } = error as Error;
+export const asErrorOf = (path: string, temporary: string, error: unknown): Error => {
+  const { message, path: failed = temporary } = error as ErrnoException;
 
-  return Object.assign(error as Error, { path, message: message.replaceAll(temporary, path) });
+  return Object.assign(error as Error, {
+    path: failed === temporary ? path : failed,
+    message: message.replaceAll(temporary, path),
+  });
 };
 
 /** What systems answer that can't do this for a folder, or for a file that is only open for reading. */

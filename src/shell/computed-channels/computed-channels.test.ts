@@ -110,6 +110,17 @@ it("serves who followed before the provider was there", async () => {
   expect(inMain.seen).toEqual(["pending", 1]);
 });
 
+it("follows a provider that comes late, and leaves with its feature", async () => {
+  await main.inject(startApplicationInjectionToken)();
+  const { seen } = follow(windows[0], "a");
+
+  main.register(podCountObserverInjectable);
+  expect(seen).toEqual(["pending", 1]);
+
+  main.deregister(podCountObserverInjectable);
+  expect(computing).toEqual([]);
+});
+
 it("sends a value once that changes 1,000 times in one action", async () => {
   let arrived = 0;
   windows[0].register(

@@ -1,8 +1,8 @@
-import { comparer, observable, reaction, runInAction } from "mobx";
+import { comparer, computed, observable, reaction, runInAction } from "mobx";
 import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { CompositeMap } from "#core/container/composite-map.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   getMessageChannelListenerInjectable,
@@ -19,7 +19,7 @@ import {
   type Observation,
 } from "./contracts.ts";
 
-/** A value that this process computes for those who follow it. */
+/** A value that this process computes for those who follow it, as far as it provides the channel. */
 type Provision = {
   readonly observationIds: Set<string>;
   readonly sendAgain: () => void;
@@ -33,30 +33,34 @@ export const computedChannelAdministrationListenerInjectable = getMessageChannel
     const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken);
     const provisions = new CompositeMap<Provision>();
 
-    const findObserver = (channelId: string) =>
-      di
-        .injectMany(computedChannelObserverInjectionToken)
-        .find(({ channel }) => channel.id === channelId)?.observer ??
-      di
-        .injectMany(computedChannelProviderInjectionToken)
-        .find(({ channel }) => channel.id === channelId)?.provide;
+    const computedInjectMany = di.inject(computedInjectManyInjectionToken);
+    const observers = computedInjectMany(computedChannelObserverInjectionToken);
+    const providers = computedInjectMany(computedChannelProviderInjectionToken);
 
-    const provide = (
-      { channelId, argument, observationId }: Observation,
-      value: Reactive<unknown>,
-    ): Provision => {
+    const findObserver = (channelId: string) =>
+      observers.get().find(({ channel }) => channel.id === channelId)?.observer ??
+      providers.get().find(({ channel }) => channel.id === channelId)?.provide;
+
+    const provide = ({ channelId, argument, observationId }: Observation): Provision => {
       const timesAsked = observable.box(1);
+      // Most channels have their provider in another process. It may also come later, with an extension.
+      const provided = computed(() => findObserver(channelId)?.(argument));
 
       return {
         observationIds: new Set([observationId]),
         sendAgain: () => timesAsked.set(timesAsked.get() + 1),
         stop: reaction(
-          () => ({ observed: value.get(), timesAsked: timesAsked.get() }),
-          ({ observed }) =>
+          () => {
+            const value = provided.get();
+
+            return value && { observed: value.get(), timesAsked: timesAsked.get() };
+          },
+          (current) =>
+            current &&
             sendMessageToChannel(computedChannelValueReceiverChannel, {
               channelId,
               argument,
-              observed,
+              observed: current.observed,
             }),
           { equals: comparer.structural, fireImmediately: true },
         ),
@@ -69,11 +73,7 @@ export const computedChannelAdministrationListenerInjectable = getMessageChannel
       const provision = provisions.get(key);
 
       if (!provision) {
-        const value = findObserver(channelId)?.(argument);
-
-        if (value) {
-          provisions.set(key, provide(observation, value));
-        }
+        provisions.set(key, provide(observation));
       } else if (!provision.observationIds.has(observationId)) {
         provision.observationIds.add(observationId);
         provision.sendAgain();

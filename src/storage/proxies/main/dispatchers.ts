@@ -3,7 +3,7 @@ import type { ClientRequest } from "node:http";
 import type { Socket } from "node:net";
 import { createSecureContext } from "node:tls";
 import { isEqual } from "es-toolkit";
-import { Agent, buildConnector, type Dispatcher, ProxyAgent } from "undici";
+import { Agent, buildConnector, type Dispatcher, Pool, ProxyAgent } from "undici";
 import { isExcluded } from "./exclusions.ts";
 import type { Route } from "./pac-proxy-agent.ts";
 import { createSocksAgent } from "./proxy-agents.ts";
@@ -63,11 +63,16 @@ const createDispatcher = ({ proxy, security: { ca, ...security } }: Route): Disp
   }
 
   const token = getAuthorization(proxy);
+  const connectToProxy = buildConnector(connect);
 
   return new ProxyAgent({
     uri: proxy.address,
     requestTls: connect,
-    proxyTls: connect,
+    // The name would be the proxy's host, and is refused where that is an address.
+    clientFactory: (origin) =>
+      new Pool(origin, {
+        connect: ({ servername: _, ...options }, callback) => connectToProxy(options, callback),
+      }),
     // Many proxies allow tunnels only for secure connections.
     proxyTunnel: false,
     ...(token && { token }),

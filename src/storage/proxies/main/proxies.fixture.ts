@@ -7,6 +7,8 @@ import { generate } from "selfsigned";
 
 // These proxies take every host for this computer, so that requests for hosts that don't exist arrive.
 
+type Certificate = { readonly key: string; readonly cert: string };
+
 const listen = async (server: Server) => {
   await once(server.listen(0, "127.0.0.1"), "listening");
 
@@ -22,12 +24,16 @@ const join = (port: number, client: Duplex, greeting: string | Buffer) => {
   client.on("error", () => host.destroy());
 };
 
-/** Asks everybody for their name and password, and keeps what it was asked for. */
-export const startHttpProxy = async (credentials: string) => {
+/**
+ * Asks everybody for their name and password, and keeps what it was asked for. With a certificate it is
+ * reached over a secure connection.
+ */
+export const startHttpProxy = async (credentials: string, certificate?: Certificate) => {
   const requests: string[] = [];
   const expected = `Basic ${Buffer.from(credentials).toString("base64")}`;
+  const proxy = certificate ? createSecureServer(certificate) : createServer();
 
-  const proxy = createServer((request, response) => {
+  proxy.on("request", (request, response) => {
     const { port, pathname } = new URL(request.url ?? "");
     requests.push(`${request.method} ${request.url}`);
 
@@ -38,7 +44,8 @@ export const startHttpProxy = async (credentials: string) => {
         answer.pipe(response.writeHead(answer.statusCode ?? 0, answer.headers));
       }).end();
     }
-  }).on("connect", ({ url = "", headers }, client) => {
+  });
+  proxy.on("connect", ({ url = "", headers }, client) => {
     requests.push(`CONNECT ${url}`);
 
     if (headers["proxy-authorization"] !== expected) {
@@ -84,11 +91,11 @@ export const startSocksProxy = async () => {
 
 export const startHttpServer = (listener: RequestListener) => listen(createServer(listener));
 
-/** Its certificate is for "service.test" and 0.0.0.0, and signed by the authority when there is one. */
-export const startHttpsServer = async (
-  listener: RequestListener,
-  ca?: { readonly key: string; readonly cert: string },
-) => {
+export const startHttpsServer = (listener: RequestListener, certificate: Certificate) =>
+  listen(createSecureServer(certificate, listener));
+
+/** For "service.test" and 0.0.0.0, and signed by the authority when there is one. */
+export const createCertificate = async (ca?: Certificate): Promise<Certificate> => {
   const names = [
     { type: 2, value: "service.test" },
     { type: 7, ip: "0.0.0.0" },
@@ -99,10 +106,10 @@ export const startHttpsServer = async (
     ...(ca && { ca }),
   });
 
-  return listen(createSecureServer({ key, cert }, listener));
+  return { key, cert };
 };
 
-export const createAuthority = async () => {
+export const createAuthority = async (): Promise<Certificate> => {
   const { private: key, cert } = await generate(
     [{ name: "commonName", value: "An authority of the user's own" }],
     {

@@ -19,6 +19,7 @@ import { configuredProxyAgentInjectionToken } from "./contracts.ts";
 import { pacProxyAgentFeature } from "./feature.ts";
 import {
   createAuthority,
+  createCertificate,
   startHttpProxy,
   startHttpServer,
   startHttpsServer,
@@ -30,6 +31,7 @@ const login = "me:p%40ss";
 
 let folder: string;
 let httpProxy: Awaited<ReturnType<typeof startHttpProxy>>;
+let secureProxy: typeof httpProxy;
 let socksProxy: Awaited<ReturnType<typeof startSocksProxy>>;
 let secure: string;
 let plain: string;
@@ -43,10 +45,12 @@ beforeAll(async () => {
   process.env.SSL_CERT_FILE = join(folder, "authority.pem");
 
   httpProxy = await startHttpProxy("me:p@ss");
+  const certificate = await createCertificate(authority);
+  secureProxy = await startHttpProxy("me:p@ss", certificate);
   socksProxy = await startSocksProxy();
-  secure = `https://service.test:${await startHttpsServer((_, answer) => answer.end("secure"), authority)}`;
+  secure = `https://service.test:${await startHttpsServer((_, answer) => answer.end("secure"), certificate)}`;
   plain = `http://service.test:${await startHttpServer((_, answer) => answer.writeHead(302, { location: secure }).end())}`;
-  unknown = `https://0.0.0.0:${await startHttpsServer((_, answer) => answer.end("unknown"))}`;
+  unknown = `https://0.0.0.0:${await startHttpsServer((_, answer) => answer.end("unknown"), await createCertificate())}`;
 });
 
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -139,6 +143,15 @@ it.each<[string, () => Settings, () => ReturnType<typeof throughHttpProxy>]>([
     throughHttpProxy,
   ],
   [
+    "the secure proxy of the environment",
+    () => ({ environment: { all_proxy: `https://${login}@0.0.0.0:${secureProxy.port}` } }),
+    () => ({
+      requests: secureProxy.requests,
+      toSecure: `CONNECT ${new URL(secure).host}`,
+      toPlain: `CONNECT ${new URL(plain).host}`,
+    }),
+  ],
+  [
     "the SOCKS proxy of the environment",
     () => ({ environment: { all_proxy: `socks5h://${login}@127.0.0.1:${socksProxy.port}` } }),
     throughSocksProxy("5 me:p@ss@service.test"),
@@ -158,7 +171,7 @@ it.each<[string, () => Settings, () => ReturnType<typeof throughHttpProxy>]>([
   const { body, proxies } = await getText(secure);
   expect(body).toBe("secure");
   expect(requests.splice(0)).toEqual([toSecure]);
-  expect(proxies.join()).toContain("127.0.0.1");
+  expect(proxies.join()).toMatch(/\d\.0\.0\.\d/);
   expect(proxies.join()).not.toMatch(/p(@|%40)ss/);
 });
 

@@ -78,6 +78,15 @@ body {
   > * { height: inherit; }
 }
 
+/* Holds what terminals keep in the page while nobody sees them. */
+#terminal-init {
+  position: absolute;
+  top: 0;
+  left: 0;
+  height: 0;
+  visibility: hidden;
+}
+
 :target { color: var(--textColorAccent); }
 
 ::-webkit-scrollbar {

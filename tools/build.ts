@@ -7,6 +7,9 @@ import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
 
+// `npm run build -- --development` makes windows whose libraries tell more of what they do.
+const environment = process.argv.includes("--development") ? "development" : "production";
+
 /** The packages of variable fonts append a word to the names of their families. */
 const fontNames: Plugin = {
   name: "font-names",
@@ -49,7 +52,7 @@ await Promise.all([
     format: "esm",
     target: "chrome138",
     jsx: "automatic",
-    define: { "process.env.NODE_ENV": '"production"' },
+    define: { "process.env.NODE_ENV": JSON.stringify(environment) },
     loader: { ".woff2": "file" },
     assetNames: "fonts/[name]",
     plugins: [fontNames],

@@ -6,7 +6,7 @@ import { reportStateChanges, type StateEvent } from "./report-state-changes.ts";
 
 /**
  * With `LOG_STATE_CHANGES=5000`, the console of each window tells every 5 seconds which state changed. It
- * takes a development build of the window: in others MobX keeps its events to itself.
+ * takes `npm run build -- --development`: in other builds MobX keeps its events to itself.
  */
 export const logStateChangesInjectable = getInjectable({
   id: "log-state-changes",

@@ -58,10 +58,10 @@ export const spawnImplementation = implement(spawnInjectable, (di) => {
       }
     };
 
-    follow().catch((error) => program.emit("error", error));
+    const following = follow().catch((error) => program.emit("error", error));
 
     if (signal) {
-      onAbort(signal, () => control("kill", undefined));
+      void following.then(onAbort(signal, () => control("kill", undefined)));
     }
 
     return {

@@ -1,9 +1,9 @@
-import { autorun, runInAction } from "mobx";
+import { autorun, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { createContainer } from "../container.ts";
 import type { Container } from "../di.ts";
-import { getInjectable } from "../injectable.ts";
+import { getInjectable, lifecycleEnum } from "../injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
 import { computedInjectManyInjectionToken } from "./computed-inject-many.ts";
 import {
@@ -55,6 +55,24 @@ it("follows many registrations in one action with one computation", () => {
   });
 
   expect(seen).toEqual([0, 100]);
+});
+
+it("follows what instances are made of that are never kept", () => {
+  const weather = observable.box("rain");
+  di.register(
+    getInjectable({
+      id: "weather",
+      injectionToken: nameToken,
+      lifecycle: lifecycleEnum.transient,
+      instantiate: () => weather.get(),
+    }),
+  );
+  const seen: string[][] = [];
+  autorun(() => seen.push(di.inject(computedInjectManyInjectionToken)(nameToken).get()));
+
+  runInAction(() => weather.set("sun"));
+
+  expect(seen).toEqual([["rain"], ["sun"]]);
 });
 
 it("gives one contribution at most", () => {

@@ -1,4 +1,4 @@
-import { computed, createAtom, type IAtom, type IComputedValue, untracked } from "mobx";
+import { computed, createAtom, type IAtom, type IComputedValue } from "mobx";
 import type { Alias, Injectable } from "../alias.ts";
 import type { Di, WithMeta } from "../di.ts";
 import { deregistrationCallbackToken, registrationCallbackToken } from "../extension-tokens.ts";
@@ -40,8 +40,7 @@ const getReactiveInstances = <Instance>(
   return computed(() => {
     atom.reportObserved();
 
-    // An instance stays, whatever changes that was read to make it.
-    return untracked(inject);
+    return inject();
   });
 };
 

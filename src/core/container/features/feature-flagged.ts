@@ -84,8 +84,8 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
             return;
           }
 
-          // The scope of the injectable is gone, and this bunch with it.
-          if (!di.hasRegistrations(stateInjectable)) {
+          // The scope of the injectable is gone, and this bunch with it. Both may be there anew.
+          if (!di.hasRegistrations(stateInjectable) || getState() !== state) {
             state.stopFollowing?.();
 
             return;

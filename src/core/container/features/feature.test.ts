@@ -199,6 +199,22 @@ it("keeps a flagged injectable registered while its flag holds", () => {
   expect(names()).toEqual([]);
 });
 
+it("follows a flag once for an injectable that left while it did not hold, and came back", () => {
+  const flag = observable.box(false);
+  const name = getInjectable({ id: "n", injectionToken: nameToken, instantiate: () => "on" });
+  const bunch = asFeatureFlagged(name, () => flag);
+  const feature = getFeature({ id: "feature", register: (scope) => scope.register(bunch, name) });
+  const logError = vi.spyOn(console, "error");
+  registerFeature(di, feature);
+  deregisterFeature(di, feature);
+  registerFeature(di, feature);
+
+  runInAction(() => flag.set(true));
+
+  expect(names()).toEqual(["on"]);
+  expect(logError).not.toHaveBeenCalled();
+});
+
 it("keeps substitutes out of a real process, and ignores flags in a substitute container", () => {
   const substitute = getInjectable({
     id: "substitute",

@@ -23,9 +23,10 @@ it("has written the entries of every process by the time that the application ha
   onTestFinished(() => rm(folder, { recursive: true }));
   const log = vi.spyOn(console, "log").mockReturnValue();
   vi.spyOn(console, "info").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
   vi.spyOn(console, "error").mockReturnValue();
 
-  const { main, window } = await connectProcesses({
+  const { main, window, closePage } = await connectProcesses({
     main: [loggerFeatureForMain],
     window: [loggerFeatureForRenderer],
   });
@@ -41,10 +42,13 @@ it("has written the entries of every process by the time that the application ha
   main.inject(loggerInjectionToken).debug("[TRAY]: Shown");
 
   await window.inject(closeApplicationInjectionToken)();
+  pageLogger.warn("[PAGE]: Gone");
+  // The connection is closed when all that was sent has arrived.
+  setImmediate(closePage);
   await expect
     .poll(() => readFile(join(folder, "ostrel-renderer-root-frame.log"), "utf8"))
     .toMatch(
-      /^\S+Z info: \t\[PAGE\]: Shown { open: '\[Function\]', self: '\[Circular\]' }\n\S+Z error: \t\[PAGE\]: Failed { error: 'Error: no answer\\n.+Cause: Error: no route\\n.+' }\n$/,
+      /^\S+Z info: \t\[PAGE\]: Shown { open: '\[Function\]', self: '\[Circular\]' }\n\S+Z error: \t\[PAGE\]: Failed { error: 'Error: no answer\\n.+Cause: Error: no route\\n.+' }\n\S+Z warn: \t\[PAGE\]: Gone\n$/,
     );
 
   main.inject(loggerInjectionToken).info("[TRAY]: Gone");

@@ -25,6 +25,7 @@ export const ipcLogTransportInjectable = getInjectable2({
   consumptions: [mainProcessInjectionToken, involveInGracefulCloseOfApplicationInjectionToken],
   instantiate: (di) => (): LogTransport => {
     let batch: LogEntry[] = [];
+    let isClosing = false;
 
     const send = () => {
       if (batch.length > 0) {
@@ -34,17 +35,23 @@ export const ipcLogTransportInjectable = getInjectable2({
       }
     };
 
-    di.inject(involveInGracefulCloseOfApplicationInjectionToken)()("send-log-entries", send);
+    di.inject(involveInGracefulCloseOfApplicationInjectionToken)()("send-log-entries", () => {
+      isClosing = true;
+      send();
+    });
 
     return {
       level: "info",
       log: (entry) => {
-        if (batch.length === 0) {
-          setTimeout(send, millisecondsOfBatch);
-        }
-
         // What was given may have changed by the time that it is sent.
         batch.push({ ...entry, data: entry.data.map(toPrintable) });
+
+        if (isClosing) {
+          // What fails in the end is told last, and then the page goes.
+          send();
+        } else if (batch.length === 1) {
+          setTimeout(send, millisecondsOfBatch);
+        }
       },
     };
   },

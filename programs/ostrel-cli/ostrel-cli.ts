@@ -16,7 +16,17 @@ const { argv, env, platform } = process;
 const address =
   env.OSTREL_CLI_API_SOCKET ??
   getCliSocket({ platform, homeFolder: homedir(), userName: env.USERNAME }).address;
-const call: CommandCall = { args: argv.slice(2), env, cwd: process.cwd() };
+
+const findWorkingFolder = () => {
+  try {
+    return process.cwd();
+  } catch {
+    // Kubectl also works in a folder that has been removed.
+    return env.PWD ?? homedir();
+  }
+};
+
+const call: CommandCall = { args: argv.slice(2), env, cwd: findWorkingFolder() };
 
 /** Only read when the command asks: else it would take what is meant for the program that called. */
 let input: AsyncIterator<Buffer> | undefined;

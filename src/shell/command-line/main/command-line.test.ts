@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { chmod, mkdir, mkdtemp, readdir, rm, stat } from "node:fs/promises";
 import { request } from "node:http";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { dirname, join, resolve } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { computed } from "mobx";
@@ -104,6 +104,21 @@ describe("the command-line client", () => {
       output: `{"args":["hello"],"flags":{"loud":true},"mood":"good","cwd":"${process.cwd()}"}${long}`,
       errors: "so far so good",
     });
+  });
+
+  it("runs a command for who stands in a folder that has been removed", async () => {
+    const { register } = await start();
+    await register("get-token", async ({ stdout }) => void stdout.write("token"));
+    const removed = join(folder, "removed");
+    await mkdir(removed);
+
+    const program = spawn(
+      "sh",
+      ["-c", `rmdir "$PWD"; exec "$@"`, "sh", process.execPath, resolve(...client), "get-token"],
+      { cwd: removed, env: { ...process.env, OSTREL_CLI_API_SOCKET: path } },
+    );
+
+    expect(await text(program.stdout)).toBe("token");
   });
 
   it("tells what there is to run, and what is wrong with a call", async () => {

@@ -117,6 +117,14 @@ it("follows a provider that comes late, and leaves with its feature", async () =
   main.register(podCountObserverInjectable);
   expect(seen).toEqual(["pending", 1]);
 
+  // It goes on undisturbed when others come.
+  main.register(
+    getComputedChannelObserverInjectable(getComputedChannel<number>("other"), () =>
+      observable.box(1),
+    ),
+  );
+  expect(computing).toEqual(["a"]);
+
   main.deregister(podCountObserverInjectable);
   expect(computing).toEqual([]);
 });

@@ -44,7 +44,8 @@ export const computedChannelAdministrationListenerInjectable = getMessageChannel
     const provide = ({ channelId, argument, observationId }: Observation): Provision => {
       const timesAsked = observable.box(1);
       // Most channels have their provider in another process. It may also come later, with an extension.
-      const provided = computed(() => findObserver(channelId)?.(argument));
+      const observer = computed(() => findObserver(channelId));
+      const provided = computed(() => observer.get()?.(argument));
 
       return {
         observationIds: new Set([observationId]),

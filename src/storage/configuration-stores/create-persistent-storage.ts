@@ -36,7 +36,9 @@ export const createPersistentStorage = getInjectable({
         const outcome: unknown = fromStore(state);
 
         if (isPromiseLike(outcome)) {
-          logger.error("fromStore must be done when it returns, but it gave a promise");
+          logger.error(
+            `${tag} extends BaseStore<T>'s fromStore method returns a Promise or promise-like object. This is an error and must be fixed.`,
+          );
         }
       };
 

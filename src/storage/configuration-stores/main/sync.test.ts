@@ -122,6 +122,20 @@ it("keeps what other versions have put into the file, and starts with what it ho
   expect(readStored()).toMatchObject({ notebook: { pages: { a: 2 } }, drafts: ["b"] });
 });
 
+it("gives a window what main holds when the file has been damaged since", async () => {
+  const main = await openMain();
+  main.change({ pages: { a: 1 } });
+  await settle();
+  await writeFile(path(), '{"notebook": {');
+
+  const window = await openWindow();
+  window.change({ notes: [{ id: "b" }] });
+  await settle();
+
+  expect(window.read()).toEqual({ pages: { a: 1 }, notes: [{ id: "b" }] });
+  expect(readStored().notebook).toEqual(window.read());
+});
+
 it("tells a window what main has made of its change", async () => {
   const pages = observable.box(1);
   await openMain({

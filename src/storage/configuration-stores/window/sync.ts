@@ -80,6 +80,8 @@ export const startSyncingInjectable = getInjectable({
         },
       });
 
+      // Main answers with what it holds. The user may have changed the file since, or damaged it.
+      sendMessage(legacyStoreSyncMainChannel, { path, state: base, base });
       flushes.add(flush);
 
       return () => {

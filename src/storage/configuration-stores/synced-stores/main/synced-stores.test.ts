@@ -73,6 +73,25 @@ it("keeps a model encrypted, and the same in all processes", async () => {
   expect((await open(main)).store.getModel()).toEqual({ token: "from main" });
 });
 
+it("never lets a model jump back that a window has just changed", async () => {
+  await start(secrets);
+  const [inWindow] = await Promise.all([open(window), open(main)]);
+  const told: unknown[] = [];
+  inWindow.store.events.on(modelUpdateEventName, (model) => told.push(model));
+
+  // Main tells its other stores right after the windows, whom the message has yet to reach.
+  const inMain = await open(main);
+  const second = new Promise((resolve) => {
+    inMain.store.events.once(modelUpdateEventName, () =>
+      resolve(inWindow.update({ token: "second" })),
+    );
+  });
+  await inWindow.update({ token: "first" });
+  await second;
+
+  expect(told).toEqual([{ token: "first" }, { token: "second" }]);
+});
+
 it("writes the latest of many models last, also while the application closes", async () => {
   await start(undefined);
   const tokens = await open(main, { preferEncryption: false });

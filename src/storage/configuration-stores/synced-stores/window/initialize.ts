@@ -20,6 +20,7 @@ export const initializeElectronSyncStore = getInjectable({
       const channels = getSyncChannels(name);
       const { path, model } = await retry(() => request(channels.initialize));
       const { events, get, update } = createModel(model as Model);
+      let ownChangesUnderWay = 0;
 
       return {
         path,
@@ -27,11 +28,22 @@ export const initializeElectronSyncStore = getInjectable({
         getModel: get,
         setModel: async (next) => {
           update(next);
-          await request(channels.toMain, next);
+          ownChangesUnderWay += 1;
+
+          try {
+            await request(channels.toMain, next);
+          } finally {
+            ownChangesUnderWay -= 1;
+          }
         },
         dispose: enlistListener({
           channel: channels.toWindows,
-          handler: (next) => void update(next as Model),
+          handler: (next) => {
+            // What main tells before it answers is older than the own change, or comes once more.
+            if (ownChangesUnderWay === 0) {
+              update(next as Model);
+            }
+          },
         }),
       };
     };

@@ -58,6 +58,15 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     });
   });
 
+  it("waits for the files that a folder is about to get", async () => {
+    const path = join(folder, "note");
+    void di.inject(contracts.writeFileAtomicallyInjectable)(path, "text");
+
+    await di.inject(contracts.untilFilesAreWrittenInjectable)(folder);
+
+    expect(await readFile(path, "utf8")).toBe("text");
+  });
+
   it("answers what the operating system says", async () => {
     const path = join(folder, "missing");
     const missing = { isOk: false, error: { code: "ENOENT", path } };

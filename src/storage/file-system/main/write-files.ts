@@ -1,6 +1,7 @@
 import { dirname, resolve } from "node:path";
 import { promisify } from "node:util";
 import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
@@ -12,6 +13,7 @@ import {
   type FileResult,
   type ReadFileOptions,
   readFileAtomicallyInjectable,
+  untilFilesAreWrittenInjectable,
   writeFileAtomicallyIfChangedInjectable,
   writeFileAtomicallyInjectable,
   writeFileSyncInjectable,
@@ -30,17 +32,40 @@ export const readFileAtomicallyImplementation = implement(readFileAtomicallyInje
   return (path, { signal, encoding = "utf-8" } = {}) => readFile(path, { signal, encoding });
 });
 
+/** The paths of the files that are being written. */
+export const pathsByWriteInjectable = getInjectable({
+  id: "paths-by-write",
+  instantiate: () => new Map<Promise<unknown>, string>(),
+});
+
 /** Gives a function that lets the close of the application wait for a write. It must not reject. */
 const getFinishBeforeClose = (di: Di) => {
+  const pathsByWrite = di.inject(pathsByWriteInjectable);
   const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
 
   return <Outcome>(path: string, writing: Promise<Outcome>) => {
+    pathsByWrite.set(writing, path);
     const withdraw = involveInGracefulClose(`write-file(${path})`, () => writing);
-    void writing.then(withdraw);
+    void writing.then(() => {
+      pathsByWrite.delete(writing);
+      withdraw();
+    });
 
     return writing;
   };
 };
+
+export const untilFilesAreWrittenImplementation = implement(
+  untilFilesAreWrittenInjectable,
+  (di) => {
+    const pathsByWrite = di.inject(pathsByWriteInjectable);
+
+    return async (folder) => {
+      const writes = [...pathsByWrite].filter(([, path]) => path.startsWith(folder));
+      await Promise.all(writes.map(([writing]) => writing));
+    };
+  },
+);
 
 export const writeFileAtomicallyImplementation = implement(writeFileAtomicallyInjectable, (di) => {
   const fs = di.inject(fsInjectable);

@@ -10,6 +10,7 @@ import {
   readDirectoryNamesInjectable,
   readFileAtomicallyInjectable,
   removeFileIfExistsInjectable,
+  untilFilesAreWrittenInjectable,
 } from "#storage/file-system/contracts.ts";
 import { fromFileName, toFileName } from "../file-names.ts";
 import { loadingOfLocalStorageInjectionToken } from "../initialization.ts";
@@ -91,6 +92,8 @@ export const loadLocalStorageInjectable = getInjectable({
       await Promise.all(storageKeys.map((storageKey) => loadValue(featureId, storageKey)));
     };
 
+    // When the page was reloaded, the one before may have left its last changes to main.
+    await di.inject(untilFilesAreWrittenInjectable)(folder);
     const featureIds = await readFolder(
       getPath(),
       "Failed to read feature names from storage folder",

@@ -104,6 +104,23 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("are maximised again after they were minimised, and can be placed from there", async () => {
+    const window = await desktop.openPage();
+    await window.setState("maximized");
+    await window.runRole("minimize");
+    await window.focus();
+    expect(window.layout().state).toBe("maximized");
+
+    // As by the button that the window manager draws.
+    await promisify(execFile)("xdotool", ["getactivewindow", "windowminimize"]);
+    await setTimeout(500);
+    await window.setBounds({ x: 200 });
+    await expect
+      .poll(() => window.layout())
+      .toMatchObject({ state: "normal", bounds: { x: 200, y: 100, width: 800, height: 600 } });
+    await window.close();
+  });
+
   it("let their pages finish before they are closed", async () => {
     const window = await desktop.openPage();
     const finished: unknown[] = [];

@@ -120,15 +120,12 @@ export const createWindow = (
   const evaluate = (expression: string) =>
     unlessClosed(() => page.send("Runtime.evaluate", { expression }));
 
-  const { setState } = layout;
+  const { setState, leave } = layout;
   const toggle = (state: WindowState) =>
-    setState(layout.current().state === state ? "normal" : state);
+    layout.current().state === state ? leave(state) : setState(state);
 
   const focus = async () => {
-    if (layout.current().state === "minimized") {
-      await setState("normal");
-    }
-
+    await leave("minimized");
     await page.send("Page.bringToFront");
   };
 

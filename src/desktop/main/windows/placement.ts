@@ -8,6 +8,8 @@ type Place = { readonly bounds: Bounds; readonly state: WindowState };
 export type Placement = {
   readonly read: () => Promise<Place>;
   readonly setState: (state: WindowState) => Promise<void>;
+  /** Brings a window that is in this state back to how it was before, which may be maximised. */
+  readonly leave: (state: WindowState) => Promise<void>;
   /** Brings the window into its normal state first. What is left out stays. */
   readonly setBounds: (bounds: Partial<Bounds>) => Promise<void>;
 };
@@ -33,7 +35,8 @@ export const createPlacement = (devTools: DevTools, windowId: number): Placement
 
     while (performance.now() < giveUp) {
       const now = await read();
-      const isThere = now.state === state && !(isResized && isEqual(now.bounds, former.bounds));
+      const isThere =
+        now.state !== former.state && !(isResized && isEqual(now.bounds, former.bounds));
 
       if (isThere && isEqual(now, before)) {
         return;
@@ -49,25 +52,32 @@ export const createPlacement = (devTools: DevTools, windowId: number): Placement
     await settle(state, former);
   };
 
-  const setState = async (state: WindowState) => {
+  const leave = async (state: WindowState) => {
     const current = await read();
 
     if (current.state === state) {
+      await changeState("normal", current);
+    }
+  };
+
+  const setState = async (state: WindowState) => {
+    if ((await read()).state === state) {
       return;
     }
 
-    if (current.state !== "normal") {
-      await changeState("normal", current);
-    }
+    await leave("minimized");
+    await leave("fullscreen");
+    const current = await read();
 
-    if (state !== "normal") {
-      await changeState(state, await read());
+    if (current.state !== state) {
+      await changeState(state, current);
     }
   };
 
   return {
     read,
     setState,
+    leave,
     setBounds: async ({ x, y, width, height }: Partial<Bounds>) => {
       await setState("normal");
       const wanted = { left: x, top: y, width, height };

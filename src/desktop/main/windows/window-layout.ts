@@ -136,5 +136,10 @@ export const createWindowLayout = (
         update({ state });
       }
     },
+    leave: async (state: WindowState) => {
+      if (isShown) {
+        await change(() => placement.leave(state));
+      }
+    },
   };
 };

@@ -52,6 +52,21 @@ export type MenuEntry =
 
 export type MenuTemplate = readonly MenuEntry[];
 
+/** An entry of the tray's menu. Its id tells that it is still the same one when the menu is replaced. */
+export type TrayMenuEntry = { readonly id: string } & (
+  | { readonly type: "separator" }
+  | ({
+      readonly label: string;
+      readonly enabled: boolean;
+      readonly toolTip?: string | undefined;
+    } & (
+      | { readonly type: "normal"; readonly click?: (() => void) | undefined }
+      | { readonly type: "submenu"; readonly submenu: TrayMenu }
+    ))
+);
+
+export type TrayMenu = readonly TrayMenuEntry[];
+
 export type MessageBoxOptions = {
   readonly type?: "info" | "warning" | "error" | "question";
   readonly title?: string;

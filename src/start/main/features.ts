@@ -21,6 +21,7 @@ import {
 } from "#shell/machine-id/main/feature.ts";
 import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
 import { subWindowMainFeature } from "#shell/sub-windows/main/feature.ts";
+import { trayMainFeature } from "#shell/tray/main/feature.ts";
 import { urlRouterMainFeature } from "#shell/url-router/main/feature.ts";
 import { windowMessagingMainFeature } from "#shell/window-messaging/main/feature.ts";
 import {
@@ -81,6 +82,7 @@ export const mainFeatures: readonly Feature[] = [
   persistedStateForMainFeature,
   applicationMenuMainFeature,
   someMenuItemsKludgeFeature,
+  trayMainFeature,
   logsExportFeature,
   machineIdMainFeature,
   machineIdMigrateFromOstrelIdFeature,

@@ -6,6 +6,7 @@ import type { DesktopBeginning } from "#desktop/main/begin-desktop.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { FolderName } from "#desktop/main/system/named-folders.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
+import type { TrayIcon, TrayIconOptions } from "#desktop/main/tray/tray-icon.ts";
 
 /** What the application's entry does before the main process is even loaded. */
 export type EarlyStart = {
@@ -79,6 +80,10 @@ export const operatingSystemThemeStateInjectable = getInjectionToken2<
 /** Makes this the menu of all windows, whose shortcuts work in each of them. */
 export const setApplicationMenuInjectable =
   getOperation<(template: MenuTemplate) => void>("set-application-menu");
+
+/** Gives the function that changes the icon's menu, and the one that removes it. */
+export const showTrayIconInjectable =
+  getOperation<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
 
 /** Has the application started at login with these arguments, or no longer. */
 export const setLoginItemSettingsInjectable =

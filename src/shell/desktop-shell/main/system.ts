@@ -13,6 +13,7 @@ import { showInFileManager } from "#desktop/main/system/open-externally.ts";
 import { onResume } from "#desktop/main/system/power.ts";
 import { runProgram } from "#desktop/main/system/run-program.ts";
 import { handleUrlScheme } from "#desktop/main/system/url-scheme.ts";
+import { showTrayIcon as showIcon } from "#desktop/main/tray/tray-icon.ts";
 import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {
   powerResumeChannel,
@@ -24,6 +25,7 @@ import {
   onPowerResumeInjectable,
   setAsDefaultProtocolClientInjectable,
   setLoginItemSettingsInjectable,
+  showTrayIconInjectable,
   updaterIsActiveInjectable,
 } from "./contracts.ts";
 import { implement } from "./implement.ts";
@@ -59,6 +61,8 @@ export const setAsDefaultProtocolClient = implement(
   setAsDefaultProtocolClientInjectable,
   (di) => (scheme) => handleUrlScheme(scheme, di.inject(desktopApplicationInjectable)),
 );
+
+export const showTrayIcon = implement(showTrayIconInjectable, () => (options) => showIcon(options));
 
 export const showItemInFolder = implement(showItemInFolderInjectionToken, (di) =>
   di.inject(withOrphanPromiseForInjectionToken)("show-item-in-folder")((path: string) =>

@@ -21,7 +21,11 @@ import {
   type WindowForMessaging,
   windowsForMessagingInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
-import { applicationWindowInjectionToken, createOstrelWindowInjectable } from "./contracts.ts";
+import {
+  applicationWindowInjectionToken,
+  createOstrelWindowInjectable,
+  showApplicationWindowInjectionToken,
+} from "./contracts.ts";
 import { openWindowsInjectable } from "./ostrel-window.ts";
 import { tellTelemetryInjectable } from "./telemetry.ts";
 
@@ -73,9 +77,10 @@ export const hasVisibleWindowsInjectable = getInjectable({
   },
 });
 
-/** Without a window the user could not reach the application, so it ends then. */
+/** Without a window the user might not reach the application, so it ends then. */
 export const showApplicationWindowInjectable = getInjectable({
   id: "show-application-window",
+  injectionToken: showApplicationWindowInjectionToken,
   instantiate: (di) => async () => {
     const logError = di.inject(logErrorInjectionToken);
 

@@ -89,6 +89,15 @@ export const applicationWindowInjectionToken = getInjectionToken2<() => OstrelWi
   cardinality: "one",
 })();
 
+/**
+ * Opens the application window unless it is open, and shows it. The user is told when that fails, and without
+ * any window the application then ends.
+ */
+export const showApplicationWindowInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "show-application-window",
+  cardinality: "one",
+})();
+
 /** One opening of a window, as far as it takes to help it out of trouble. */
 export type WindowInTrouble = {
   readonly id: string;

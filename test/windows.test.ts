@@ -195,6 +195,16 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("don't open when their page ends at once", async () => {
+    const release = desktop.windows.on("opened", (window) => void window.endProcess());
+    const bounds = { x: 100, y: 100, width: 800, height: 600 };
+
+    await expect(desktop.windows.open({ address: "/", bounds })).rejects.toThrow("The page ended");
+    release();
+
+    expect(desktop.windows.all()).toHaveLength(0);
+  });
+
   it("hand every link over and stay where they are", async () => {
     const window = await desktop.openPage();
     const address = await runInPage(window, "return location.href");

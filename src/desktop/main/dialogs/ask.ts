@@ -18,6 +18,7 @@ const openMessageWindow = async (windows: Windows) => {
   });
   await new Promise<unknown>((resolve) => {
     window.on("pageConnected", resolve);
+    window.on("processGone", resolve);
     window.on("close", resolve);
   });
   await window.show();

@@ -114,9 +114,25 @@ export const createWindows = async (context: {
 
     emit("opened", window);
 
-    await guardPage(page, { mainFrameId: targetId, origin, onLink });
-    // Last, since the page can connect from then on: listeners added to the new window miss nothing.
-    await created.followLoads();
+    const prepare = async () => {
+      await guardPage(page, { mainFrameId: targetId, origin, onLink });
+      // Last, since the page can connect from then on: listeners added to the new window miss nothing.
+      await created.followLoads();
+    };
+    // A page whose process has ended answers nothing.
+    const crash = new Promise<never>((_, reject) =>
+      window.on("processGone", ({ reason }) =>
+        reject(new Error(`The page ended while its window opened: ${reason}`)),
+      ),
+    );
+
+    try {
+      await Promise.race([prepare(), crash]);
+    } catch (error) {
+      // Nobody else has the window yet.
+      await window.close();
+      throw error;
+    }
 
     return window;
   };

@@ -53,9 +53,12 @@ const endOfConnection = "ConnectionEnded";
 export const connectionEnded = (message = "The connection ended") =>
   Object.assign(new Error(message), { name: endOfConnection });
 
+export const isConnectionEnded = (error: unknown): boolean =>
+  (error as Error | undefined)?.name === endOfConnection;
+
 /** For `catch`, where the end of the connection is no failure: `request.catch(unlessConnectionEnded)`. */
 export const unlessConnectionEnded = (error: unknown): undefined => {
-  if ((error as Error | undefined)?.name !== endOfConnection) {
+  if (!isConnectionEnded(error)) {
     throw error;
   }
 };

@@ -11,6 +11,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
+  desktopInjectionToken,
   onSecondApplicationInstanceInjectable,
   requestQuitOfAppInjectable,
   shouldStartHiddenInjectable,
@@ -87,6 +88,11 @@ export const showApplicationWindowInjectable = getInjectable({
     try {
       await di.inject(applicationWindowInjectionToken).start();
     } catch (error) {
+      if (di.inject(desktopInjectionToken).isEnding()) {
+        // The user has quit meanwhile.
+        return;
+      }
+
       logError("[ELECTRON-WINDOW]: The application window could not be opened", error);
       await di
         .inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error))

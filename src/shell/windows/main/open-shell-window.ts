@@ -1,6 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { getInjectable } from "#core/container/injectable.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
+import { isConnectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { ostrelProxyInitializationBarrierInjectionToken } from "#kube/clusters/contracts.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
@@ -77,6 +78,11 @@ export const openShellWindowInjectable = getInjectable({
       try {
         await window.loaded;
       } catch (error) {
+        if (isConnectionEnded(error)) {
+          // It was closed, and loads nothing more.
+          throw error;
+        }
+
         warn(`[ELECTRON-WINDOW]: loadURL failed once for "${id}", retrying...`, { error });
         await setTimeout(pauseBeforeSecondTry);
         await window.load(url);

@@ -7,6 +7,7 @@ import {
 import { unlessConnectionEnded } from "../../connection/peer.ts";
 import type { Services } from "../../connection/services.ts";
 import type { Bounds, Display } from "../../contracts.ts";
+import { toDisplayId } from "../../displays.ts";
 import { createEvents, type Events } from "../../events.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import type { Admission } from "../pages/admission.ts";
@@ -155,7 +156,7 @@ export const createWindows = async (context: {
       const { screenInfos } = await devTools.send("Emulation.getScreenInfos");
 
       return screenInfos.map((screen) => ({
-        id: Number(screen.id),
+        id: toDisplayId(screen.id),
         workArea: {
           x: screen.availLeft,
           y: screen.availTop,

@@ -1,0 +1,6 @@
+import { expect, it } from "vitest";
+import { toDisplayId } from "./displays.ts";
+
+it("tells two displays of one model apart", () => {
+  expect(toDisplayId("21447284373160961")).not.toBe(toDisplayId("21447284373160960"));
+});

@@ -1,4 +1,5 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import type { MenuRole } from "#desktop/contracts.ts";
 import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
@@ -34,18 +35,25 @@ export const windowActionChannelHandlerInjectable = getMessageChannelListenerInj
 /** Below the button that it belongs to. */
 const placeOfMenu = { x: 20, y: 20 };
 
+export const openAppMenuAsContextMenuInjectable = getInjectable({
+  id: "open-app-menu-as-context-menu",
+  instantiate: (di) => async () => {
+    const { windows, menu } = di.inject(desktopInjectionToken);
+    const window = windows.current();
+
+    if (window) {
+      await menu.popUp(window, placeOfMenu);
+    }
+  },
+});
+
 export const openAppMenuAsContextMenuChannelHandlerInjectable = getMessageChannelListenerInjectable(
   {
     id: "window-controls",
     channel: openAppMenuAsContextMenuChannel,
     getHandler: (di) =>
-      di.inject(withOrphanPromiseForInjectionToken)("open-app-menu-as-context-menu")(async () => {
-        const { windows, menu } = di.inject(desktopInjectionToken);
-        const window = windows.current();
-
-        if (window) {
-          await menu.popUp(window, placeOfMenu);
-        }
-      }),
+      di.inject(withOrphanPromiseForInjectionToken)("open-app-menu-as-context-menu")(
+        di.inject(openAppMenuAsContextMenuInjectable),
+      ),
   },
 );

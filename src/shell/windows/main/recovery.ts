@@ -46,7 +46,7 @@ const question: MessageBoxOptions = {
 const reloadButton = 1;
 
 /** Who has chosen to wait is asked again after this time, in milliseconds. */
-const timeUntilNextQuestion = 30_000;
+const timeoutOfAnswerOfPage = 30_000;
 
 export const recoverWindowsInjectable = getInjectable({
   id: "recover-windows",
@@ -130,7 +130,7 @@ export const recoverWindowsInjectable = getInjectable({
 
           timeWaited += milliseconds;
 
-          if (timeWaited >= timeUntilNextQuestion) {
+          if (timeWaited >= timeoutOfAnswerOfPage) {
             void askWhetherToReload();
           }
         },

@@ -1,10 +1,10 @@
 import type { DevTools } from "../browser/devtools.ts";
 
 const probeEvery = 2_000;
-const patience = 5_000;
+const patience = 6_000;
 
 /**
- * Asks a page again and again whether it still answers, and tells when it does not: every five
+ * Asks a page again and again whether it still answers, and tells when it does not: every six
  * seconds anew with the time since it was last told, and once when it answers again.
  */
 export const watchAnswering = (
@@ -16,11 +16,12 @@ export const watchAnswering = (
 ): (() => void) => {
   let isAnswering = true;
   let isAsked = false;
-  let waitingSince = 0;
+  // By our own timer, not by the clock: while the machine stands still, no page can answer.
+  let waited = 0;
 
   const ask = () => {
     isAsked = true;
-    waitingSince = performance.now();
+    waited = 0;
 
     page.send("Runtime.evaluate", { expression: "0" }).then(
       () => {
@@ -39,14 +40,17 @@ export const watchAnswering = (
   };
 
   const timer = setInterval(() => {
-    const waited = performance.now() - waitingSince;
-
     if (!isAsked) {
       ask();
-    } else if (waited >= patience) {
+      return;
+    }
+
+    waited += probeEvery;
+
+    if (waited >= patience) {
       isAnswering = false;
-      waitingSince = performance.now();
-      tell.notAnswering(Math.round(waited));
+      tell.notAnswering(waited);
+      waited = 0;
     }
   }, probeEvery);
 

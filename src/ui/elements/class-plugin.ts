@@ -24,7 +24,7 @@ export const getClassPlugin = <Prop extends `$${string}`, Value extends string>(
 
   return {
     props: [prop],
-    takesFalse: "false" in declarations,
+    takesFalsy: "false" in declarations,
     stylesheet,
     getChanges: (props: Readonly<Record<Prop, Value>>) => ({ classes: classOf[props[prop]] }),
   };

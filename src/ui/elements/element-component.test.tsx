@@ -44,6 +44,8 @@ it("leaves out what is not given", async () => {
       title="Pods"
       $className={{ a: false }}
       $padding={false}
+      // @ts-expect-error Extensions need not be written in TypeScript.
+      $flex=""
       $tooltip={undefined}
     />,
   );

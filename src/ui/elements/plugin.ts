@@ -54,8 +54,8 @@ export type Plugin<Props = unknown> = {
   readonly getChanges?: (props: never, state: never) => Changes;
   /** Makes what the plugin keeps for an element as long as that is there. */
   readonly createState?: () => unknown;
-  /** Otherwise a prop that is false counts as not given. */
-  readonly takesFalse?: boolean;
+  /** Otherwise a prop that is false, 0 or an empty text counts as not given. */
+  readonly takesFalsy?: boolean;
   readonly stylesheet?: Injectable;
   /** Is there for its type alone. */
   readonly propTypes?: Props;
@@ -99,6 +99,6 @@ export const getPlugin = <
   readonly props: readonly Name[];
   readonly getChanges: (props: Props, state: State) => Changes;
   readonly createState?: () => State;
-  readonly takesFalse?: boolean;
+  readonly takesFalsy?: boolean;
   readonly stylesheet?: Injectable;
 }): Plugin<Optional<Pick<Props, Name>>> => plugin;

@@ -4,7 +4,7 @@ import { type ClassNames, cssNames } from "#core/utilities/texts/css-names.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 import { addClass, type ClassList, noClasses } from "./class-list.ts";
 import type { Changes, Plugin, Props, Style, Wrapper } from "./plugin.ts";
-import { concernsPlugins } from "./same-props.ts";
+import { areSameForPlugins, concernsPlugins } from "./same-props.ts";
 
 export type PropsFromPlugins = {
   /** Those that HTML knows. */
@@ -40,7 +40,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
   const positionsByProp = getPositionsByProp(plugins);
 
   // One for all elements, as they are dealt with one after the other.
-  const isDue = plugins.map(() => false);
+  const isDue = new Uint8Array(plugins.length);
 
   const markDue = (props: Props) => {
     for (const name in props) {
@@ -48,7 +48,9 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
 
       if (isDefined(value)) {
         for (const position of positionsByProp.get(name) ?? none) {
-          isDue[position] ||= value !== false || plugins[position]?.takesFalse === true;
+          if (value || plugins[position]?.takesFalsy) {
+            isDue[position] = 1;
+          }
         }
       }
     }
@@ -62,7 +64,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
       wrappers: none,
       style: undefined,
     };
-    isDue.fill(false);
+    isDue.fill(0);
     markDue(given);
 
     for (let position = 0; position < plugins.length; position++) {
@@ -90,7 +92,20 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
     return { props: getHtmlProps(draft), refs: draft.refs, wrappers: draft.wrappers };
   };
 
-  return applyPlugins as ApplyPlugins;
+  let last: { readonly given: Props; readonly result: PropsFromPlugins | undefined } | undefined;
+
+  return ((given: Props, states?: Map<Plugin, unknown>) => {
+    if (states) {
+      return applyPlugins(given, states);
+    }
+
+    // Elements that follow each other often have the same props, as the cells of a table do.
+    if (!last || !areSameForPlugins(last.given, given)) {
+      last = { given, result: applyPlugins(given) };
+    }
+
+    return last.result;
+  }) as ApplyPlugins;
 };
 
 const none: readonly never[] = [];

@@ -1,3 +1,4 @@
+import { isObject } from "#core/utilities/values/defined.ts";
 import type { Props } from "./plugin.ts";
 
 /** Children and references pass plugins by. */
@@ -41,12 +42,5 @@ const hasNoFurther = (one: Props, other: Props) => {
   return true;
 };
 
-const isPlain = (value: unknown): value is Props => {
-  if (typeof value !== "object" || value === null) {
-    return false;
-  }
-
-  const prototype = Object.getPrototypeOf(value);
-
-  return prototype === Object.prototype || prototype === Array.prototype;
-};
+const isPlain = (value: unknown): value is Props =>
+  isObject(value) && (value.constructor === Object || value.constructor === Array);

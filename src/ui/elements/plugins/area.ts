@@ -5,7 +5,7 @@ export const areaPlugin = getPlugin({
   props: ["$area"],
   getChanges: ({
     $flex,
-    $overflow = "hidden",
+    $overflow,
   }: {
     readonly $area: true;
     readonly $flex?: unknown;
@@ -17,7 +17,7 @@ export const areaPlugin = getPlugin({
         horizontalAlign: "stretch",
         ...(typeof $flex === "object" && $flex),
       },
-      $overflow,
+      $overflow: $overflow || "hidden",
     },
   }),
 });

@@ -29,8 +29,10 @@ const tint = getPluginStyles("tint", { tint: "&, & * { fill: var(--element-tint)
 export const tintPlugin = getPlugin({
   props: ["$tint"],
   stylesheet: tint.stylesheet,
-  getChanges: ({ $tint }: { readonly $tint: string }) =>
-    $tint ? { classes: tint.classes.tint, style: { "--element-tint": $tint } } : {},
+  getChanges: ({ $tint }: { readonly $tint: string }) => ({
+    classes: tint.classes.tint,
+    style: { "--element-tint": $tint },
+  }),
 });
 
 const faded = getPluginStyles("faded", { faded: "opacity: 50%" });
@@ -39,9 +41,7 @@ const faded = getPluginStyles("faded", { faded: "opacity: 50%" });
 export const fadedPlugin = getPlugin({
   props: ["$faded"],
   stylesheet: faded.stylesheet,
-  getChanges: ({ $faded }: { readonly $faded: unknown }) => ({
-    classes: $faded ? faded.classes.faded : undefined,
-  }),
+  getChanges: (_: { readonly $faded: unknown }) => ({ classes: faded.classes.faded }),
 });
 
 export const transitionPlugin = getClassPlugin("$transition", {

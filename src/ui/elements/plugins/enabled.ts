@@ -8,7 +8,7 @@ const { classes, stylesheet } = getPluginStyles("enabled", {
 
 export const enabledPlugin = getPlugin({
   props: ["$enabled", "$disabled", "disabled"],
-  takesFalse: true,
+  takesFalsy: true,
   stylesheet,
   getChanges: (
     props: EnabledProps & {

@@ -10,6 +10,8 @@ const { classes, stylesheet } = getPluginStyles("flex-child", {
 /** Takes its share of what is free in a flex container; a number is how many shares. */
 export const flexChildPlugin = getPlugin({
   props: ["$flexChild"],
+  // 0 is a number of shares, too.
+  takesFalsy: true,
   stylesheet,
   getChanges: ({ $flexChild }: { readonly $flexChild: true | "shrinkable" | "fixed" | number }) => {
     if (typeof $flexChild === "number") {

@@ -6,7 +6,7 @@ export const legacyFetchInMainInjectable = implement(
   legacyFetchInjectable,
   () => (address, init) =>
     // A streamed body needs it said that the answer comes after it.
-    fetch(address, { duplex: "half", ...init }),
+    fetch(address, { duplex: "half", ...init } as RequestInit),
 );
 
 export const requestForWindowInjectable = implement(requestInMainInjectable, (di) => {

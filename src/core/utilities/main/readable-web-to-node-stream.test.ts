@@ -15,7 +15,8 @@ const open = () => {
   return {
     web,
     cancel,
-    node: new ReadableWebToNodeStream(web),
+    // Pages and Node.js differ in what they call a stream.
+    node: new ReadableWebToNodeStream(web as never),
     send: (chunk: string) => controller?.enqueue(Buffer.from(chunk)),
     end: () => controller?.close(),
     fail: (error: Error) => controller?.error(error),

@@ -9,7 +9,9 @@ export const isBoolean: Guard<boolean> = (value) => typeof value === "boolean";
 export const isBuffer: Guard<Uint8Array> = (value) => value instanceof Uint8Array;
 
 /** True for lists of numbers of one size, such as `Float64Array`. */
-export const isTypedArray = (value: unknown): value is NodeJS.TypedArray =>
+export const isTypedArray = (
+  value: unknown,
+): value is ArrayBufferView & ArrayLike<number | bigint> =>
   ArrayBuffer.isView(value) && !(value instanceof DataView);
 
 /** True for a list with one item for each guard: `isTuple(entry, isString, isNumber)` */

@@ -1,6 +1,7 @@
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findBrowser } from "#desktop/main/browser/find-browser.ts";
+import { loadMainInPages } from "./tools/load-main-in-pages.ts";
 
 export default defineConfig({
   test: {
@@ -17,6 +18,7 @@ export default defineConfig({
         },
       },
       {
+        plugins: [loadMainInPages()],
         // Were it found only during the first run, the page under test would be reloaded for it.
         optimizeDeps: {
           include: [

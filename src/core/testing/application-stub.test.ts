@@ -2,6 +2,7 @@ import { expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { result } from "#core/utilities/results/result.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
@@ -11,6 +12,10 @@ import {
   sendMessageToChannelInjectionToken,
 } from "#shell/messaging/contracts.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
+import {
+  readFileSyncInjectable,
+  writeFileAtomicallyInjectable,
+} from "#storage/file-system/contracts.ts";
 import { getApplicationStubForTesting } from "./application-stub.ts";
 import { getMainDiForUnitTesting } from "./substitute-containers.ts";
 
@@ -66,6 +71,20 @@ it("starts again as the test has made it", async () => {
   await restartApplication();
   expect(await use()).toBe("Hello, somebody");
   expect(heard).toEqual(["rain", "rain"]);
+});
+
+it("has the same files in main and in the window, also after a restart", async () => {
+  const { mainDi, rendererDi, startApplication, restartApplication } =
+    getApplicationStubForTesting();
+  await startApplication();
+  await rendererDi.inject(writeFileAtomicallyInjectable)("/notes/today.txt", "Water the plants");
+  await restartApplication();
+
+  for (const di of [mainDi, rendererDi]) {
+    expect(di.inject(readFileSyncInjectable)("/notes/today.txt")).toEqual(
+      result.ok("Water the plants"),
+    );
+  }
 });
 
 it("is not needed for what one container can show", () => {

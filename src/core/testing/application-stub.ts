@@ -9,8 +9,24 @@ import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { cleanupFeatureCore, registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { fsInjectable, getOverrideForFs } from "#storage/file-system/main/contracts.ts";
+import { getAnsweringAtOnce } from "./answering-at-once.ts";
 import { mainBaseFeatures, windowBaseFeatures } from "./base-features.ts";
 import { getMessageBridgeFake } from "./message-bridge.ts";
+import { getOverridesFor } from "./overrides.ts";
+import type { Screen } from "./window/screen.ts";
+
+/** Only in a page something can be shown. */
+const page =
+  typeof document === "undefined"
+    ? undefined
+    : { ...(await import("./window/screen.ts")), ...(await import("./window/act.ts")) };
+
+const change = (action: () => void) => {
+  const changeAtOnce = () => runInAction(action);
+
+  page ? page.actAtOnce(changeAtOnce) : changeAtOnce();
+};
 
 /** A container that can be emptied and filled again, also with what the test has added to it. */
 const createSide = (
@@ -31,14 +47,14 @@ const createSide = (
   const di: Container = {
     ...container,
     register: (...items) => {
-      runInAction(() => container.register(...items));
+      change(() => container.register(...items));
 
       for (const item of items) {
         added.add(item);
       }
     },
     deregister: (...items) => {
-      runInAction(() => container.deregister(...items));
+      change(() => container.deregister(...items));
 
       for (const item of items) {
         added.delete(item);
@@ -50,7 +66,7 @@ const createSide = (
   runAllTestUtilityRunnables(container);
 
   return {
-    di,
+    di: { ...di, ...getOverridesFor(di) },
     start: () => container.inject(startApplicationInjectionToken)(),
     close: () => container.inject(closeApplicationInjectionToken)(),
     empty: () => {
@@ -67,13 +83,16 @@ const createSide = (
 
 /**
  * The application as a test sees it: a main process and a window, joined in one process, where every
- * feature's substitutes are in place.
+ * feature's substitutes are in place and files are kept in memory.
  *
- *     const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting({
+ *     const { discover, startApplication } = getApplicationStubForTesting({
  *       mainFeatures: [notesFeatureForMain],
  *       rendererFeatures: [notesFeature],
  *     });
  *     await startApplication();
+ *     await discover.getSingleElement("add-note").click();
+ *
+ * What the window shows is there to be seen and used in tests that run in a page (`*.test.tsx`).
  */
 export const getApplicationStubForTesting = ({
   mainFeatures = [],
@@ -85,7 +104,7 @@ export const getApplicationStubForTesting = ({
   readonly rendererFeatures?: readonly Feature[] | null;
   /** Lets messages wait for `propagateMessages`. */
   readonly asyncMessageBridge?: boolean;
-}) => {
+} = {}) => {
   const bridge = getMessageBridgeFake();
   bridge.setAsync(asyncMessageBridge);
 
@@ -94,17 +113,22 @@ export const getApplicationStubForTesting = ({
     [...mainFeatures, ...mainBaseFeatures],
     bridge.involveMainLikeDi,
   );
+  const files = getOverrideForFs();
+  main.di.override(fsInjectable, () => files);
+
   const window =
     rendererFeatures &&
     createSide(
       "renderer-test",
-      [...rendererFeatures, ...windowBaseFeatures],
+      [...rendererFeatures, ...windowBaseFeatures, ...(page?.shownWindowFeatures ?? [])],
       bridge.involveRendererLikeDi,
     );
+  window?.di.register(getAnsweringAtOnce(main.di));
 
   const startApplication = async () => {
     await main.start();
     await window?.start();
+    await page?.act(() => {});
   };
 
   const quitApplication = async () => {
@@ -127,7 +151,7 @@ export const getApplicationStubForTesting = ({
     },
     startApplication,
     quitApplication,
-    /** What the test has registered and overridden is there again afterwards. */
+    /** What the test has registered and overridden is there again afterwards, and so are the files. */
     restartApplication: async () => {
       await quitApplication();
       main.refill();
@@ -136,5 +160,6 @@ export const getApplicationStubForTesting = ({
     },
     /** Delivers the waiting messages, and those sent meanwhile. */
     propagateMessages: () => bridge.messagePropagationRecursive(),
+    ...(page?.createScreen(window?.di) as Screen),
   };
 };

@@ -7,7 +7,10 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   getAsyncFactoryOverrideOf,
   getAsyncOverrideOf,
+  getAsyncOverrideWithParamsOf,
   getOverrideOf,
+  getOverrideWithParamsOf,
+  getSpyFactoryOf,
   getSpyOf,
   getStrictOverrideOf,
 } from "./overrides.ts";
@@ -26,6 +29,12 @@ const later = getInjectable({
 });
 const firstToken = getInjectionToken<Double>({ id: "first-token" });
 const secondToken = getInjectionToken2<() => Double>({ id: "second-token", cardinality: "one" })();
+
+const podOfCluster = getInjectable({
+  id: "pod-of-cluster",
+  lifecycle: lifecycleEnum.transient,
+  instantiate: (_di, cluster: string) => (name: string) => `${cluster}/${name}`,
+});
 
 it.each([first, second, firstToken, secondToken])(
   "records the calls of what stands in for $id, registered or not",
@@ -82,6 +91,35 @@ it("lets the test settle instances by their parameter", async () => {
 
   expect(getPod).toHaveBeenCalledWith("web");
   expect(await instance).toBe("other");
+});
+
+it("tells functions apart that are injected with parameters", async () => {
+  const di = createContainer("test");
+  const readLogsToken = getInjectionToken2<(pod: string) => (lines: number) => Promise<string>>({
+    id: "read-logs",
+    cardinality: "one",
+  })();
+  di.register(podOfCluster);
+  const readLogs = getAsyncOverrideWithParamsOf(di, readLogsToken);
+  getOverrideWithParamsOf(di, podOfCluster).mockImplementation(
+    (cluster, name) => `${name} in ${cluster}`,
+  );
+
+  const logs = di.inject(readLogsToken, "web")(10);
+  await readLogs.resolve("some lines");
+
+  expect(await logs).toBe("some lines");
+  expect(readLogs).toHaveBeenCalledWith("web", 10);
+  expect(di.inject(podOfCluster, "a")("web")).toBe("web in a");
+});
+
+it("records what instances are made for", () => {
+  const di = createContainer("test");
+  di.register(podOfCluster);
+  const getPodOfCluster = getSpyFactoryOf(di, podOfCluster);
+
+  expect(di.inject(podOfCluster, "a")("web")).toBe("a/web");
+  expect(getPodOfCluster).toHaveBeenCalledExactlyOnceWith("a");
 });
 
 it("fails a call whose outcome the test has not said", () => {

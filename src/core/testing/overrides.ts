@@ -12,26 +12,35 @@ import { type AsyncFunction, asyncFn } from "./async-function.ts";
 type FunctionOf<F extends Factory> =
   Awaited<ReturnType<F>> extends infer Instance extends AnyFunction ? Instance : AnyFunction;
 
+/** What gives the instances of an alias by their parameters, in the place of whatever is registered for it. */
+const substituteFactory = <F extends Factory>(
+  di: Container,
+  target: Alias<F>,
+  getInstance: (...parameters: Parameters<F>) => ReturnType<F>,
+): void => {
+  const instantiate = (_di: unknown, ...parameters: Parameters<F>) => getInstance(...parameters);
+
+  if (di.hasRegistrations(target)) {
+    di.override(target, instantiate);
+  } else if (isInjectionToken(target)) {
+    di.register(
+      getInjectable2({
+        id: `mocked-impl-for-${target.id}`,
+        injectionToken: target as never,
+        instantiate: () => getInstance,
+      }),
+    );
+  } else {
+    di.earlyOverride(target as Injectable<F>, instantiate);
+  }
+};
+
 /** Lets a container give this instance for an alias, whether or not anything is registered for it. */
 export const substitute = <F extends Factory>(
   di: Container,
   target: Alias<F>,
   instance: ReturnType<F>,
-): void => {
-  if (di.hasRegistrations(target)) {
-    di.override(target, () => instance);
-  } else if (isInjectionToken(target)) {
-    di.register(
-      getInjectable({
-        id: `mocked-impl-for-${target.id}`,
-        injectionToken: target as never,
-        instantiate: () => instance,
-      }),
-    );
-  } else {
-    di.earlyOverride(target as Injectable<F>, () => instance);
-  }
-};
+): void => substituteFactory(di, target, () => instance);
 
 const substituteFunction = <F extends Factory, Recording>(
   di: Container,
@@ -83,26 +92,77 @@ export const getStrictOverrideOf = <F extends Factory>(
   return substituteFunction(di, target, vi.fn(fail as unknown as FunctionOf<F>), false);
 };
 
+/** The function that an alias gives for parameters, called with those parameters first. */
+type FunctionWithParameters<F extends Factory> = (
+  ...args: [...Parameters<F>, ...Parameters<FunctionOf<F>>]
+) => ReturnType<FunctionOf<F>>;
+
+const substituteWithParameters = <F extends Factory, Recording extends AnyFunction>(
+  di: Container,
+  target: Alias<F>,
+  recording: Recording,
+) => {
+  const getInstance = (...parameters: Parameters<F>) => recording.bind(undefined, ...parameters);
+  substituteFactory(di, target, getInstance as AnyFunction);
+
+  return recording;
+};
+
+/**
+ * As `getOverrideOf`, for functions that are injected with parameters. Those come first in each call:
+ *
+ *     const readLogs = getOverrideWithParamsOf(di, readLogsOfPodInjectionToken);
+ *     …
+ *     expect(readLogs).toHaveBeenCalledWith("some-pod", { lines: 10 });
+ */
+export const getOverrideWithParamsOf = <F extends Factory>(
+  di: Container,
+  target: Alias<F>,
+): Mock<FunctionWithParameters<F>> =>
+  substituteWithParameters(di, target, vi.fn<FunctionWithParameters<F>>());
+
+/** The same, with calls that stay pending until the test settles them. */
+export const getAsyncOverrideWithParamsOf = <F extends Factory>(
+  di: Container,
+  target: Alias<F>,
+): AsyncFunction<FunctionWithParameters<F>> =>
+  substituteWithParameters(di, target, asyncFn<FunctionWithParameters<F>>());
+
 /** Lets the test settle the asynchronous instances of an injectable, each asked for by its parameter. */
 export const getAsyncFactoryOverrideOf = <F extends AnyFunction>(
   di: Container,
   target: Alias<F>,
 ): AsyncFunction<F> => {
-  const factory = asyncFn<F>();
-  const instantiate = (_di: unknown, ...parameters: Parameters<F>) => factory(...parameters);
-
-  if (di.hasRegistrations(target)) {
-    di.override(target, instantiate);
-  } else if (isInjectionToken(target)) {
+  if (isInjectionToken(target) && !di.hasRegistrations(target)) {
     throw new Error(
       "Overriding an injection token which is does not have a backing registration as a async factory is not supported",
     );
-  } else {
-    di.earlyOverride(target as Injectable<F>, instantiate);
   }
+
+  const factory = asyncFn<F>();
+  substituteFactory(di, target, factory);
 
   return factory;
 };
+
+/** Lets something stand between an injectable and those who are given its instances. */
+const decorateFactory = (
+  di: Container,
+  id: string,
+  injectable: Injectable,
+  decorate: (factory: AnyFunction) => AnyFunction,
+) =>
+  di.register(
+    getInjectable2({
+      id,
+      injectionToken: instantiationDecoratorToken.for(injectable),
+      instantiate: () => () => (instantiate: AnyFunction) =>
+        injectable.aliasType === "injectable2"
+          ? (scopedDi: unknown) => decorate(instantiate(scopedDi))
+          : (scopedDi: unknown, ...parameters: readonly unknown[]) =>
+              decorate(instantiate.bind(undefined, scopedDi))(...parameters),
+    } as never),
+  );
 
 /** Records the calls of an injectable function, which still does its work. */
 export const getSpyOf = <F extends Factory>(
@@ -114,23 +174,49 @@ export const getSpyOf = <F extends Factory>(
   const spyOn = (instance: unknown): unknown =>
     isPromise(instance) ? instance.then(spyOn) : spy.mockImplementation(instance as never);
 
-  di.register(
-    getInjectable2({
-      id: `spying-decorator-for-${injectable.id}`,
-      injectionToken: instantiationDecoratorToken.for(injectable),
-      instantiate: () => () => (instantiate: AnyFunction) =>
-        injectable.aliasType === "injectable2"
-          ? (scopedDi: unknown) => {
-              const factory = instantiate(scopedDi);
-
-              return (...parameters: readonly unknown[]) => spyOn(factory(...parameters));
-            }
-          : (...parameters: readonly unknown[]) => spyOn(instantiate(...parameters)),
-    } as never),
+  decorateFactory(
+    di,
+    `spying-decorator-for-${injectable.id}`,
+    injectable,
+    (factory) =>
+      (...parameters) =>
+        spyOn(factory(...parameters)),
   );
 
   return spy;
 };
+
+/** Records the parameters for which instances of an injectable are made, and what they are. */
+export const getSpyFactoryOf = <F extends AnyFunction>(
+  di: Container,
+  injectable: Injectable<F>,
+): Mock<F> => {
+  const spy = vi.fn<F>();
+
+  decorateFactory(di, `spying-factory-decorator-for-${injectable.id}`, injectable, (factory) =>
+    spy.mockImplementation(factory as never),
+  );
+
+  return spy;
+};
+
+/** All of these for one container: `mainDi.getOverrideOf(openLinkInjectionToken)` */
+export const getOverridesFor = (di: Container) => ({
+  getOverrideOf: <F extends Factory>(target: Alias<F>, isAsync?: boolean) =>
+    getOverrideOf(di, target, isAsync),
+  getStrictOverrideOf: <F extends Factory>(target: Alias<F>) => getStrictOverrideOf(di, target),
+  getAsyncOverrideOf: <F extends Factory>(target: Alias<F>, isAsync?: boolean) =>
+    getAsyncOverrideOf(di, target, isAsync),
+  getAsyncFactoryOverrideOf: <F extends AnyFunction>(target: Alias<F>) =>
+    getAsyncFactoryOverrideOf(di, target),
+  getOverrideWithParamsOf: <F extends Factory>(target: Alias<F>) =>
+    getOverrideWithParamsOf(di, target),
+  getAsyncOverrideWithParamsOf: <F extends Factory>(target: Alias<F>) =>
+    getAsyncOverrideWithParamsOf(di, target),
+  getSpyOf: <F extends Factory>(injectable: Injectable<F>) => getSpyOf(di, injectable),
+  getSpyFactoryOf: <F extends AnyFunction>(injectable: Injectable<F>) =>
+    getSpyFactoryOf(di, injectable),
+});
 
 /** Registers injectables below one of this id, as a feature or an extension would. */
 export const registerInScope = (

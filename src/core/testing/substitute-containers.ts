@@ -1,10 +1,11 @@
 import { runInAction } from "mobx";
+import { applicationFeature } from "#core/application/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
-import { mainBaseFeatures, windowBaseFeatures } from "./base-features.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
 import { getMessageBridgeFake } from "./message-bridge.ts";
 
 type Options = {
@@ -15,11 +16,13 @@ type Options = {
 
 const getFilledContainer = (
   id: string,
-  features: readonly Feature[],
+  additionalFeatures: readonly Feature[],
   involveInBridge: ((di: Container) => void) | undefined,
 ) => {
   const di = createContainer(id);
-  runInAction(() => registerFeature(di, ...new Set(features)));
+  runInAction(() =>
+    registerFeature(di, ...new Set([applicationFeature, fsFeature, ...additionalFeatures])),
+  );
   involveInBridge?.(di);
   runAllTestUtilityRunnables(di);
 
@@ -37,7 +40,7 @@ export const getMainDiForUnitTesting = ({
 }: Options = {}): Container =>
   getFilledContainer(
     "main",
-    [...mainBaseFeatures, ...additionalFeatures],
+    additionalFeatures,
     useMessagingBridge ? getMessageBridgeFake().involveMainLikeDi : undefined,
   );
 
@@ -48,6 +51,6 @@ export const getRendererDiForUnitTesting = ({
 }: Options = {}): Container =>
   getFilledContainer(
     "renderer",
-    [...windowBaseFeatures, ...additionalFeatures],
+    additionalFeatures,
     useMessagingBridge ? getMessageBridgeFake().involveRendererLikeDi : undefined,
   );

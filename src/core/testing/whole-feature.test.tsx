@@ -1,98 +1,105 @@
-import { computed, observable, runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
+import { useState } from "react";
 import { expect, it } from "vitest";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { openLinkInBrowserInjectionToken } from "#shell/desktop-shell/contracts.ts";
 import {
-  followComputedChannelInjectionToken,
-  getComputedChannelObserverInjectable,
-} from "#shell/computed-channels/contracts.ts";
-import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
-import {
-  getComputedChannel,
   getRequestChannel,
   getRequestChannelListenerInjectable,
   requestFromChannelInjectionToken,
 } from "#shell/messaging/contracts.ts";
+import { messagingFeature } from "#shell/messaging/feature.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { Button, Div, Input } from "#ui/elements/elements.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
+import { reactApplicationChildInjectionToken } from "#ui/layout/contracts.ts";
 import { getApplicationStubForTesting } from "./application-stub.ts";
-import { renderInWindow } from "./window/render-in-window.tsx";
 
-// How a feature is tried out as a whole. This one keeps notes in main and shows them in windows.
+// How a feature is tried out as a whole. This one keeps bookmarks in windows, and lets main open them.
 
-const notesChannel = getComputedChannel<readonly string[]>("notes");
-const addNoteChannel = getRequestChannel<string>("add-note");
+it("keeps the bookmarks that a user adds, and opens them", async () => {
+  const { mainDi, discover, startApplication, restartApplication } = getApplicationStubForTesting({
+    mainFeatures: [bookmarksFeatureForMain],
+    rendererFeatures: [bookmarksFeature],
+  });
+  const openLinkInBrowser = mainDi.getOverrideOf(openLinkInBrowserInjectionToken);
+  await startApplication();
 
-const notesInjectable = getInjectable({
-  id: "notes",
-  instantiate: () => observable.array<string>([], { deep: false }),
+  await discover.getSingleElement("new-bookmark").type("https://example.com");
+  await discover.getSingleElement("add-bookmark").click();
+  await restartApplication();
+  await discover.getSingleElement("bookmark", "https://example.com").click();
+
+  expect(openLinkInBrowser).toHaveBeenCalledExactlyOnceWith("https://example.com");
 });
 
-const notesFeatureForMain = getFeature({
-  id: "notes-for-main",
+const openBookmarkChannel = getRequestChannel<string>("open-bookmark");
+
+const bookmarksFeatureForMain = getFeature({
+  id: "bookmarks-for-main",
   register: (di) =>
     di.register(
-      notesInjectable,
-      getComputedChannelObserverInjectable(notesChannel, (scope) => {
-        const notes = scope.inject(notesInjectable);
-
-        return computed(() => notes.slice());
-      }),
       getRequestChannelListenerInjectable({
-        channel: addNoteChannel,
-        getHandler: (scope) => {
-          const notes = scope.inject(notesInjectable);
-
-          return (note) => runInAction(() => void notes.push(note));
-        },
+        channel: openBookmarkChannel,
+        getHandler: (scope) => scope.inject(openLinkInBrowserInjectionToken),
       }),
     ),
-  dependencies: [computedChannelFeature],
+  dependencies: [messagingFeature],
 });
 
-const noNotes: readonly string[] = [];
+const bookmarksInjectable = getInjectable({
+  id: "bookmarks",
+  instantiate: (di) =>
+    di
+      .inject(getPersistedInjectionToken)(
+        "bookmarks",
+        observable.array<string>([], { deep: false }),
+      )
+      .promise(),
+});
 
-const Notes = getInjectableComponent({
-  id: "notes-component",
+const Bookmarks = getInjectableComponent({
+  id: "bookmarks-component",
+  injectionToken: reactApplicationChildInjectionToken,
   Component: observer(() => {
-    const notes = useInject(followComputedChannelInjectionToken)({
-      channel: notesChannel,
-      pendingValue: noNotes,
-    })();
+    const bookmarks = useInject(bookmarksInjectable);
     const requestFromChannel = useInject(requestFromChannelInjectionToken);
+    const [address, setAddress] = useState("");
 
     return (
-      <form action={(form) => requestFromChannel(addNoteChannel, String(form.get("note")))}>
-        <input name="note" aria-label="Note" />
-        <button type="submit">Add</button>
-        <ul>
-          {notes.get().map((note) => (
-            <li key={note}>{note}</li>
-          ))}
-        </ul>
-      </form>
+      <Div>
+        <Input
+          data-new-bookmark-test=""
+          value={address}
+          onChange={({ target }) => setAddress(target.value)}
+        />
+        <Button
+          data-add-bookmark-test=""
+          $onClick={() => runInAction(() => bookmarks.push(address))}
+        >
+          Add
+        </Button>
+        {bookmarks.map((bookmark) => (
+          <Button
+            key={bookmark}
+            data-bookmark-test={bookmark}
+            $onClick={() => requestFromChannel(openBookmarkChannel, bookmark)}
+          >
+            {bookmark}
+          </Button>
+        ))}
+      </Div>
     );
   }),
 });
 
-const notesFeature = getFeature({
-  id: "notes",
-  register: (di) => di.register(Notes),
-  dependencies: [computedChannelFeature],
-});
-
-it("shows in a window the notes that main keeps", async () => {
-  const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting({
-    mainFeatures: [notesFeatureForMain],
-    rendererFeatures: [notesFeature],
-  });
-  await startApplication();
-  const screen = await renderInWindow(rendererDi, <Notes />);
-
-  await screen.getByLabelText("Note").fill("Water the plants");
-  await screen.getByRole("button", { name: "Add" }).click();
-
-  await expect.element(screen.getByRole("listitem")).toHaveTextContent("Water the plants");
-  expect(mainDi.inject(notesInjectable)).toEqual(["Water the plants"]);
+const bookmarksFeature = getFeature({
+  id: "bookmarks",
+  register: (di) => di.register(bookmarksInjectable, Bookmarks),
+  dependencies: [elementComponentFeature, messagingFeature, persistedStateFeature],
 });

@@ -16,7 +16,6 @@ import { getCommandLineSwitchInjectable } from "#shell/desktop-shell/main/contra
 import * as paths from "./contracts.ts";
 import { appPathsSetupMainFeature } from "./main/feature.ts";
 import { appPathsStateInjectionToken } from "./state.ts";
-import { appPathsSetupRendererFeature } from "./window/feature.ts";
 
 const createProcess = (feature: Feature) => {
   const di = createContainer("test");
@@ -57,11 +56,8 @@ it.each([
   });
 });
 
-it("gives windows the same paths, once they are settled", async () => {
-  const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting({
-    mainFeatures: [appPathsSetupMainFeature],
-    rendererFeatures: [appPathsSetupRendererFeature],
-  });
+it("gives windows the same paths", async () => {
+  const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting();
   await startApplication();
 
   const getPaths = (di: Container) =>
@@ -70,15 +66,13 @@ it("gives windows the same paths, once they are settled", async () => {
       di.inject(paths.directoryForStaticFilesInjectionToken),
       di.inject(paths.pathToCustomKubeConfigInjectionToken, "pasted"),
     ]);
-  const pathsInWindow = getPaths(rendererDi);
-  mainDi.inject(runManySyncInjectionToken)(beforeElectronIsReadyInjectionToken)();
 
-  expect(await pathsInWindow).toEqual([
+  expect(await getPaths(rendererDi)).toEqual([
     `${config}/some-product-name/binaries/kubectl`,
     "/static",
     `${config}/some-product-name/kubeconfigs/pasted`,
   ]);
-  expect(await pathsInWindow).toEqual(await getPaths(mainDi));
+  expect(await getPaths(rendererDi)).toEqual(await getPaths(mainDi));
 });
 
 it.each([

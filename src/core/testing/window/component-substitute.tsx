@@ -1,4 +1,13 @@
-import { type ComponentType, type Context, createElement, type ReactNode, use } from "react";
+import {
+  type ComponentType,
+  type Context,
+  createElement,
+  type ReactNode,
+  use,
+  useLayoutEffect,
+  useRef,
+} from "react";
+import { Div } from "#ui/elements/elements.ts";
 import type { Discover } from "./discovery.ts";
 
 type Named = { readonly id: string };
@@ -20,30 +29,34 @@ const receivedByElement = new WeakMap<Element, Received>();
 export const getInjectableComponentMock =
   <Props extends object>(
     { id }: Named & ComponentType<Props>,
-    component: "div" | ComponentType<object> = "div",
+    component: ComponentType<never> = Div,
     contexts: readonly Context<never>[] = [],
   ): ComponentType<Props> =>
   (props: Props & { readonly children?: ReactNode }) => {
+    const element = useRef<Element>(null);
     const received = {
       props,
       contexts: new Map(contexts.map((context) => [context, use(context)])),
     };
-    const isPassedOn = (name: string) =>
-      name === "children" ||
-      name.startsWith("data-") ||
-      // Only element components know these.
-      (name.startsWith("$") && component !== "div");
 
-    return createElement(component as "div", {
-      ...Object.fromEntries(Object.entries(props).filter(([name]) => isPassedOn(name))),
-      "data-injectable-component-mock-test": id,
-      ref: (element: Element | null) => {
-        if (element) {
-          receivedByElement.set(element, received);
-        }
-      },
+    useLayoutEffect(() => {
+      if (element.current) {
+        receivedByElement.set(element.current, received);
+      }
     });
+
+    return createElement(
+      component as ComponentType<object>,
+      {
+        ...Object.fromEntries(Object.entries(props).filter(([name]) => isPassedOn(name))),
+        "data-injectable-component-mock-test": id,
+        ref: element,
+      } as object,
+    );
   };
+
+const isPassedOn = (name: string) =>
+  name === "children" || name.startsWith("data-") || name.startsWith("$");
 
 const getReceived = (element: Element | undefined) => element && receivedByElement.get(element);
 

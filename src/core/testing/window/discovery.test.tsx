@@ -3,6 +3,9 @@ import { beforeEach, describe, expect, it } from "vitest";
 import { render } from "vitest-browser-react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { createContainer } from "#core/container/container.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { Div } from "#ui/elements/elements.ts";
+import { getApplicationFakeForComponent } from "../application-fakes.ts";
 import {
   getInjectableComponentMock,
   getInjectableComponentMockContextValue,
@@ -73,6 +76,12 @@ describe("discovery", () => {
     expect(() => discover.querySingleElement("pod").querySingleElement("x")).toThrow(
       "Tried to do nested discover using source that does not exist",
     );
+    expect(() => discover.querySingleElement("pod").map(({ discovered }) => discovered)).toThrow(
+      "Tried to discover an element with attribute data-pod-test but not found",
+    );
+    expect(() => discoverFor(() => ({}) as Element).querySingleElement("pod")).toThrow(
+      "Unknown discovery source",
+    );
   });
 
   it("acts as a user", async () => {
@@ -93,6 +102,54 @@ describe("discovery", () => {
   });
 });
 
+const SizeSelect = () => {
+  const [size, setSize] = useState("small");
+  const [isOpen, setIsOpen] = useState(false);
+
+  return (
+    <>
+      <button type="button" data-select-test="size" onClick={() => setIsOpen(!isOpen)}>
+        {size}
+      </button>
+      {isOpen && (
+        <div data-select-options-test="size">
+          {["small", "large"].map((option) => (
+            <button
+              key={option}
+              type="button"
+              data-select-option-test={option}
+              onClick={() => setSize(option)}
+            >
+              {`As ${option}`}
+            </button>
+          ))}
+        </div>
+      )}
+    </>
+  );
+};
+
+it("chooses from menus", async () => {
+  const { select, startApplication } = getApplicationFakeForComponent({
+    feature: getFeature({ id: "sizes", register: () => {} }),
+    render: () => <SizeSelect />,
+  });
+  await startApplication();
+  expect(select.getMenuOptions("size")).toEqual({ isOpen: false });
+
+  await select.openMenu("size");
+  expect(select.getMenuOptions("size")).toEqual({
+    isOpen: true,
+    options: [
+      { value: "small", text: "As small" },
+      { value: "large", text: "As large" },
+    ],
+  });
+
+  await select.selectOption("size", "large");
+  expect(select.getTextOfSelectedMenuItem("size")).toBe("large");
+});
+
 it("tells what a component was given that another stands in for", async () => {
   const ThemeContext = createContext("light");
   const Table = getInjectableComponent<{ pods: readonly string[] }>({
@@ -101,7 +158,7 @@ it("tells what a component was given that another stands in for", async () => {
   });
   const di = createContainer("test");
   di.register(Table);
-  di.override(Table, () => getInjectableComponentMock(Table, "div", [ThemeContext as never]));
+  di.override(Table, () => getInjectableComponentMock(Table, Div, [ThemeContext as never]));
   const rendered = await renderInWindow(
     di,
     <ThemeContext value="dark">

@@ -18,13 +18,20 @@ export type DiscoveredElement = Discover &
     readonly attributeValue: string | null | undefined;
     /** The value of another attribute `data-<name>-test`. */
     readonly getAttribute: (name: string) => string | null;
-  };
+  } & Listed;
 
-export type DiscoveredElements = {
+/** Elements are gone through alike, whether it is one or many. In there, each has to exist. */
+type Listed = {
+  readonly map: <Outcome>(toOutcome: (element: DiscoveredElement) => Outcome) => Outcome[];
+  readonly flatMap: <Outcome>(
+    toOutcome: (element: DiscoveredElement) => Outcome | readonly Outcome[],
+  ) => Outcome[];
+};
+
+export type DiscoveredElements = Listed & {
   readonly discovered: readonly HTMLElement[];
   readonly attributeValues: readonly (string | null)[];
   readonly getAttributes: (name: string) => readonly (string | null)[];
-  readonly map: <Outcome>(toOutcome: (element: DiscoveredElement) => Outcome) => Outcome[];
   readonly filter: (isWanted: (element: DiscoveredElement) => boolean) => DiscoveredElements;
 };
 
@@ -50,7 +57,13 @@ export const discoverFor = (getSource: () => Source): Discover => {
       throw new Error(`${attempt} from element that does not exist`);
     }
 
-    return source instanceof Element ? source : source.baseElement;
+    const base = source instanceof Element ? source : source.baseElement;
+
+    if (!(base instanceof Element)) {
+      throw new Error("Unknown discovery source");
+    }
+
+    return base;
   };
 
   const findBelow = (base: Element, name: string, value: string | undefined) =>
@@ -125,9 +138,30 @@ const toDiscovered = (element: HTMLElement | undefined, name: string): Discovere
   return {
     ...discoverFor(() => getExisting("do nested discover using source")),
     ...getUserInput((action) => getExisting(`${action} element`)),
+    ...listElements([element], name),
     discovered: element,
     attributeValue: element && getValue(element, name),
     getAttribute: (other) => getValue(getExisting(`get attribute ${other} from element`), other),
+  };
+};
+
+const listElements = (elements: readonly (HTMLElement | undefined)[], name: string): Listed => {
+  const getListed = (element: HTMLElement | undefined): DiscoveredElement => ({
+    ...toDiscovered(element, name),
+    get discovered() {
+      if (!element) {
+        throw new Error(
+          `Tried to discover an element with attribute data-${name}-test but not found`,
+        );
+      }
+
+      return element;
+    },
+  });
+
+  return {
+    map: (toOutcome) => elements.map((element) => toOutcome(getListed(element))),
+    flatMap: (toOutcome) => elements.flatMap((element) => toOutcome(getListed(element))),
   };
 };
 
@@ -135,10 +169,10 @@ const toAllDiscovered = (elements: readonly HTMLElement[], name: string): Discov
   const getAttributes = (other: string) => elements.map((element) => getValue(element, other));
 
   return {
+    ...listElements(elements, name),
     discovered: elements,
     attributeValues: getAttributes(name),
     getAttributes,
-    map: (toOutcome) => elements.map((element) => toOutcome(toDiscovered(element, name))),
     filter: (isWanted) =>
       toAllDiscovered(
         elements.filter((element) => isWanted(toDiscovered(element, name))),

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
+import { substitute } from "#core/testing/overrides.ts";
 import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
@@ -11,7 +11,7 @@ it("tells the user of addresses that neither main nor the window knows", async (
   const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting({
     rendererFeatures: [urlRouterRendererFeature],
   });
-  const showInfoNotification = getOverrideOf(rendererDi, showInfoNotificationInjectionToken);
+  const showInfoNotification = rendererDi.getOverrideOf(showInfoNotificationInjectionToken);
   substitute(rendererDi, mainProcessInjectionToken, { send: () => {} } as never);
   const opened: unknown[] = [];
   rendererDi

@@ -1,0 +1,78 @@
+import type { ReactNode } from "react";
+import type { Container } from "#core/container/di.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
+import { reactApplicationChildInjectionToken } from "#ui/layout/contracts.ts";
+import { getApplicationStubForTesting } from "./application-stub.ts";
+
+/** For a feature that has one side, or one for each process. `rendererFeature: null` leaves out the window. */
+export const getApplicationFakeForTechnicalFeature = ({
+  mainFeature,
+  rendererFeature,
+  asyncMessageBridge = false,
+}: {
+  readonly mainFeature?: Feature;
+  readonly rendererFeature?: Feature | null;
+  readonly asyncMessageBridge?: boolean;
+}) =>
+  getApplicationStubForTesting({
+    mainFeatures: [mainFeature].filter(isDefined),
+    rendererFeatures: rendererFeature === null ? null : [rendererFeature].filter(isDefined),
+    asyncMessageBridge,
+  });
+
+/** For a feature that lives in the window, as users see it. `di` is the window's. */
+export const getApplicationFakeForBusinessFeature = ({
+  feature,
+}: {
+  readonly feature: Feature;
+}) => {
+  const {
+    rendererDi: di,
+    startApplication,
+    restartApplication,
+    quitApplication,
+    getRendered,
+    discover,
+    select,
+  } = getApplicationStubForTesting({ rendererFeatures: [feature] });
+
+  return {
+    di,
+    startApplication,
+    restartApplication,
+    quitApplication,
+    getRendered,
+    discover,
+    select,
+  };
+};
+
+/**
+ * For a component that a feature offers to others:
+ *
+ *     const { discover, startApplication } = getApplicationFakeForComponent({
+ *       feature: avatarFeature,
+ *       render: () => <Avatar title="some-cluster" />,
+ *     });
+ */
+export const getApplicationFakeForComponent = ({
+  feature,
+  render,
+}: {
+  readonly feature: Feature;
+  readonly render: (di: Container) => ReactNode;
+}) => {
+  const application = getApplicationFakeForBusinessFeature({ feature });
+
+  application.di.register(
+    getInjectable({
+      id: `application-stub-component-for-${feature.id}`,
+      injectionToken: reactApplicationChildInjectionToken,
+      instantiate: () => () => render(application.di),
+    }),
+  );
+
+  return application;
+};

@@ -1,27 +1,11 @@
 import { type IObservableValue, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, type Mock } from "vitest";
-import {
-  closeApplicationInjectionToken,
-  startApplicationInjectionToken,
-} from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
+import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
 import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { createServices } from "#desktop/connection/services.ts";
-import type { Desktop } from "#desktop/main/start-desktop.ts";
-import {
-  desktopInjectionToken,
-  setLoginItemSettingsInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
-import {
-  directoryForKubeConfigsInjectionToken,
-  directoryForUserDataInjectionToken,
-} from "#storage/application-paths/contracts.ts";
-import {
-  type FileSystem,
-  fsInjectable,
-  getOverrideForFs,
-} from "#storage/file-system/main/contracts.ts";
+import { setLoginItemSettingsInjectable } from "#shell/desktop-shell/main/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
 import { httpsProxyUserPreferenceStateInjectionToken } from "#storage/proxies/contracts.ts";
 import {
   colorThemeDefaultConfig,
@@ -35,38 +19,32 @@ import { userPreferencesMainFeature } from "./feature.ts";
 
 const file = "/data/ostrel-user-store.json";
 
-let fs: FileSystem;
 let di: Container;
+let start: () => Promise<void>;
+let restart: () => Promise<void>;
+let fs: FileSystem;
 let setLoginItemSettings: Mock;
 let httpsProxy: IObservableValue<string | undefined>;
 
 beforeEach(() => {
-  fs = getOverrideForFs();
+  ({
+    mainDi: di,
+    startApplication: start,
+    restartApplication: restart,
+  } = getApplicationStubForTesting({
+    mainFeatures: [userPreferencesMainFeature],
+    rendererFeatures: null,
+  }));
+  fs = di.inject(fsInjectable);
   fs.mkdirSync("/data");
   httpsProxy = observable.box();
+  setLoginItemSettings = getOverrideOf(di, setLoginItemSettingsInjectable);
+  substitute(di, directoryForUserDataInjectionToken, Promise.resolve("/data"));
+  substitute(di, httpsProxyUserPreferenceStateInjectionToken, Promise.resolve(httpsProxy));
 });
 
 const write = (path: string, content: unknown) => fs.writeFileSync(path, JSON.stringify(content));
 const readStored = () => JSON.parse(fs.readFileSync(file, "utf8"));
-
-const start = async () => {
-  di = getMainDiForUnitTesting({ additionalFeatures: [userPreferencesMainFeature] });
-  di.override(fsInjectable, () => fs);
-  substitute(di, directoryForUserDataInjectionToken, Promise.resolve("/data"));
-  substitute(di, directoryForKubeConfigsInjectionToken, Promise.resolve("/data/kubeconfigs"));
-  substitute(di, desktopInjectionToken, {
-    services: createServices(),
-    windows: { all: () => [] },
-  } as unknown as Desktop);
-  substitute(di, httpsProxyUserPreferenceStateInjectionToken, Promise.resolve(httpsProxy));
-  setLoginItemSettings = getOverrideOf(di, setLoginItemSettingsInjectable);
-  await di.inject(startApplicationInjectionToken)();
-};
-
-const restart = async () => {
-  await di.inject(closeApplicationInjectionToken)();
-  await start();
-};
 
 it("stores only what differs from the defaults, and starts with it again", async () => {
   await start();
@@ -77,6 +55,7 @@ it("stores only what differs from the defaults, and starts with it again", async
     di.inject(openAtLoginInjectable).set(true);
     di.inject(colorThemeInjectable).set({ ...colorThemeDefaultConfig });
   });
+  setLoginItemSettings.mockClear();
   await restart();
 
   expect(readStored().preferences).toEqual({

@@ -49,6 +49,13 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("have their name before their page can say one", async () => {
+    const bounds = { x: 100, y: 100, width: 800, height: 600 };
+    const window = await desktop.windows.open({ address: "/", title: "Pods", bounds });
+    expect(window.layout().title).toBe("Pods");
+    await window.close();
+  });
+
   it("say when a page cannot be loaded", async () => {
     const window = await desktop.openPage();
 

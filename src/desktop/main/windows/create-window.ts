@@ -49,6 +49,7 @@ export const createWindow = (
   },
 ): CreatedWindow => {
   const { devTools, page, targetId, windowId, origin, quit, letPagesFinish } = context;
+  const { title: ownTitle = "" } = options;
   const events = createEvents<WindowEvents>();
   const { on, emit } = events;
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
@@ -76,7 +77,7 @@ export const createWindow = (
   on("documentReady", () => {
     watch();
     // The page may have gone again.
-    evaluate(`document.title ||= ${JSON.stringify(options.title ?? "")}`).catch(() => {});
+    evaluate(`document.title ||= ${JSON.stringify(ownTitle)}`).catch(() => {});
   });
 
   const releases = [
@@ -232,7 +233,7 @@ export const createWindow = (
     followLoads: follow,
     end,
     takePageState: ({ title, isFocused, zoomFactor }) => {
-      layout.update({ title, isFocused, zoomFactor });
+      layout.update({ title: title || ownTitle, isFocused, zoomFactor });
       void unlessClosed(layout.follow);
     },
   };

@@ -22,7 +22,7 @@ export const createWindowLayout = (
   let changesUnderWay = 0;
   let boundsToReturnTo: Bounds | undefined;
   let layout: WindowLayout = {
-    title: "",
+    title: options.title ?? "",
     bounds: options.bounds,
     normalBounds: options.bounds,
     state: options.state ?? "normal",

@@ -87,6 +87,15 @@ body {
   visibility: hidden;
 }
 
+/* Holds terminals that are not in view, which need a place in the page to be measured. */
+#terminal-init {
+  position: absolute;
+  top: 0;
+  left: 0;
+  height: 0;
+  visibility: hidden;
+}
+
 :target { color: var(--textColorAccent); }
 
 ::-webkit-scrollbar {

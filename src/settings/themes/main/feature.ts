@@ -1,16 +1,12 @@
 import { applicationFeature } from "#core/application/feature.ts";
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
 import { messagingFeature } from "#shell/messaging/feature.ts";
-import {
-  initialSystemThemeTypeHandler,
-  setupSystemThemeTypeUpdaterEmitterInjectable,
-} from "./tell-system-theme.ts";
+import * as tellSystemTheme from "./tell-system-theme.ts";
 
 /** Tells windows whether the system is dark or light. */
 export const themeMainFeature = getFeature({
   id: "theme-main-feature",
-  register: (di) =>
-    di.register(initialSystemThemeTypeHandler, setupSystemThemeTypeUpdaterEmitterInjectable),
+  register: (di) => registerInjectablesFromModules(di, [tellSystemTheme]),
   dependencies: [applicationFeature, electronMainFeature, messagingFeature],
 });

@@ -6,7 +6,11 @@ import {
   getRequestChannelListenerInjectable,
   sendMessageToChannelInjectionToken,
 } from "#shell/messaging/contracts.ts";
-import { initialSystemThemeTypeChannel, systemThemeTypeUpdateChannel } from "../contracts.ts";
+import {
+  initialSystemThemeTypeChannel,
+  systemThemeTypeUpdateChannel,
+  type ThemeType,
+} from "../contracts.ts";
 
 export const initialSystemThemeTypeHandler = getRequestChannelListenerInjectable({
   channel: initialSystemThemeTypeChannel,
@@ -17,17 +21,26 @@ export const initialSystemThemeTypeHandler = getRequestChannelListenerInjectable
   },
 });
 
+export const emitSystemThemeTypeUpdateInjectable = getInjectable({
+  id: "emit-system-theme-type-update",
+  instantiate: (di) => {
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+
+    return (themeType: ThemeType) => sendMessage(systemThemeTypeUpdateChannel, themeType);
+  },
+});
+
 export const setupSystemThemeTypeUpdaterEmitterInjectable = getInjectable({
   id: "setup-system-theme-type-updater-emitter",
   injectionToken: onLoadOfApplicationInjectionToken,
   instantiate: (di) => {
     const themeType = di.inject(operatingSystemThemeStateInjectable);
-    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+    const emitUpdate = di.inject(emitSystemThemeTypeUpdateInjectable);
 
     return {
       run: () => {
         // For as long as the process lives.
-        autorun(() => sendMessage(systemThemeTypeUpdateChannel, themeType.get()));
+        autorun(() => emitUpdate(themeType.get()));
       },
     };
   },

@@ -41,7 +41,11 @@ export const applyOstrelThemeInjectable = getInjectable({
   },
 });
 
-const timeForPreferences = 5_000;
+/** How long a window waits for the user's preferences before it shows the default theme. */
+export const initializeSystemThemeTimeoutMsInjectable = getInjectable({
+  id: "initialize-system-theme-timeout-ms",
+  instantiate: () => 5_000,
+});
 
 export const initializeSystemThemeTypeInjectable = getInjectable({
   id: "initialize-system-theme-type",
@@ -61,7 +65,7 @@ export const initializeSystemThemeTypeInjectable = getInjectable({
       awaitInitializationOrTimeout(untilPreferencesAreThere().catch(noop), {
         delay: di.inject(delayInjectionToken),
         logWarning: di.inject(logWarningInjectionToken),
-        timeoutMs: timeForPreferences,
+        timeoutMs: di.inject(initializeSystemThemeTimeoutMsInjectable),
         context: "initialize-system-theme-type",
         storageName: "userPreferencesPersistentStorage",
       });

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "./elements.fixture.tsx";
@@ -81,6 +82,31 @@ it("tells each gesture's handler where and how the user clicked, after the eleme
     ["click", keyboard],
     ["right", keyboard],
   ]);
+});
+
+it("takes further handlers while it is in the page", async () => {
+  const logError = vi.spyOn(console, "error");
+  const Row = () => {
+    const [isChosen, setChosen] = useState(false);
+
+    return (
+      <ClickableDiv
+        data-testid="row"
+        $onClick={() => setChosen(true)}
+        $onRightClick={isChosen && (() => acted("right"))}
+      >
+        Pod
+      </ClickableDiv>
+    );
+  };
+  await renderElements(<Row />);
+
+  await click("row");
+  await userEvent.click(page.getByTestId("row"), { button: "right" });
+
+  expect(acted).toHaveBeenCalledExactlyOnceWith("right");
+  // React tells there of hooks that come and go.
+  expect(logError).not.toHaveBeenCalled();
 });
 
 it("looks busy until all that its clicks began has ended, also in failure", async () => {

@@ -1,4 +1,4 @@
-import { createContext, useContext, useDeferredValue, useMemo } from "react";
+import { createContext, use, useDeferredValue, useMemo } from "react";
 import type { Alias, Factory, Injectable } from "../alias.ts";
 import type { Di } from "../di.ts";
 import { unwrapPromise } from "./unwrap-promise.ts";
@@ -12,7 +12,8 @@ const DiContext = createContext<ComponentDi | undefined>(undefined);
 export const DiContextProvider = DiContext.Provider;
 
 export const useDi = (): ComponentDi => {
-  const di = useContext(DiContext);
+  // Unlike other hooks, this one may be called under a condition, as plugins of elements do.
+  const di = use(DiContext);
 
   if (!di) {
     throw new Error("Tried to use the container in a component, but none is above it.");

@@ -20,6 +20,8 @@ const switches = [
   "--no-first-run",
   "--no-default-browser-check",
   "--hide-crash-restore-bubble",
+  // With a full disk, the browser would complain of its profile in windows of its own.
+  "--noerrdialogs",
   "--password-store=basic",
   "--disable-background-networking",
   "--disable-component-update",

@@ -25,11 +25,12 @@ it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
   const window = await desktop.openPage();
   const received: unknown[] = [];
   const release = desktop.services.onMessage("note", (note) => received.push(note));
+  // The browser takes 128 KiB at once. What is beyond gets through only while the page's process lives.
   await runInPage(
     window,
     `addEventListener("beforeunload", () => {
       for (let note = 1; note <= 20; note += 1) {
-        main.send("note", { note, text: "x".repeat(10_000) });
+        main.send("note", { note, text: "x".repeat(5_000) });
       }
     });`,
   );

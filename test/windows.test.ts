@@ -56,6 +56,17 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("are not seen before they are shown", async () => {
+    const bounds = { x: 100, y: 100, width: 800, height: 600 };
+    const window = await desktop.windows.open({ address: "/", bounds });
+    await window.loaded;
+
+    const image = ["-window", "root", "-format", "%[fx:mean]", "info:"];
+    const { stdout: brightness } = await promisify(execFile)("import", image);
+    expect(Number(brightness)).toBeLessThan(0.001);
+    await window.close();
+  });
+
   it("say when a page cannot be loaded", async () => {
     const window = await desktop.openPage();
 

@@ -17,6 +17,8 @@ export type Browser = {
 const switches = [
   // The bar that warns of the certificate switch is for people who browse; here it would stand in the application.
   "--test-type",
+  // Window managers put every new window where it is seen, and it stays blank until we hide it.
+  "--window-size=1,1",
   "--no-first-run",
   "--no-default-browser-check",
   "--hide-crash-restore-bubble",

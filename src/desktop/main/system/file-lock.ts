@@ -11,18 +11,20 @@ const isBusy = (error: unknown) => (error as { errcode?: number }).errcode === 5
  * however that ends.
  */
 export const tryLock = (path: string): (() => void) | undefined => {
-  const database = new DatabaseSync(path);
+  const database = new DatabaseSync(path, { open: false });
 
   try {
+    database.open();
     database.exec("PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
   } catch (error) {
-    database.close();
+    database[Symbol.dispose]();
 
     if (isBusy(error)) {
       return undefined;
     }
 
-    throw error;
+    // SQLite names no file, and it may be that of another user.
+    throw new Error(`Could not lock "${path}": ${(error as Error).message}`, { cause: error });
   }
 
   held.add(database);

@@ -1,6 +1,6 @@
 import { type ChildProcessWithoutNullStreams, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync, statSync } from "node:fs";
+import { mkdirSync, mkdtempSync, rmSync, statSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
@@ -92,6 +92,15 @@ it("tells a start that the first one hangs, and takes over once that is dead", a
   const next = startApplication();
   void setTimeout(1_000).then(() => first.kill("SIGKILL"));
   expect(await outcomeOf(next)).toMatch("first");
+});
+
+it("names the file that it can't use", async () => {
+  const path = join(userData, "instance.lock");
+  mkdirSync(path, { recursive: true });
+
+  await expect(
+    becomeSingleInstance(userData, { arguments: [], workingFolder: "/" }, () => {}),
+  ).rejects.toThrow(path);
 });
 
 it("makes room for the next one when released", async () => {

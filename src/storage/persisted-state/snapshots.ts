@@ -134,8 +134,7 @@ export const applyChange = (state: PersistableState, change: Change): void =>
 export const getChangedItem = (state: PersistableState, change: Change): unknown =>
   findKind(state).kind.itemOf(change);
 
-/** What a value has become by a change. */
-export const applyChangeToSnapshot = (snapshot: Snapshot, change: Change): Snapshot => {
+export const createState = (snapshot: Snapshot): PersistableState => {
   const kind = kinds[snapshot.type];
 
   if (!kind) {
@@ -144,9 +143,8 @@ export const applyChangeToSnapshot = (snapshot: Snapshot, change: Change): Snaps
 
   const state = kind.create();
   setStateToSnapshot(state, snapshot);
-  applyChange(state, change);
 
-  return getSnapshot(state);
+  return state;
 };
 
 /**

@@ -1,5 +1,6 @@
+import { observable } from "mobx";
 import { expect, it } from "vitest";
-import { applyChangeToSnapshot, type Change, type Snapshot } from "../snapshots.ts";
+import { applyChange, type Change } from "../snapshots.ts";
 import { fitChange } from "./fit-change.ts";
 
 const splice = (index: number, removed: string[], added: string[] = []): Change => ({
@@ -14,9 +15,6 @@ const update = (index: number, oldValue: string, newValue: string): Change => ({
   oldValue,
   newValue,
 });
-
-const apply = (snapshot: Snapshot, change: Change) =>
-  applyChangeToSnapshot(snapshot, fitChange(snapshot, change));
 
 // Each pair was made at the same time, of the items a, b and c.
 it.each([
@@ -38,8 +36,11 @@ it.each([
     "abcyx",
   ],
 ])("loses and doubles nothing where two %s", (_name, first, second, outcome) => {
-  const list = { type: "observable-array", value: ["a", "b", "c"] };
-  const after = apply(apply(list, first), second);
+  const list = observable.array(["a", "b", "c"], { deep: false });
 
-  expect((after.value as string[]).join("")).toBe(outcome);
+  for (const change of [first, second]) {
+    applyChange(list, fitChange(list, change));
+  }
+
+  expect(list.join("")).toBe(outcome);
 });

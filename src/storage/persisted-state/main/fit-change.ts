@@ -1,12 +1,14 @@
 import { isEqual } from "es-toolkit";
-import type { Change, Snapshot } from "../snapshots.ts";
+import { isObservableArray } from "mobx";
+import type { PersistableState } from "../contracts.ts";
+import type { Change } from "../snapshots.ts";
 
 /**
  * A change of a list says where its items were for whoever made it. Others may have changed the list since:
  * then the items are looked for, so that nobody else's get lost. Gives the change that is true now.
  */
-export const fitChange = ({ type, value }: Snapshot, change: Change): Change =>
-  type === "observable-array" ? fitListChange(value as readonly unknown[], change) : change;
+export const fitChange = (state: PersistableState, change: Change): Change =>
+  isObservableArray(state) ? fitListChange(state.slice(), change) : change;
 
 const fitListChange = (items: readonly unknown[], change: Change): Change => {
   const isUpdate = change.type === "update";

@@ -1,6 +1,6 @@
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getOrInsert } from "#core/utilities/collections/maps.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {
   type ChangeOfState,
@@ -11,9 +11,9 @@ import {
   removalOfStateWithPrefixChannel,
   type SnapshotRequest,
 } from "../channels.ts";
-import { applyChangeToSnapshot, type Snapshot } from "../snapshots.ts";
+import type { Snapshot } from "../snapshots.ts";
 import { describeKey, isPrefixOfStorageKey, type KeyParts } from "../storage-keys.ts";
-import { fitChange } from "./fit-change.ts";
+import { type HeldValue, holdValue } from "./held-value.ts";
 import {
   folderOfStoredValuesInjectable,
   readStoredValuesInjectable,
@@ -32,8 +32,13 @@ export const globalStateInjectable = getInjectable({
     const joinPaths = di.inject(joinPathsInjectionToken);
     const getPredictableId = di.inject(getPredictableIdInjectionToken);
     const folder = await di.inject(folderOfStoredValuesInjectable);
-    const values = new Map(await di.inject(readStoredValuesInjectable)());
+    const values = new Map<string, HeldValue>();
     const defaults = new Map<string, StoredValue>();
+
+    for (const [path, stored] of await di.inject(readStoredValuesInjectable)()) {
+      values.set(path, holdValue(stored));
+    }
+
     const { write, untilWritten } = di.inject(createValueWriterInjectable)(values.keys());
 
     // A name of its own for every key, however long that is.
@@ -53,25 +58,25 @@ export const globalStateInjectable = getInjectable({
         const path = toPath(storageKey);
         const defaultValue = { storageKey, ...localSnapshot };
         defaults.set(path, defaultValue);
-        const { type, value } = getOrInsert(values, path, defaultValue);
+        const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();
 
         return { type, value };
       },
 
       change: ({ storageKey, change, id }: ChangeOfState): void => {
         const path = toPath(storageKey);
-        const before = values.get(path) ?? defaults.get(path);
+        const defaultValue = defaults.get(path);
+        const value = values.get(path) ?? (defaultValue && holdValue(defaultValue));
 
-        if (!before) {
+        if (!value) {
           throw new Error(
             `Nobody has asked for the value of ${describeKey(storageKey)} to change it`,
           );
         }
 
-        const fitted = fitChange(before, change);
-        const after = { storageKey, ...applyChangeToSnapshot(before, fitted) };
-        values.set(path, after);
-        write(path, after);
+        const fitted = value.change(change);
+        values.set(path, value);
+        write(path, () => value.read());
         sendMessage(changesOfStateChannel, { storageKey, change: fitted, id });
       },
 

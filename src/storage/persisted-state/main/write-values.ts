@@ -19,6 +19,9 @@ export const onExitOfProcessInjectable = getInjectable({
 
 const delayOfNextTry = 10_000;
 
+/** A new one for each change: that is how a change is noticed while the file is being written. */
+type ReadValue = () => StoredValue;
+
 /**
  * Gives the function that writes a value to its file, or removes the file when there is no value. Each
  * file is written at once, and again once that is done if the value has changed meanwhile. What can't be
@@ -35,7 +38,7 @@ export const createValueWriterInjectable = getInjectable({
     const removeFile = di.inject(removeFileIfExistsInjectable);
     const removeFileSync = di.inject(removePathSyncInjectable);
     const ownPaths = new Set(knownPaths);
-    const unwritten = new Map<string, StoredValue | undefined>();
+    const unwritten = new Map<string, ReadValue | undefined>();
     const writing = new Map<string, Promise<void>>();
 
     /** A file that could not be read may hold what the user wants back. */
@@ -51,8 +54,8 @@ export const createValueWriterInjectable = getInjectable({
 
     const writeLatest = async (path: string) => {
       while (unwritten.has(path)) {
-        const value = unwritten.get(path);
-        const written = await (value ? writeFile(path, value, { space: 0 }) : removeFile(path));
+        const read = unwritten.get(path);
+        const written = await (read ? writeFile(path, read(), { space: 0 }) : removeFile(path));
 
         if (!written.isOk) {
           logError(`[PERSISTED-STATE]: Could not write "${path}"`, written.error);
@@ -61,7 +64,7 @@ export const createValueWriterInjectable = getInjectable({
           return;
         }
 
-        if (unwritten.get(path) === value) {
+        if (unwritten.get(path) === read) {
           unwritten.delete(path);
         }
       }
@@ -89,19 +92,19 @@ export const createValueWriterInjectable = getInjectable({
 
     // What changes while the application closes, or just before the process is ended.
     di.inject(onExitOfProcessInjectable)(() => {
-      for (const [path, value] of unwritten) {
-        value ? writeFileSync(path, value, { space: 0 }) : removeFileSync(path);
+      for (const [path, read] of unwritten) {
+        read ? writeFileSync(path, read(), { space: 0 }) : removeFileSync(path);
       }
     });
 
     return {
-      write: (path: string, value: StoredValue | undefined) => {
+      write: (path: string, read: ReadValue | undefined) => {
         if (!ownPaths.has(path)) {
           makeRoom(path);
         }
 
         if (ownPaths.has(path)) {
-          unwritten.set(path, value);
+          unwritten.set(path, read);
           start(path);
         }
       },

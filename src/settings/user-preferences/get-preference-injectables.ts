@@ -3,7 +3,7 @@ import { comparer, type IObservableValue, observable, observe, runInAction } fro
 import { type Injectable, isInjectable } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { toJS } from "#core/utilities/reactive/plain-data.ts";
+import { cloneDeeply } from "#core/utilities/reactive/plain-data.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 
 /** How the file holds a preference. */
@@ -63,7 +63,7 @@ export const getPreferenceInjectables = <Value>(
             unreadable.set(isReadable ? undefined : raw);
           }),
         toStorage: () => {
-          const value = toJS(box.get());
+          const value = cloneDeeply(box.get());
 
           return isEqual(value, initial) ? unreadable.get() : value;
         },

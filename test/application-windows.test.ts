@@ -2,13 +2,19 @@ import { execFile } from "node:child_process";
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
-import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import {
+  onLoadOfApplicationInjectionToken,
+  startApplicationInjectionToken,
+} from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { createContainer } from "#core/container/container.ts";
+import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
 import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
@@ -48,7 +54,7 @@ describe("the application's window", () => {
     await rm(folder, { recursive: true, force: true, maxRetries: 5 });
   });
 
-  const start = async () => {
+  const start = async (load = async (_di: Container) => {}) => {
     const di = createContainer("main");
     di.permitSideEffects();
     registerFeature(
@@ -61,6 +67,13 @@ describe("the application's window", () => {
       fsMainFeature,
       electronWindowMainFeature,
       windowRecoveryFeature,
+    );
+    di.register(
+      getInjectable({
+        id: "load",
+        injectionToken: onLoadOfApplicationInjectionToken,
+        instantiate: () => ({ run: () => load(di) }),
+      }),
     );
     const userDataFolder = join(folder, "user-data");
     const ended = Promise.withResolvers<number>();
@@ -106,6 +119,16 @@ describe("the application's window", () => {
     expect(second.window.layout.get()).toMatchObject({ bounds: { x, y, width: 800, height: 600 } });
     await second.window.close();
     expect(await second.ended).toBe(0);
+  });
+
+  it("stays hidden while main still loads: it would cover why that failed", async () => {
+    await start(async (di) => {
+      const { windows } = di.inject(desktopInjectionToken);
+      await expect.poll(() => windows.all()).toHaveLength(1);
+      await windows.all()[0]?.loaded;
+      await setTimeout(500);
+      expect(di.inject(applicationWindowInjectionToken).isVisible.get()).toBe(false);
+    });
   });
 
   it("begins anew after a start that failed", async () => {

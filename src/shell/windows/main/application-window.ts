@@ -1,5 +1,6 @@
 import { computed, reaction } from "mobx";
 import {
+  applicationHasLoadedChannel,
   onClosingOfApplicationInjectionToken,
   onLoadOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
@@ -17,6 +18,7 @@ import {
   shouldStartHiddenInjectable,
   showErrorPopupInjectable,
 } from "#shell/desktop-shell/main/contracts.ts";
+import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {
   applicationWindowId,
   type WindowForMessaging,
@@ -49,6 +51,8 @@ export const applicationWindowInjectable = getInjectable({
       getContentSource: () => ({
         url: `https://${di.inject(hostHeaderBaseForInternalApisInjectionToken)}`,
       }),
+      // Until then it has nothing to show, and should the start fail, it would hide the reason.
+      beforeOpen: () => di.inject(requestFromChannelInjectionToken)(applicationHasLoadedChannel),
       onFocus: tell("focus"),
       onBlur: tell("blur"),
       onDomReady: tell("dom-ready"),

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
+import { connectionEnded } from "#desktop/connection/peer.ts";
 import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
 import { startApplication } from "./application.fixture.ts";
 import { subWindowOpeningUseChannel } from "./channels.ts";
@@ -59,6 +60,14 @@ it("forgets a window that failed to open, and tells why", async () => {
   application.loading.failure = new Error("no such page");
 
   await expect(open("a")).rejects.toThrow("no such page");
+
+  expect(await titles()).toEqual([]);
+});
+
+it("takes it for no failure when a window is closed while it loads", async () => {
+  application.loading.failure = connectionEnded();
+
+  await expect(open("a")).resolves.toBeUndefined();
 
   expect(await titles()).toEqual([]);
 });

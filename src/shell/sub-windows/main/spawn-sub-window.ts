@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
@@ -19,7 +20,7 @@ import {
   subWindowOpeningUseChannel,
   toSubWindowDescriptor,
 } from "../channels.ts";
-import { getSubWindowKey, getSubWindowSearchParams } from "../contracts.ts";
+import { getSubWindowKey, getSubWindowSearchParams, type OpeningOptions } from "../contracts.ts";
 import { describeClosedSubWindowInjectable } from "./closed-sub-windows.ts";
 import { findSubWindowInjectable, openSubWindowsInjectable } from "./open-sub-windows.ts";
 
@@ -99,7 +100,11 @@ export const spawnSubWindowListenerInjectable = getRequestChannelListenerInjecta
     const find = di.inject(findSubWindowInjectable);
     const describeClosed = di.inject(describeClosedSubWindowInjectable);
 
-    return async ({ atCursor, placement, ...request }) => {
+    const spawn = async ({
+      atCursor,
+      placement,
+      ...request
+    }: SubWindowRequest & Pick<OpeningOptions, "atCursor" | "placement">) => {
       const size = { width: request.defaultWidth, height: request.defaultHeight };
       const [closed, position] = await Promise.all([
         describeClosed(request),
@@ -125,5 +130,8 @@ export const spawnSubWindowListenerInjectable = getRequestChannelListenerInjecta
         await open.window.place(placement);
       }
     };
+
+    // Its user may close it while it still loads.
+    return (request) => spawn(request).catch(unlessConnectionEnded);
   },
 });

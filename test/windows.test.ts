@@ -223,6 +223,14 @@ describe("windows", () => {
     expect(desktop.windows.all()).toHaveLength(0);
   });
 
+  it("tell their opener when they are closed at once", async () => {
+    const release = desktop.windows.on("opened", (window) => void window.close());
+    const bounds = { x: 100, y: 100, width: 800, height: 600 };
+
+    await expect(desktop.windows.open({ address: "/", bounds })).rejects.toThrow("was closed");
+    release();
+  });
+
   it("hand every link over and stay where they are", async () => {
     const window = await desktop.openPage();
     const address = await runInPage(window, "return location.href");

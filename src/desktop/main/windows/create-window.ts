@@ -27,6 +27,8 @@ export type CreatedWindow = {
   readonly takePageState: (state: PageState) => void;
   /** Begins to tell of the page's loads, those so far included. */
   readonly followLoads: () => Promise<void>;
+  /** Does something with the window, and takes it for no failure when that is closed meanwhile. */
+  readonly unlessClosed: (action: () => Promise<unknown>) => Promise<void>;
   /** The window has gone. */
   readonly end: () => void;
 };
@@ -231,6 +233,7 @@ export const createWindow = (
       evaluate(`${isOurs} && dispatchEvent(${event})`).catch(() => {});
     },
     followLoads: follow,
+    unlessClosed,
     end,
     takePageState: ({ title, isFocused, zoomFactor }) => {
       layout.update({ title: title || ownTitle, isFocused, zoomFactor });

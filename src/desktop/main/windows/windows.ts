@@ -4,7 +4,7 @@ import {
   pathOfFileRequest,
   pointerRequest,
 } from "../../connection/page-messages.ts";
-import { unlessConnectionEnded } from "../../connection/peer.ts";
+import { connectionEnded, unlessConnectionEnded } from "../../connection/peer.ts";
 import type { Services } from "../../connection/services.ts";
 import type { Bounds, Display } from "../../contracts.ts";
 import { toDisplayId } from "../../displays.ts";
@@ -128,11 +128,15 @@ export const createWindows = async (context: {
     );
 
     try {
-      await Promise.race([prepare(), crash]);
+      await Promise.race([created.unlessClosed(prepare), crash]);
     } catch (error) {
       // Nobody else has the window yet.
       await window.close();
       throw error;
+    }
+
+    if (!open.has(window)) {
+      throw connectionEnded("The window was closed while it opened");
     }
 
     return window;

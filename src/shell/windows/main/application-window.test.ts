@@ -2,6 +2,7 @@ import { observable } from "mobx";
 import { expect, it } from "vitest";
 import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
+import { connectionEnded } from "#desktop/connection/peer.ts";
 import {
   desktopInjectionToken,
   requestQuitOfAppInjectable,
@@ -14,11 +15,19 @@ import {
 import { applicationWindowInjectionToken } from "./contracts.ts";
 import { electronWindowMainFeature } from "./feature.ts";
 
-it.each([
-  ["ends", { hasOthers: false, isEnding: false }, { popups: 1, quits: 1 }],
-  ["keeps the user's other windows", { hasOthers: true, isEnding: false }, { popups: 1, quits: 0 }],
-  ["says nothing while it ends", { hasOthers: false, isEnding: true }, { popups: 0, quits: 0 }],
-])("%s when its window can't be opened", async (_what, { hasOthers, isEnding }, expected) => {
+type Circumstances = {
+  readonly error?: Error;
+  readonly hasOthers?: boolean;
+  readonly isEnding?: boolean;
+};
+
+it.each<[what: string, Circumstances, expected: { popups: number; quits: number }]>([
+  ["ends", {}, { popups: 1, quits: 1 }],
+  ["keeps the user's other windows", { hasOthers: true }, { popups: 1, quits: 0 }],
+  ["says nothing while it ends", { isEnding: true }, { popups: 0, quits: 0 }],
+  ["says nothing to who closed it", { error: connectionEnded() }, { popups: 0, quits: 1 }],
+])("%s when its window can't be opened", async (_what, circumstances, expected) => {
+  const { error = new Error("no browser"), hasOthers = false, isEnding = false } = circumstances;
   const di = getMainDiForUnitTesting({ additionalFeatures: [electronWindowMainFeature] });
   di.unoverride(showApplicationWindowInjectable);
   const quit = getOverrideOf(di, requestQuitOfAppInjectable);
@@ -28,7 +37,7 @@ it.each([
   substitute(di, hasVisibleWindowsInjectable, observable.box(hasOthers) as never);
   substitute(di, applicationWindowInjectionToken, {
     start: async () => {
-      throw new Error("no browser");
+      throw error;
     },
   } as never);
 

@@ -10,6 +10,7 @@ import { appNameInjectable } from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
+import { isConnectionEnded } from "#desktop/connection/peer.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   desktopInjectionToken,
@@ -97,10 +98,15 @@ export const showApplicationWindowInjectable = getInjectable({
         return;
       }
 
-      logError("[ELECTRON-WINDOW]: The application window could not be opened", error);
-      await di
-        .inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error))
-        .catch((popupError) => logError("[ELECTRON-WINDOW]: Could not tell the user", popupError));
+      // The user may close it while it still loads.
+      if (!isConnectionEnded(error)) {
+        logError("[ELECTRON-WINDOW]: The application window could not be opened", error);
+        await di
+          .inject(showErrorPopupInjectable)("Ostrel Error", formatUnknownError(error))
+          .catch((popupError) =>
+            logError("[ELECTRON-WINDOW]: Could not tell the user", popupError),
+          );
+      }
 
       if (!di.inject(hasVisibleWindowsInjectable).get()) {
         await di.inject(requestQuitOfAppInjectable)();

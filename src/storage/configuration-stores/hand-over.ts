@@ -5,23 +5,20 @@ const pauseBetweenChanges = 100;
 const pauseAfterFailure = 1_000;
 
 /**
- * Calls `handOver` now, and soon after every change of the store. Changes that come quickly are handed
- * over together. What fails is tried again until it succeeds.
+ * Calls `handOver` now, and after every change of the store: at once, as a crash would lose the change. Only
+ * changes that come quickly are handed over together. What fails is tried again until it succeeds.
  */
 export const keepHandingOver = (
   { read, logger }: Pick<LoadedStore, "read" | "logger">,
   handOver: () => void,
 ): { readonly flush: () => void; readonly stop: () => void } => {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let isDue = false;
   let hasFailed = false;
-
-  const handOverIn = (milliseconds: number) => {
-    timer ??= setTimeout(flush, milliseconds);
-  };
 
   const flush = () => {
     clearTimeout(timer);
-    timer = undefined;
+    isDue = false;
 
     try {
       handOver();
@@ -32,13 +29,28 @@ export const keepHandingOver = (
       }
 
       hasFailed = true;
-      handOverIn(pauseAfterFailure);
+      isDue = true;
+    }
+
+    timer = setTimeout(endPause, hasFailed ? pauseAfterFailure : pauseBetweenChanges);
+  };
+
+  const endPause = () => {
+    timer = undefined;
+
+    if (isDue) {
+      flush();
     }
   };
 
-  const stopFollowing = reaction(read, () => handOverIn(pauseBetweenChanges), {
-    equals: comparer.structural,
-  });
+  const stopFollowing = reaction(
+    read,
+    () => {
+      isDue = true;
+      timer ??= setTimeout(flush);
+    },
+    { equals: comparer.structural },
+  );
   flush();
 
   return {

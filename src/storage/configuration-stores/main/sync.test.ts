@@ -176,6 +176,18 @@ it("writes the latest changes as the application closes, and none afterwards", a
   expect(readStored().notebook).toEqual({ pages: { a: 1 } });
 });
 
+it("leaves a crash no time to lose a change of a window", async () => {
+  await openMain();
+  const window = await openWindow();
+  await settle();
+
+  window.change({ pages: { a: 1 } });
+  await advanceFakeTime(1);
+  await bridge.messagePropagation();
+
+  expect(readStored().notebook).toEqual({ pages: { a: 1 } });
+});
+
 it("goes on trying to write what it could not", async () => {
   const { change } = await openMain();
   await rm(path());

@@ -9,6 +9,9 @@ import type { MainProcess } from "../connection/main-process.ts";
 import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts";
 import type { Services } from "../connection/services.ts";
 
+/** How long the browser may need for what a page has sent, in milliseconds, on a busy machine too. */
+const timeToTakeMessages = 100;
+
 /** Whoever listens first has the key for itself. */
 const receivePageKey = () =>
   new Promise<string>((resolve) => {
@@ -49,14 +52,23 @@ export const connectToMain = async (services: Services<Peer>): Promise<MainProce
   const socket = new WebSocket(`wss://${location.host}${connectionPath}`, key);
   socket.binaryType = "arraybuffer";
 
+  let lastSent = 0;
+
   const peer: Peer & PeerTransport = createPeer({
     services,
     sender: () => peer,
-    transmit: (bytes) => socket.send(bytes),
+    transmit: (bytes) => {
+      socket.send(bytes);
+      lastSent = performance.now();
+    },
   });
 
   socket.addEventListener("message", ({ data }) => peer.receive(new Uint8Array(data)));
   socket.addEventListener("close", () => peer.end());
+  // With the process of a page that the user closes goes all that the browser has not taken from it yet.
+  addEventListener("pagehide", () => {
+    while (performance.now() < lastSent + timeToTakeMessages) {}
+  });
 
   return new Promise((resolve, reject) => {
     socket.addEventListener("error", () => reject(new Error("The main process did not answer")));

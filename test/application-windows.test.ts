@@ -11,30 +11,30 @@ import {
 } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
-import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
 import {
   desktopInjectionToken,
   earlyStartInjectionToken,
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
-import { exitProcessInjectable } from "#shell/desktop-shell/main/end.ts";
-import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { exitProcessInjectable } from "#core/desktop-shell/main/end.ts";
+import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
+import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
 import {
   applicationWindowInjectionToken,
   createOstrelWindowInjectable,
 } from "#shell/windows/main/contracts.ts";
 import { electronWindowMainFeature, windowRecoveryFeature } from "#shell/windows/main/feature.ts";
 import { startEarly } from "#start/main/early-start.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { buildTestPages } from "./build-test-pages.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 

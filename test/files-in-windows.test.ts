@@ -7,11 +7,11 @@ import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { varsMainFeature } from "#core/platform/main/feature.ts";
-import { substitute } from "#core/testing/overrides.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
-import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { substitute } from "#testing/overrides.ts";
 import { runInPage, startTestDesktop } from "./start-test-desktop.ts";
 
 const bundlePageCode = async () => {

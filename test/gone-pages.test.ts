@@ -1,18 +1,18 @@
 import { observable, onBecomeObserved, onBecomeUnobserved } from "mobx";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
-import { createContainer } from "#core/container/container.ts";
-import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
-import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import {
   computedChannelAdministrationChannel,
   getComputedChannelObserverInjectable,
-} from "#shell/computed-channels/contracts.ts";
-import { computedChannelFeatureForMain } from "#shell/computed-channels/main/feature.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
-import { getComputedChannel } from "#shell/messaging/contracts.ts";
-import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+} from "#core/computed-channels/contracts.ts";
+import { computedChannelFeatureForMain } from "#core/computed-channels/main/feature.ts";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { getComputedChannel } from "#core/messaging/contracts.ts";
+import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
 
 const newsChannel = getComputedChannel<string>("news");

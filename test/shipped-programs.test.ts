@@ -1,11 +1,11 @@
 import { readFile } from "node:fs/promises";
 import { expect, it } from "vitest";
+import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import { mainFeatures } from "#start/main/features.ts";
-import { pathToBundledBinaryInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   checkFileIntegrityInjectionToken,
   execFileSecureInjectionToken,

@@ -11,24 +11,24 @@ import { createContainer } from "#core/container/container.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { substitute } from "#core/testing/overrides.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
-import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
-import { colorThemeInjectable } from "#settings/user-preferences/contracts.ts";
-import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import {
   desktopInjectionToken,
   earlyStartInjectionToken,
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
-import { exitProcessInjectable } from "#shell/desktop-shell/main/end.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { exitProcessInjectable } from "#core/desktop-shell/main/end.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { colorThemeInjectable } from "#settings/user-preferences/contracts.ts";
+import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import { startEarly } from "#start/main/early-start.ts";
 import { mainFeatures } from "#start/main/features.ts";
+import { substitute } from "#testing/overrides.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 import { runInPage } from "./start-test-desktop.ts";

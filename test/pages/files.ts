@@ -1,10 +1,10 @@
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
+import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
+import { messagingFeatureForRenderer } from "#core/messaging/window/feature.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
-import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
-import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
 import {
   createReadStreamInjectionToken,
   readJsonFileSyncInjectable,

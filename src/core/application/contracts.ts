@@ -1,6 +1,6 @@
 import { getInjectionToken } from "#core/container/injection-token.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Runnable } from "#core/run-many/contracts.ts";
-import { getRequestChannel } from "#shell/messaging/contracts.ts";
 
 // Every process lives through these moments in this order.
 

@@ -1,10 +1,10 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getLocalFunction, getSharedFunction } from "#core/shared-functions/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty } from "#core/utilities/values/guards.ts";
-import { getLocalFunction, getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 /** An answer that went well. Its body can be read once, and a body that breaks off is a failure. */
 export type FetchResponse = Pick<Response, "status" | "statusText" | "headers" | "ok"> & {

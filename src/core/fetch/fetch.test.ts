@@ -5,8 +5,8 @@ import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   fetchInjectionToken,
   fetchTextOrHtmlAsMarkdownInjectionToken,

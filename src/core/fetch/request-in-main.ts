@@ -1,4 +1,4 @@
-import { getSharedStream } from "#storage/shared-functions/contracts.ts";
+import { getSharedStream } from "#core/shared-functions/contracts.ts";
 
 export type RequestInMain = {
   readonly address: string;

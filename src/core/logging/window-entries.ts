@@ -1,4 +1,4 @@
-import { getMessageChannel } from "#shell/messaging/contracts.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { LogEntry } from "./contracts.ts";
 
 /** Takes what windows log to the main process, which writes it to a file. */

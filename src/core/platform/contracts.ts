@@ -3,7 +3,7 @@ import type { Injectable2 } from "#core/container/alias.ts";
 import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
-import { getRequestChannel } from "#shell/messaging/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 /**
  * What main knows of the computer and of itself, and never changes. A page can't find it out, so main

@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getMessageChannel, getRequestChannel } from "#shell/messaging/contracts.ts";
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { ColorName } from "./theme-colors.ts";
 
 export type { ColorName };

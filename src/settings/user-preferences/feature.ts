@@ -2,8 +2,8 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { httpsProxyUserPreferencesFeature } from "#settings/proxies/feature.ts";
 import { persistentStorageFeature } from "#storage/configuration-stores/feature.ts";
-import { httpsProxyUserPreferencesFeature } from "#storage/proxies/feature.ts";
 import { preferences } from "./contracts.ts";
 import { defaultSyncedKubeconfigsInjectable } from "./default-synced-kubeconfigs.ts";
 import {

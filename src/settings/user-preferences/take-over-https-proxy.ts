@@ -3,11 +3,11 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
-import { untilPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   httpsProxyUserPreferenceMigrationInjectionToken,
   httpsProxyUserPreferenceStateInjectionToken,
-} from "#storage/proxies/contracts.ts";
+} from "#settings/proxies/contracts.ts";
+import { untilPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   legacyHttpsProxyPreferenceInjectable,
   userPreferencesPersistentStorageInjectable,

@@ -6,13 +6,10 @@ import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { blockInjectablesOfOtherWindows } from "#core/container/window-only.ts";
-import { getMessageBridgeFake } from "#core/testing/message-bridge.ts";
-import { substitute } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { messageChannelListenerInjectionToken } from "#core/messaging/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
-import { messageChannelListenerInjectionToken } from "#shell/messaging/contracts.ts";
 import { applicationWindowId } from "#shell/window-messaging/contracts.ts";
 import {
   applicationWindowInjectionToken,
@@ -23,6 +20,9 @@ import {
   type OstrelWindowOptions,
   windowPositionAtCursorInjectable,
 } from "#shell/windows/main/contracts.ts";
+import { getMessageBridgeFake } from "#testing/message-bridge.ts";
+import { substitute } from "#testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import {
   parseSubWindowSearchParams,
   type SubWindowRef,

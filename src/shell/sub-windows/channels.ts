@@ -2,7 +2,7 @@ import {
   getComputedChannel,
   getMessageChannel,
   getRequestChannel,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 import type { SpawnSubWindowOptions, SubWindowRef } from "./contracts.ts";
 

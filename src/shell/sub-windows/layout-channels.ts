@@ -1,5 +1,5 @@
+import { getComputedChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Bounds, Display, WindowState } from "#desktop/contracts.ts";
-import { getComputedChannel, getRequestChannel } from "#shell/messaging/contracts.ts";
 import type { WindowId } from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 import type { WindowArrangement } from "./layouts/contracts.ts";

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { connectionEnded } from "#desktop/connection/peer.ts";
-import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
 import { startApplication } from "./application.fixture.ts";
 import { subWindowOpeningUseChannel } from "./channels.ts";
 import {

@@ -1,5 +1,5 @@
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { getMessageChannel } from "#shell/messaging/contracts.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 
 /** What an address says: "ostrel://app/open/pods/web?tab=logs" for the route "/open/:kind". */
 export type AddressParts = {

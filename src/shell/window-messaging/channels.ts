@@ -1,10 +1,10 @@
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import {
   type ComputedChannelArgument,
   getComputedChannel,
   getMessageChannel,
   getRequestChannel,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { type allWindows, isApplicationWindow, type WindowId } from "./contracts.ts";
 
 // Windows speak with each other through main: they ask it, and it tells them by envelopes.

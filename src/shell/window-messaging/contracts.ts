@@ -5,15 +5,15 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import { type AnyToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
-import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type {
   Channel,
   ComputedChannel,
   ComputedChannelArgument,
   MessageChannel,
   RequestChannel,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 // Every window is made of the same features. Here one of them speaks with another, by its id.
 

@@ -5,16 +5,16 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
-import { getMessageBridgeFake } from "#core/testing/message-bridge.ts";
-import { decode, encode } from "#desktop/connection/codec.ts";
 import {
   getComputedChannel,
   getMessageChannel,
   getRequestChannel,
   messageChannelListenerInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { decode, encode } from "#desktop/connection/codec.ts";
 import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
 import { troublesOfWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import { getMessageBridgeFake } from "#testing/message-bridge.ts";
 import {
   allWindows,
   applicationWindowId,

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { Bounds, WindowState } from "#desktop/contracts.ts";
-import { getMessageChannel } from "#shell/messaging/contracts.ts";
 
 /** Where to put a window. What is left out stays as it is, but the state is "normal" then. */
 export type WindowPlacement = {
@@ -10,9 +10,6 @@ export type WindowPlacement = {
   readonly bounds?: Partial<Bounds>;
   readonly state?: Exclude<WindowState, "minimized">;
 };
-
-/** What the address of a page carries, as "true", that was reloaded because it went down. */
-export const wentDownSearchParam = "went-down";
 
 /** The measures of the bar at the top of a window, in pixels. */
 export type WindowTitleBarGeometry = {
@@ -87,55 +84,7 @@ export const windowActionChannel = getMessageChannel<WindowAction>("window-actio
 
 export const openAppMenuAsContextMenuChannel = getMessageChannel("open-app-menu-as-context-menu");
 
-// What a window tells of its page and of its failures
-
 /** How much the user has enlarged the page: 1 when not at all. The feature of `window/` has it. */
 export const pageZoomFactorReactiveInjectionToken = getInjectionToken2<
   () => IComputedValue<number>
 >({ id: "page-zoom-factor-reactive", cardinality: "one" })();
-
-export const reloadWindowInjectionToken = getInjectionToken2<() => () => void>({
-  id: "reload-window",
-  cardinality: "one",
-})();
-
-/** Who an error belongs to, and what the user can do about it. */
-export type OwnedError = {
-  /** For example `{ kind: "extension", name: "Flux" }`. */
-  readonly owner: { readonly kind: string; readonly name: string };
-  readonly actions: readonly {
-    readonly id: string;
-    readonly label: string;
-    readonly act: () => unknown;
-    /** Whether the error is over once this is done. */
-    readonly clearsError: boolean;
-  }[];
-};
-
-/** Gives nothing for an error of somebody else. */
-export const ownerOfErrorInjectionToken = getInjectionToken2<
-  () => (error: unknown, where: { readonly uiOrigin: string }) => Promise<OwnedError | undefined>
->({ id: "owner-of-error", cardinality: "zero-or-many" })();
-
-/** Tells the user what failed: `whatFailed('extension "Flux"')` gives the sentence that says so. */
-export const tellOfFailureInjectionToken = getInjectionToken2<
-  () => (
-    error: unknown,
-    failure: { readonly id: string; readonly whatFailed: (owner: string) => string },
-  ) => void
->({ id: "tell-of-failure", cardinality: "one" })();
-
-/** Told of every contributed piece of user interface that failed to render and was left out. */
-export const contributionFailedInjectionToken = getInjectionToken2<
-  () => (error: unknown, contribution: { readonly surface: string; readonly id: string }) => void
->({ id: "contribution-failed", cardinality: "zero-or-many" })();
-
-/** Told when what the window shows as a whole failed to render. */
-export const windowContentFailedInjectionToken = getInjectionToken2<() => (error: unknown) => void>(
-  { id: "window-content-failed", cardinality: "zero-or-many" },
-)();
-
-/** Answers whether it tells the user by itself that the window went down. The window does if nobody else does. */
-export const tellsOfWindowGoingDownInjectionToken = getInjectionToken2<
-  () => () => Promise<boolean>
->({ id: "tells-of-window-going-down", cardinality: "zero-or-many" })();

@@ -1,7 +1,7 @@
+import type { EarlyStart } from "#core/desktop-shell/main/contracts.ts";
 import { beginDesktop } from "#desktop/main/begin-desktop.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { becomeSingleInstance, type Start } from "#desktop/main/system/single-instance.ts";
-import type { EarlyStart } from "#shell/desktop-shell/main/contracts.ts";
 
 /**
  * Makes sure that the application runs once, and begins its desktop shell. Gives nothing when it runs

@@ -1,11 +1,15 @@
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
+import { appPathsSetupMainFeature } from "#core/application-paths/main/feature.ts";
+import { computedChannelFeatureForMain } from "#core/computed-channels/main/feature.ts";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
+import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
-import { logsExportFeature } from "#core/log-export/main/feature.ts";
 import { loggerFeatureForMain } from "#core/logging/main/feature.ts";
+import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
 import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
+import { pacProxyAgentFeature, systemProxyMainFeature } from "#settings/proxies/main/feature.ts";
 import { themeMainFeature } from "#settings/themes/main/feature.ts";
 import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
 import {
@@ -13,13 +17,7 @@ import {
   someMenuItemsKludgeFeature,
 } from "#shell/application-menu/main/feature.ts";
 import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
-import { computedChannelFeatureForMain } from "#shell/computed-channels/main/feature.ts";
-import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
-import {
-  machineIdMainFeature,
-  machineIdMigrateFromOstrelIdFeature,
-} from "#shell/machine-id/main/feature.ts";
-import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
+import { logsExportFeature } from "#shell/log-export/main/feature.ts";
 import { subWindowMainFeature } from "#shell/sub-windows/main/feature.ts";
 import { trayMainFeature } from "#shell/tray/main/feature.ts";
 import { urlRouterMainFeature } from "#shell/url-router/main/feature.ts";
@@ -29,7 +27,6 @@ import {
   windowControlsMainFeature,
   windowRecoveryFeature,
 } from "#shell/windows/main/feature.ts";
-import { appPathsSetupMainFeature } from "#storage/application-paths/main/feature.ts";
 import { certificatesMainFeature } from "#storage/certificates/main/feature.ts";
 import { cliFeatureForMain, execMainFeature } from "#storage/child-processes/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
@@ -37,8 +34,11 @@ import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-st
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { clearStateMainFeature } from "#storage/local-storage/clear-state/main/feature.ts";
 import { localStorageFeature } from "#storage/local-storage/feature.ts";
+import {
+  machineIdMainFeature,
+  machineIdMigrateFromOstrelIdFeature,
+} from "#storage/machine-id/main/feature.ts";
 import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
-import { pacProxyAgentFeature, systemProxyMainFeature } from "#storage/proxies/main/feature.ts";
 
 /** What every other feature of the main process counts on. */
 export const ostrelCoreMainFeature = getFeature({

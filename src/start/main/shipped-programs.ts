@@ -2,7 +2,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
 import { kubectlBinaryChecksumInjectionToken } from "#kube/kubectl/contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the build makes it, outside the sources
+// biome-ignore lint/plugin: the build makes it, outside the sources
 import programs from "../../../resources/programs.json" with { type: "json" };
 
 const getChecksums = (name: string, injectionToken: typeof helmBinaryChecksumInjectionToken) =>

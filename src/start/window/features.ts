@@ -1,33 +1,33 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationElectronRendererFeature } from "#core/application/window/feature.ts";
+import { appPathsSetupRendererFeature } from "#core/application-paths/window/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
+import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
+import { electronRendererFeature } from "#core/desktop-shell/window/feature.ts";
+import { rendererUncaughtErrorLoggingFeature } from "#core/failures/window/feature.ts";
 import { fetchWindowFeature } from "#core/fetch/window/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { loggerFeatureForRenderer } from "#core/logging/window/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { messagingFeatureForRenderer } from "#core/messaging/window/feature.ts";
+import { networkRendererFeature } from "#core/network-state/window/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
 import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
 import { timeUtilitiesFeature } from "#core/time-utilities/feature.ts";
 import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
-import { rendererUncaughtErrorLoggingFeature } from "#core/uncaught-errors/window/feature.ts";
+import { httpsProxyUserPreferencesFeature, systemProxyFeature } from "#settings/proxies/feature.ts";
 import { baseStylesheetsFeature, themeRendererFeature } from "#settings/themes/window/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
-import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
-import { electronRendererFeature } from "#shell/desktop-shell/window/feature.ts";
-import { machineIdRendererFeature } from "#shell/machine-id/window/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
-import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
-import { networkRendererFeature } from "#shell/network-state/window/feature.ts";
 import { subWindowRendererFeature } from "#shell/sub-windows/window/feature.ts";
 import { subWindowHostFeature } from "#shell/sub-windows/window/host/feature.ts";
 import { urlRouterRendererFeature } from "#shell/url-router/window/feature.ts";
 import { windowMessagingRendererFeature } from "#shell/window-messaging/window/feature.ts";
 import { windowZoomFeature } from "#shell/windows/window/feature.ts";
-import { appPathsSetupRendererFeature } from "#storage/application-paths/window/feature.ts";
 import { certificatesFeature } from "#storage/certificates/feature.ts";
 import { portsFeature } from "#storage/child-processes/feature.ts";
 import {
@@ -38,10 +38,10 @@ import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/window/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
 import { localStorageFeatureForRenderer } from "#storage/local-storage/window/feature.ts";
+import { machineIdRendererFeature } from "#storage/machine-id/window/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
 import { persistedStateForRendererFeature } from "#storage/persisted-state/window/feature.ts";
-import { httpsProxyUserPreferencesFeature, systemProxyFeature } from "#storage/proxies/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import {
   reactApplicationFeature,

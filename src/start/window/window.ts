@@ -8,6 +8,10 @@ import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import {
+  mainProcessInjectionToken,
+  pageServicesInjectionToken,
+} from "#core/desktop-shell/window/contracts.ts";
+import {
   type PlatformFacts,
   platformFactsChannel,
   platformFactsInjectionToken,
@@ -16,10 +20,6 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import { startPage } from "#desktop/window/start-page.ts";
-import {
-  mainProcessInjectionToken,
-  pageServicesInjectionToken,
-} from "#shell/desktop-shell/window/contracts.ts";
 import { registerOstrelApplication } from "./register-application.ts";
 
 const start = async () => {

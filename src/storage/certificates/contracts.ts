@@ -1,7 +1,7 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
-import { getRequestChannel } from "#shell/messaging/contracts.ts";
-import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 // Certificates are texts in the PEM format throughout.
 

@@ -2,10 +2,10 @@ import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
-import { execKubectlForClusterInjectionToken } from "#kube/cluster-kubectl/contracts.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   cliExecuteInjectionToken,
+  execKubectlForClusterInjectionToken,
   executeCliCommandInjectionToken,
   runCliCommandInjectionToken,
   runKubectlInjectionToken,

@@ -1,11 +1,11 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { shellQuoteByFamily } from "#core/utilities/shells/shell-quoting.ts";
 import { fillTemplateOnce } from "#core/utilities/texts/template.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { getSharedFunction } from "#storage/shared-functions/contracts.ts";
 import {
   cliExecuteInjectionToken,
   executeCliCommandInjectionToken,

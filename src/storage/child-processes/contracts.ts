@@ -1,6 +1,6 @@
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import { getLocalFunction, getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
-import { getLocalFunction, getSharedFunction } from "#storage/shared-functions/contracts.ts";
 
 // Every process has these functions. The programs of windows run in main, and end with their page.
 
@@ -265,3 +265,8 @@ export const runKubectlInjectionToken = getInjectionToken2<
     options?: { readonly signal?: AbortSignal; readonly input?: string },
   ) => Promise<string>
 >({ id: "run-kubectl", cardinality: "one" })();
+
+/** Runs the kubectl that fits a cluster, against it, and gives what it wrote. Rejects when it fails. */
+export const execKubectlForClusterInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<(request: Omit<ExecFileRequest, "filePath">) => Promise<string>>
+>({ id: "exec-kubectl-for-cluster", cardinality: "one" })();

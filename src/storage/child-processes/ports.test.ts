@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { createServer } from "node:net";
 import { PassThrough } from "node:stream";
 import { beforeEach, describe, expect, it } from "vitest";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   getPortFromStreamInjectionToken,
   waitUntilPortIsFreeInjectionToken,

@@ -1,4 +1,4 @@
-import { getSharedFunction, getSharedStream } from "#storage/shared-functions/contracts.ts";
+import { getSharedFunction, getSharedStream } from "#core/shared-functions/contracts.ts";
 import type { EndSignal, SpawnOptions } from "./contracts.ts";
 
 // What a window needs of a program that main runs for it.

@@ -8,7 +8,7 @@ import type { Container } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import * as contracts from "./contracts.ts";
 import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
 import { execWindowFeature } from "./window/feature.ts";

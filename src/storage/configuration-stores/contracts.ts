@@ -1,7 +1,7 @@
 import type { Token } from "#core/container/injection-token.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
-import { getMessageChannel } from "#shell/messaging/contracts.ts";
 
 /** What a file holds. Anybody may have written it: check a value before you trust its form. */
 export type StoredState = Readonly<Record<string, unknown>>;

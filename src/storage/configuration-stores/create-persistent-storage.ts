@@ -1,11 +1,11 @@
 import { isEqual, kebabCase } from "es-toolkit";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
 import { isPromiseLike } from "#core/utilities/values/guards.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   createPersistentStorageInjectable,
   type PersistentStorageOptions,

@@ -1,9 +1,9 @@
+import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
-import { appPathsFeature } from "#storage/application-paths/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { createPersistentStorage } from "./create-persistent-storage.ts";
 import { persistentStorageMigrations } from "./migrations.ts";

@@ -1,15 +1,15 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { ErrnoException } from "#core/utilities/errors/errors.ts";
-import type { json } from "#core/utilities/parsers/json.ts";
-import type { yaml } from "#core/utilities/parsers/yaml.ts";
-import type { Result } from "#core/utilities/results/result.ts";
-import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   getLocalFunction,
   getSharedFunction,
   getSharedStream,
   getSynchronousSharedFunction,
-} from "#storage/shared-functions/contracts.ts";
+} from "#core/shared-functions/contracts.ts";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
+import type { json } from "#core/utilities/parsers/json.ts";
+import type { yaml } from "#core/utilities/parsers/yaml.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 
 // Every process has these functions. Those of windows ask main, which does the work as a whole.
 

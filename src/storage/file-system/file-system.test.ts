@@ -12,7 +12,7 @@ import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import * as contracts from "./contracts.ts";
 import { getOverrideForFs, overrideFsInjectable, recordFileWrites } from "./main/contracts.ts";
 import { fsMainFeature } from "./main/feature.ts";

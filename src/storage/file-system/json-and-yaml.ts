@@ -1,6 +1,6 @@
+import { implement } from "#core/shared-functions/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   readFileAtomicallyInjectable,
   readFileSyncInjectable,

@@ -1,4 +1,4 @@
-import { getSharedStream } from "#storage/shared-functions/contracts.ts";
+import { getSharedStream } from "#core/shared-functions/contracts.ts";
 import type { WatcherEvents, WatchOptions } from "./contracts.ts";
 
 type Told<Name extends keyof WatcherEvents> = readonly [event: Name, ...args: WatcherEvents[Name]];

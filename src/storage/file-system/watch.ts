@@ -1,7 +1,7 @@
 import { getDirnameOfPathInjectionToken } from "#core/basics/contracts.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   pathExistsInjectable,
   type WatcherEvents,

@@ -1,10 +1,10 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import {
   type RequestChannel,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 
 /** Asks main for a change that nobody waits for. */
 export const askForChangeInjectable = getInjectable2({

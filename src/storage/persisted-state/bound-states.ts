@@ -4,7 +4,7 @@ import {
   getMessageChannelListenerInjectable,
   type MessageChannel,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { askForChangeInjectable } from "./ask-main.ts";
 import { type Binding, createBinding } from "./binding.ts";
 import {

@@ -1,4 +1,4 @@
-import { getMessageChannel, getRequestChannel } from "#shell/messaging/contracts.ts";
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Change, Snapshot } from "./snapshots.ts";
 import type { KeyParts } from "./storage-keys.ts";
 

@@ -1,6 +1,6 @@
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
-import { getSharedStream } from "#storage/shared-functions/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { getSharedStream } from "#core/shared-functions/contracts.ts";
 import { untilPersistedChannel } from "./channels.ts";
 import { runExclusivelyInjectionToken, untilPersistedInjectionToken } from "./contracts.ts";
 

@@ -1,6 +1,6 @@
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { askForChangeInjectable } from "./ask-main.ts";
 import * as boundStates from "./bound-states.ts";
 import * as exclusiveWork from "./exclusive-work.ts";

@@ -5,10 +5,10 @@ import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
 import { ostrelThemeDeclarationInjectionToken } from "#settings/themes/contracts.ts";
 import { themeFeature } from "#settings/themes/feature.ts";
 import { baseStylesheetsFeature } from "#settings/themes/window/feature.ts";
-import { stylesheetInjectionToken } from "#ui/stylesheets/contracts.ts";
 import { elementComponentFeature } from "./feature.ts";
 
 const platformFactsInjectable = getInjectable2({

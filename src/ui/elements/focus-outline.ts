@@ -1,4 +1,4 @@
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 
 /**
  * Half of the line around the element that has the focus of the keyboard lies inside it: areas clip what

@@ -1,5 +1,5 @@
 import { mapValues } from "es-toolkit";
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import type { Intersection } from "./intersection.ts";
 
 /** The declarations of a class. Where its name has a `*`, there is a class for each value. */

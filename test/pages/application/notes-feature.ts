@@ -1,13 +1,13 @@
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { pageServicesInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
+import { pageServicesInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
   getRequestChannel,
   sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import {
   getSubWindowKind,
   type SubWindowContentProps,

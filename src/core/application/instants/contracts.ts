@@ -4,11 +4,11 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import { type AnyToken, getInjectionToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import type { Runnable } from "#core/run-many/contracts.ts";
 import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { isFunction } from "#core/utilities/values/guards.ts";
-import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 
 /** The same moment as the application's own of this name, for extensions. Instants run then. */
 export const anytimeAfterApplicationIsLoadedInjectionToken = getInjectionToken<Runnable>({

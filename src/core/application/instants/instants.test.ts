@@ -5,7 +5,7 @@ import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { deregisterFeature, registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { startApplicationInjectionToken } from "../contracts.ts";
 import { applicationFeature } from "../feature.ts";
 import { getInstantInjectableBunch } from "./contracts.ts";

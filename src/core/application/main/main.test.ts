@@ -5,14 +5,14 @@ import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
   whenReadyInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
-import { requestChannelListenerInjectionToken } from "#shell/messaging/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { requestChannelListenerInjectionToken } from "#core/messaging/contracts.ts";
+import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import {
   afterApplicationIsLoadedInjectionToken,
   applicationHasLoadedChannel,

@@ -2,7 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
 import { startOrTellInjectable } from "../start-or-tell.ts";
 import { startMainProcessInjectionToken } from "./contracts.ts";
 

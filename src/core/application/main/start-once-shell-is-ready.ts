@@ -1,7 +1,7 @@
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
+import { whenReadyInjectable } from "#core/desktop-shell/main/contracts.ts";
 import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";
-import { whenReadyInjectable } from "#shell/desktop-shell/main/contracts.ts";
 import {
   beforeElectronIsReadyInjectionToken,
   startApplicationInjectionToken,

@@ -1,5 +1,5 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { applicationHasLoadedChannel } from "../contracts.ts";
 import { waitUntilApplicationHasLoadedInjectable } from "../start-application.ts";
 

@@ -1,7 +1,7 @@
 import { autorun } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { type Stylesheet, stylesheetInjectionToken } from "#ui/stylesheets/contracts.ts";
+import { type Stylesheet, stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
 import { beforeFrameStartsFirstInjectionToken } from "../contracts.ts";
 
 const idAttribute = "data-ostrel-stylesheet";

@@ -1,6 +1,6 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { pageServicesInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
+import { pageServicesInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import { closeApplicationRequest } from "../close-request.ts";
 import {
   afterApplicationIsLoadedInjectionToken,

@@ -1,7 +1,7 @@
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { applicationHasLoadedChannel, startApplicationInjectionToken } from "../contracts.ts";
 
 export const waitUntilMainHasLoadedInjectable = getInjectable2({

@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { reloadWindowInjectionToken } from "#shell/windows/contracts.ts";
+import { reloadWindowInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import { startOrTellInjectable } from "../start-or-tell.ts";
 import { startWindowInjectionToken, tellWhyWindowCouldNotStart } from "./contracts.ts";
 

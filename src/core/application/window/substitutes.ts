@@ -3,9 +3,9 @@ import {
   getTestUtilRunnableForOverrides,
   registerDefaultTestDouble,
 } from "#core/container/substitutes.ts";
+import { pageServicesInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
-import { pageServicesInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
 import { applyStylesheetsInjectable } from "./apply-stylesheets.ts";
 import { waitUntilMainHasLoadedInjectable } from "./start-once-main-has-loaded.ts";
 

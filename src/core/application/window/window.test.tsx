@@ -6,15 +6,17 @@ import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
+  pageServicesInjectionToken,
+  reloadWindowInjectionToken,
+} from "#core/desktop-shell/window/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
   environmentVariableAccessInjectionToken,
   environmentVariablesInjectionToken,
 } from "#core/platform/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices, type Services } from "#desktop/connection/services.ts";
-import { pageServicesInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
-import { reloadWindowInjectionToken } from "#shell/windows/contracts.ts";
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
 import { closeApplicationRequest } from "../close-request.ts";
 import {
   afterApplicationIsLoadedInjectionToken,

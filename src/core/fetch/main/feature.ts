@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { sharedFunctionsMainFeature } from "#storage/shared-functions/main/feature.ts";
+import { sharedFunctionsMainFeature } from "#core/shared-functions/main/feature.ts";
 import { fetchFeature } from "../feature.ts";
 import * as fetch from "./fetch.ts";
 import * as htmlToMarkdown from "./html-to-markdown.ts";

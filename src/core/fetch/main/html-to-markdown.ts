@@ -1,4 +1,4 @@
-import { implement } from "#storage/shared-functions/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { htmlToMarkdownInjectable } from "../contracts.ts";
 
 export const htmlToMarkdownInMainInjectable = implement(

@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { sharedFunctionsWindowFeature } from "#storage/shared-functions/window/feature.ts";
+import { sharedFunctionsWindowFeature } from "#core/shared-functions/window/feature.ts";
 import { fetchFeature } from "../feature.ts";
 import * as fetch from "./fetch.ts";
 

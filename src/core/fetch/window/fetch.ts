@@ -1,4 +1,4 @@
-import { implement } from "#storage/shared-functions/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { legacyFetchInjectable } from "../contracts.ts";
 import { type ResponseHead, requestInMainInjectable } from "../request-in-main.ts";
 

@@ -1,9 +1,9 @@
+import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
-import { appPathsFeature } from "#storage/application-paths/feature.ts";
 import { loggerFeature } from "../feature.ts";
 import * as console from "./console.ts";
 import * as files from "./files.ts";

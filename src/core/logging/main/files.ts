@@ -1,8 +1,8 @@
 import { join } from "node:path";
+import { directoryForLogsInjectionToken } from "#core/application-paths/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
-import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
-import { directoryForLogsInjectionToken } from "#storage/application-paths/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { type LogTransport, loggerTransportInjectionToken } from "../contracts.ts";
 import { ipcFileLoggerChannel } from "../window-entries.ts";
 import { formatForFile } from "./file-format.ts";

@@ -10,9 +10,9 @@ import {
   environmentVariableInjectionToken2,
   isDebuggingInjectable,
 } from "#core/platform/contracts.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { loggerInjectionToken } from "../contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+// biome-ignore lint/plugin: the two processes meet here
 import { loggerFeatureForRenderer } from "../window/feature.ts";
 import { logLevelInjectable } from "./console.ts";
 import { loggerFeatureForMain } from "./feature.ts";

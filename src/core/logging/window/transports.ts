@@ -1,7 +1,7 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
+import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { toPrintable } from "#core/utilities/texts/printable.ts";
-import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
 import { type LogEntry, type LogTransport, loggerTransportInjectionToken } from "../contracts.ts";
 import { ipcFileLoggerChannel } from "../window-entries.ts";
 

@@ -1,4 +1,4 @@
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { platformFactsChannel, platformFactsInjectionToken } from "../contracts.ts";
 
 export const tellPlatformFactsInjectable = getRequestChannelListenerInjectable({

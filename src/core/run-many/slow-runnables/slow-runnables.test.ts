@@ -5,7 +5,7 @@ import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { sendTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
+import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { type Runnable, runManyInjectionToken, runManySyncInjectionToken } from "../contracts.ts";
 import { runManyOfSlowRunnablesFeature } from "./feature.ts";
 

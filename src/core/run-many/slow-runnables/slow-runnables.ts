@@ -2,8 +2,8 @@ import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
-import { sendTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
 import { type AnyRunnableToken, runnableDecoratorInjectionToken } from "../contracts.ts";
 
 export const millisecondsToBeSlowInjectable = getInjectable({

@@ -1,7 +1,7 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import * as tellSystemTheme from "./tell-system-theme.ts";
 
 /** Tells windows whether the system is dark or light. */

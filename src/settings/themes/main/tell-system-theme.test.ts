@@ -1,13 +1,13 @@
 import { observable, runInAction } from "mobx";
 import { expect, it } from "vitest";
-import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
-import { substitute } from "#core/testing/overrides.ts";
-import { operatingSystemThemeStateInjectable } from "#shell/desktop-shell/main/contracts.ts";
+import { operatingSystemThemeStateInjectable } from "#core/desktop-shell/main/contracts.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+} from "#core/messaging/contracts.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { getApplicationStubForTesting } from "#testing/application-stub.ts";
+import { substitute } from "#testing/overrides.ts";
 import {
   initialSystemThemeTypeChannel,
   systemThemeTypeUpdateChannel,

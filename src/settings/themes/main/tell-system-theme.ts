@@ -1,11 +1,11 @@
 import { autorun } from "mobx";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { operatingSystemThemeStateInjectable } from "#shell/desktop-shell/main/contracts.ts";
+import { operatingSystemThemeStateInjectable } from "#core/desktop-shell/main/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
   sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import {
   initialSystemThemeTypeChannel,
   systemThemeTypeUpdateChannel,

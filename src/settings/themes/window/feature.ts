@@ -1,9 +1,9 @@
 import { applicationElectronRendererFeature } from "#core/application/window/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
 import { themeFeature } from "../feature.ts";
 import * as activeTheme from "./active-theme.ts";
 import * as applyTheme from "./apply-theme.ts";

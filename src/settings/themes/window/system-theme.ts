@@ -4,7 +4,7 @@ import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import {
   initialSystemThemeTypeChannel,
   systemThemeTypeUpdateChannel,

@@ -3,19 +3,19 @@ import { beforeEach, describe, expect, it, type Mock } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
+import {
+  getRequestChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import {
   colorThemeInjectable,
   terminalThemeInjectable,
   userPreferencesPersistentStorageInjectable,
 } from "#settings/user-preferences/contracts.ts";
-import {
-  getRequestChannelListenerInjectable,
-  sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { getApplicationStubForTesting } from "#testing/application-stub.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import {
   activeThemeInjectionToken,
   initialSystemThemeTypeChannel,

@@ -1,5 +1,9 @@
 import { isPlainObject } from "es-toolkit";
 import {
+  directoryForKubeConfigsInjectionToken,
+  directoryForUserDataInjectionToken,
+} from "#core/application-paths/contracts.ts";
+import {
   getDirnameOfPathInjectionToken,
   homeDirectoryInjectionToken,
   isLogicalChildPathInjectionToken,
@@ -10,10 +14,6 @@ import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { pickField } from "#core/utilities/collections/records.ts";
 import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { isString } from "#core/utilities/values/guards.ts";
-import {
-  directoryForKubeConfigsInjectionToken,
-  directoryForUserDataInjectionToken,
-} from "#storage/application-paths/contracts.ts";
 import {
   pathExistsSyncInjectable,
   readJsonFileSyncInjectable,

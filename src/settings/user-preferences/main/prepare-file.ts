@@ -1,9 +1,9 @@
 import { isPlainObject } from "es-toolkit";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   readJsonFileInjectable,
   renameInjectable,

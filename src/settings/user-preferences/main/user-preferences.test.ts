@@ -1,12 +1,12 @@
 import { type IObservableValue, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, type Mock } from "vitest";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { setLoginItemSettingsInjectable } from "#shell/desktop-shell/main/contracts.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
+import { setLoginItemSettingsInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { httpsProxyUserPreferenceStateInjectionToken } from "#settings/proxies/contracts.ts";
 import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
-import { httpsProxyUserPreferenceStateInjectionToken } from "#storage/proxies/contracts.ts";
+import { getApplicationStubForTesting } from "#testing/application-stub.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import {
   colorThemeDefaultConfig,
   colorThemeInjectable,

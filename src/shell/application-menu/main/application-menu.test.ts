@@ -5,12 +5,12 @@ import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { deregisterFeature, registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { setApplicationMenuInjectable } from "#core/desktop-shell/main/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken, isMacInjectable } from "#core/platform/contracts.ts";
-import { getOverrideOf } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
 import type { MenuTemplate } from "#desktop/contracts.ts";
-import { setApplicationMenuInjectable } from "#shell/desktop-shell/main/contracts.ts";
+import { getOverrideOf } from "#testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { type ApplicationMenuItem, applicationMenuItemInjectionToken } from "../contracts.ts";
 import { applicationMenuMainFeature, someMenuItemsKludgeFeature } from "./feature.ts";
 

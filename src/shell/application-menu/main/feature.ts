@@ -1,8 +1,8 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { electronFeature } from "#core/desktop-shell/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
-import { electronFeature } from "#shell/desktop-shell/feature.ts";
 import { applicationMenuFeature } from "../feature.ts";
 import { applicationMenuReactivity } from "./application-menu.ts";
 import * as menuItems from "./menu-items.ts";

@@ -1,7 +1,7 @@
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { toggleDeveloperToolsPanelInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { isDevelopmentInjectionToken, isMacInjectable } from "#core/platform/contracts.ts";
-import { toggleDeveloperToolsPanelInjectionToken } from "#shell/desktop-shell/contracts.ts";
 import { type ApplicationMenuItem, applicationMenuItemInjectionToken } from "../contracts.ts";
 
 // The menus that packages contribute to, with what the desktop shell itself can do.

@@ -9,7 +9,7 @@ import {
   closeApplicationInjectionToken,
   startApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { cliSocketInjectionToken } from "../contracts.ts";
 import { getCliProgram } from "../places.ts";
 import { registerCommandInjectionToken } from "./contracts.ts";

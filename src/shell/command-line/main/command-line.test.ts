@@ -14,9 +14,9 @@ import {
   startApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { getOverrideOf } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { sendTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
+import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { getOverrideOf } from "#testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { cliSocketInjectionToken } from "../contracts.ts";
 import {
   type CliCommand,

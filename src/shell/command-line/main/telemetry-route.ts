@@ -1,6 +1,6 @@
 import { z } from "zod";
 import { getInjectable } from "#core/container/injectable.ts";
-import { sendTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
+import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { routeInjectionToken } from "./contracts.ts";
 
 const eventSchema = z.object({

@@ -4,7 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { getPersistableMapInjectableBunch } from "#storage/persisted-state/persistables/contracts.ts";
 import {
   describeClosedSubWindowChannel,

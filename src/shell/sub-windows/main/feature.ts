@@ -1,7 +1,7 @@
 import { utilityFeature } from "#core/basics/feature.ts";
+import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as arrangeWindows from "./arrange-windows.ts";
 import * as closedSubWindows from "./closed-sub-windows.ts";

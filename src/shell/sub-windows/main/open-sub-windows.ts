@@ -1,6 +1,6 @@
 import { computed, observable } from "mobx";
+import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getComputedChannelObserverInjectable } from "#shell/computed-channels/contracts.ts";
 import {
   type WindowForMessaging,
   windowsForMessagingInjectionToken,

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   dismissSubWindowChannel,
   hasSubWindowChannel,

@@ -1,11 +1,11 @@
 import { runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
-import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
   sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
+import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   createOstrelWindowInjectable,
   type OstrelWindow,

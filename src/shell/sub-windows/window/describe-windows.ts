@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { subWindowReopeningInjectionToken } from "#shell/sub-windows/kinds/contracts.ts";
 import {
   describeClosedWindowInjectionToken,

@@ -1,9 +1,9 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
+import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
-import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import * as describeWindows from "./describe-windows.ts";
 import * as outOfDateWindow from "./out-of-date-window.tsx";
 import * as reachSubWindows from "./reach-sub-windows.ts";

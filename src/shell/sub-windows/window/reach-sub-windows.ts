@@ -1,9 +1,9 @@
 import { computed } from "mobx";
+import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
-import { followComputedChannelInjectionToken } from "#shell/computed-channels/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {
   dismissSubWindowChannel,
   hasSubWindowChannel,

@@ -3,7 +3,7 @@ import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
   getSubWindowKindId,
   subWindowReopeningInjectionToken,

@@ -5,7 +5,7 @@ import { subWindowOnly } from "#core/container/window-only.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { toStorageKeySegment } from "#storage/persisted-state/contracts.ts";
 import { getOpening, nameThisSubWindowChannel, subWindowDescriptorChannel } from "../channels.ts";
 import {

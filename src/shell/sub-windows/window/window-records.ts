@@ -1,8 +1,8 @@
 import { comparer, computed } from "mobx";
+import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
-import { followComputedChannelInjectionToken } from "#shell/computed-channels/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { subWindowShowingPlaceInjectionToken } from "#shell/sub-windows/kinds/places/contracts.ts";
 import {
   type DisplayRecord,

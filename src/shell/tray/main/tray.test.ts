@@ -4,17 +4,17 @@ import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { deregisterFeature, registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import type { TrayMenu } from "#desktop/contracts.ts";
 import {
   requestQuitOfAppInjectable,
   showTrayIconInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import type { TrayMenu } from "#desktop/contracts.ts";
 import {
   applicationWindowInjectionToken,
   showApplicationWindowInjectionToken,
 } from "#shell/windows/main/contracts.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { trayMenuItemInjectionToken } from "../contracts.ts";
 import { trayMainFeature } from "./feature.ts";
 

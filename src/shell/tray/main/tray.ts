@@ -7,16 +7,16 @@ import {
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import {
+  getPathToApplicationInjectable,
+  shouldStartHiddenInjectable,
+  showTrayIconInjectable,
+} from "#core/desktop-shell/main/contracts.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { maybeGet } from "#core/utilities/reactive/reactive.ts";
-import {
-  getPathToApplicationInjectable,
-  shouldStartHiddenInjectable,
-  showTrayIconInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
 import {
   applicationWindowInjectionToken,
   showApplicationWindowInjectionToken,

@@ -5,11 +5,11 @@ import {
 } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import {
   onOpenUrlInjectable,
   setAsDefaultProtocolClientInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { routeAddressInjectable } from "./route-address.ts";
 
 export const loadingOfRoutesInjectable = getInjectable({

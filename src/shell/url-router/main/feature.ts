@@ -1,7 +1,7 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { urlRouterFeature } from "../feature.ts";
 import * as addresses from "./addresses.ts";
 import * as rendererLoaded from "./renderer-loaded.ts";

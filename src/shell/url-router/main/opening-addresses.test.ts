@@ -4,19 +4,19 @@ import {
   startApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { createServices } from "#desktop/connection/services.ts";
-import { createEvents } from "#desktop/events.ts";
 import {
   desktopInjectionToken,
   onOpenUrlInjectable,
   setAsDefaultProtocolClientInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
-import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";
+import { createServices } from "#desktop/connection/services.ts";
+import { createEvents } from "#desktop/events.ts";
 import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import {
   ostrelProtocolInternalChannel,
   ostrelProtocolInvalidChannel,

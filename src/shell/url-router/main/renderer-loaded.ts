@@ -4,8 +4,8 @@ import {
   onLoadOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { takesAddressesMessage } from "../takes-addresses.ts";
 
 /** Whether the application window has a page that takes addresses. */

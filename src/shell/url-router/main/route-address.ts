@@ -1,8 +1,8 @@
 import { when } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolInvalidChannel } from "../contracts.ts";
 import { ostrelProtocolRoutesInjectable } from "../routes.ts";

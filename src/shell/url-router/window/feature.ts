@@ -1,6 +1,6 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { urlRouterFeature } from "../feature.ts";
 import * as openAddresses from "./open-addresses.tsx";
 

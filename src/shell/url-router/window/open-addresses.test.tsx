@@ -1,9 +1,9 @@
 import { expect, it } from "vitest";
-import { getApplicationStubForTesting } from "#core/testing/application-stub.ts";
-import { substitute } from "#core/testing/overrides.ts";
-import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
-import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
-import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { getApplicationStubForTesting } from "#testing/application-stub.ts";
+import { substitute } from "#testing/overrides.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolRouterInjectionToken } from "../contracts.ts";
 import { urlRouterRendererFeature } from "./feature.ts";
 

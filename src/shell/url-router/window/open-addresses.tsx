@@ -1,12 +1,12 @@
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
-} from "#settings/notifications/contracts.ts";
-import { mainProcessInjectionToken } from "#shell/desktop-shell/window/contracts.ts";
-import { getMessageChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+} from "#core/notifications/contracts.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolInvalidChannel } from "../contracts.ts";
 import { ostrelProtocolRoutesInjectable } from "../routes.ts";
 import { takesAddressesMessage } from "../takes-addresses.ts";

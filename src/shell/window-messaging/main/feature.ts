@@ -1,7 +1,7 @@
 import { applicationFeature } from "#core/application/feature.ts";
+import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { computedChannelFeature } from "#shell/computed-channels/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import * as followWindows from "./follow-windows.ts";
 import * as openWindows from "./open-windows.ts";
 import * as relayMessages from "./relay-messages.ts";

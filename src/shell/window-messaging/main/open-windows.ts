@@ -1,9 +1,9 @@
 import { computed, observable, runInAction, when } from "mobx";
+import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { getComputedChannelObserverInjectable } from "#shell/computed-channels/contracts.ts";
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
 import { troublesOfWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import {
   describeWindowWire,

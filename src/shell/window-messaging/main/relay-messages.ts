@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   answerRequestChannel,
   relayMessageChannel,

@@ -2,7 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   type ComputedChannelArgument,
   getRequestChannelListenerInjectable,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { observeChannel, publishValueChannel, unobserveChannel } from "../channels.ts";
 import type { WindowId } from "../contracts.ts";
 import { sendIfListeningInjectable } from "./open-windows.ts";

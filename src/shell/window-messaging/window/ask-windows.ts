@@ -1,7 +1,7 @@
 import { computed, when } from "mobx";
+import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { followComputedChannelInjectionToken } from "#shell/computed-channels/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
   isWindowOpenChannel,
   openWindowsChannel,

@@ -9,12 +9,12 @@ import {
 } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import {
   type Channel,
   type ComputedChannelArgument,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { observeChannel, unobserveChannel } from "../channels.ts";
 import {
   computedChannelOfWindowInjectionToken,

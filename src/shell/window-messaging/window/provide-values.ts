@@ -2,8 +2,8 @@ import { computed, reaction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import { type Envelope, publishValueChannel } from "../channels.ts";
 import { windowComputedChannelProviderInjectionToken } from "../contracts.ts";
 

@@ -4,7 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import {
   answerRequestChannel,
   describeWindowWire,

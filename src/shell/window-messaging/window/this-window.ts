@@ -1,6 +1,6 @@
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { subWindowRefInjectionToken, toSubWindow } from "#shell/sub-windows/contracts.ts";
 import { pageStartedChannel } from "../channels.ts";
 import { applicationWindowId, thisWindowIdInjectionToken } from "../contracts.ts";

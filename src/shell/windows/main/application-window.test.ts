@@ -1,13 +1,13 @@
 import { observable } from "mobx";
 import { expect, it } from "vitest";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { getMainDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { connectionEnded } from "#desktop/connection/peer.ts";
 import {
   desktopInjectionToken,
   requestQuitOfAppInjectable,
   showErrorPopupInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { connectionEnded } from "#desktop/connection/peer.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
+import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import {
   hasVisibleWindowsInjectable,
   showApplicationWindowInjectable,

@@ -5,21 +5,21 @@ import {
   onLoadOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { appNameInjectable } from "#core/platform/contracts.ts";
-import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { disposer } from "#core/utilities/events/disposer.ts";
-import { isConnectionEnded } from "#desktop/connection/peer.ts";
-import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   desktopInjectionToken,
   onSecondApplicationInstanceInjectable,
   requestQuitOfAppInjectable,
   shouldStartHiddenInjectable,
   showErrorPopupInjectable,
-} from "#shell/desktop-shell/main/contracts.ts";
-import { requestFromChannelInjectionToken } from "#shell/messaging/contracts.ts";
+} from "#core/desktop-shell/main/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { appNameInjectable } from "#core/platform/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
+import { isConnectionEnded } from "#desktop/connection/peer.ts";
+import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   applicationWindowId,
   type WindowForMessaging,

@@ -7,8 +7,8 @@ import {
   runInAction,
 } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import { displaysInjectionToken } from "./contracts.ts";
 
 /** Nothing tells of changes, so it is looked for them this often. */

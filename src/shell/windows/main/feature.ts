@@ -1,12 +1,12 @@
 import { applicationFeature } from "#core/application/feature.ts";
+import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
-import { electronMainFeature } from "#shell/desktop-shell/main/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
-import { appPathsFeature } from "#storage/application-paths/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import * as applicationWindow from "./application-window.ts";
 import * as connectedDisplays from "./connected-displays.ts";

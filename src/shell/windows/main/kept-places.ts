@@ -1,4 +1,5 @@
 import { join } from "node:path";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
@@ -7,7 +8,6 @@ import { isObject } from "#core/utilities/values/defined.ts";
 import { hasTypedProperty, isBoolean, isNumber } from "#core/utilities/values/guards.ts";
 import type { Bounds } from "#desktop/contracts.ts";
 import type { DesktopWindow, WindowLayout } from "#desktop/main/windows/desktop-window.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   readJsonFileInjectable,
   writeFileAtomicallyIfChangedInjectionToken,

@@ -1,10 +1,10 @@
 import { setTimeout } from "node:timers/promises";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
 import { isConnectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { ostrelProxyInitializationBarrierInjectionToken } from "#kube/clusters/contracts.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import type { OstrelWindowOptions } from "./contracts.ts";
 import { keepPlaceInjectable, readKeptPlaceInjectable } from "./kept-places.ts";
 import { getOpeningPlace } from "./placing.ts";

@@ -1,9 +1,9 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken, whenReadyInjectable } from "#core/desktop-shell/main/contracts.ts";
 import {
   hostHeaderBaseForInternalApisInjectionToken,
   ostrelProxyInitializationBarrierInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { desktopInjectionToken, whenReadyInjectable } from "#shell/desktop-shell/main/contracts.ts";
 
 // The desktop shell serves the pages itself, from its start on.
 

@@ -1,7 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import { findDisplay, fitInto } from "#desktop/displays.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
 import type { WindowPlacement } from "../contracts.ts";
 import { windowPositionAtCursorInjectable } from "./contracts.ts";
 import { resolvePlacement } from "./placing.ts";

@@ -3,11 +3,11 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
-import { asyncFn } from "#core/testing/async-function.ts";
-import { getOverrideOf } from "#core/testing/overrides.ts";
 import type { MessageBoxOptions } from "#desktop/contracts.ts";
-import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
+import { asyncFn } from "#testing/async-function.ts";
+import { getOverrideOf } from "#testing/overrides.ts";
 import { troublesOfWindowInjectionToken } from "./contracts.ts";
 import { windowRecoveryFeature } from "./feature.ts";
 

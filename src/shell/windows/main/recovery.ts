@@ -1,8 +1,8 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import type { MessageBoxOptions } from "#desktop/contracts.ts";
-import { requestRestartOfAppInSafeModeInjectionToken } from "#shell/desktop-shell/contracts.ts";
 import { troublesOfWindowInjectionToken } from "./contracts.ts";
 import { tellTelemetryInjectable } from "./telemetry.ts";
 

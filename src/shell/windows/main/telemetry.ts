@@ -3,7 +3,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   sendTelemetryEventInjectionToken,
   type TelemetryEvent,
-} from "#settings/telemetry/contracts.ts";
+} from "#core/telemetry/contracts.ts";
 
 /** Sends an event where there is somebody to send it. Nobody waits for that. */
 export const tellTelemetryInjectable = getInjectable({

@@ -1,8 +1,8 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { wentDownSearchParam } from "#core/failures/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
-import { wentDownSearchParam } from "../contracts.ts";
 import {
   type TroublesOfWindow,
   troublesOfWindowInjectionToken,

@@ -4,7 +4,7 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { getOverrideOf } from "#core/testing/overrides.ts";
+import { getOverrideOf } from "#testing/overrides.ts";
 import {
   bundledCertificatesInjectionToken,
   CertificateDataError,

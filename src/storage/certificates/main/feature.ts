@@ -1,6 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
-import { sharedFunctionsMainFeature } from "#storage/shared-functions/main/feature.ts";
+import { sharedFunctionsMainFeature } from "#core/shared-functions/main/feature.ts";
 import { certificatesFeature } from "../feature.ts";
 import * as readCertificates from "./read-certificates.ts";
 import * as systemAuthorities from "./system-authorities.ts";

@@ -1,10 +1,10 @@
 import { X509Certificate } from "node:crypto";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   type CertificateData,
   CertificateDataError,

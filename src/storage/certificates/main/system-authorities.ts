@@ -1,5 +1,5 @@
 import { getCACertificates } from "node:tls";
-import { implement } from "#storage/shared-functions/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { requestSystemCAsInjectionToken } from "../contracts.ts";
 
 /** On Linux the same certificate often lies in several places. */

@@ -1,12 +1,15 @@
 import { type ExecException, exec } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
-import { execKubectlForClusterInjectionToken } from "#kube/cluster-kubectl/contracts.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { runKubectlInMainInjectable } from "../command-lines.ts";
-import { type CliFailure, cliExecuteInjectable } from "../contracts.ts";
+import {
+  type CliFailure,
+  cliExecuteInjectable,
+  execKubectlForClusterInjectionToken,
+} from "../contracts.ts";
 import { largestOutput } from "./exec-file.ts";
 
 export const cliExecuteRawInjectable = getInjectable({

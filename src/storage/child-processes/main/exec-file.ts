@@ -1,9 +1,9 @@
 import { execFile } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { type ExecFileError, execFileInjectable } from "../contracts.ts";
 
 /** In bytes, for each of the two outputs. */

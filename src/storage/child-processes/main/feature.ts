@@ -1,9 +1,9 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
+import { sharedFunctionsMainFeature } from "#core/shared-functions/main/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { sharedFunctionsMainFeature } from "#storage/shared-functions/main/feature.ts";
 import { cliFeature, execFeature, portsFeature } from "../feature.ts";
 import * as commandLines from "./command-lines.ts";
 import * as execFile from "./exec-file.ts";

@@ -1,8 +1,8 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
 import { text } from "node:stream/consumers";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { type ForkError, forkInjectable } from "../contracts.ts";
 
 export const forkImplementation = implement(

@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { createReadStreamInjectionToken } from "#storage/file-system/contracts.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { getChecksumInjectable } from "../contracts.ts";
 
 export const getChecksumImplementation = implement(getChecksumInjectable, (di) => {

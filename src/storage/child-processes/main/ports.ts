@@ -1,10 +1,10 @@
 import { Socket } from "node:net";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { createErrorOfAbort } from "../aborted.ts";
 import {
   type PortRequest,

@@ -1,7 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { readEvents } from "#core/utilities/events/read-events.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { type RunningProgram, spawnInjectable } from "../contracts.ts";
 import {
   controlProgramInjectable,

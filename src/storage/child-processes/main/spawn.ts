@@ -1,5 +1,5 @@
 import { type SpawnOptions as NodeSpawnOptions, spawn } from "node:child_process";
-import { implement } from "#storage/shared-functions/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { spawnInjectable } from "../contracts.ts";
 
 export const spawnImplementation = implement(

@@ -1,5 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { sharedFunctionsWindowFeature } from "#storage/shared-functions/window/feature.ts";
+import { sharedFunctionsWindowFeature } from "#core/shared-functions/window/feature.ts";
 import { cliFeature, execFeature, portsFeature } from "../feature.ts";
 import { spawnImplementation } from "./spawn.ts";
 

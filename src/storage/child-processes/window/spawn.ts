@@ -1,8 +1,8 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { type RunningProgram, spawnInjectable } from "../contracts.ts";
 import {
   controlProgramInjectable,

@@ -1,10 +1,10 @@
 import { writeSync } from "node:fs";
 import { join } from "node:path";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
-import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
 import { legacyStoreSyncMainChannel } from "../contracts.ts";
 import { persistentStorageMainFeature } from "./feature.ts";
 import { createProcess, openNotebook, provide } from "./notebook.fixture.ts";

@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import { observable, runInAction } from "mobx";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Alias, Factory } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
@@ -7,10 +8,9 @@ import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { readFileSyncInjectable } from "#storage/file-system/contracts.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { createPersistentStorageInjectable, type PersistentStorageOptions } from "../contracts.ts";
 
 /** A store to try things out on: pages with numbers, and a list of notes. */

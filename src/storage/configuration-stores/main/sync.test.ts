@@ -8,10 +8,10 @@ import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
 } from "#core/application/contracts.ts";
-import { getMessageBridgeFake } from "#core/testing/message-bridge.ts";
-import { advanceFakeTime, useFakeTime } from "#core/testing/time.ts";
+import { getMessageBridgeFake } from "#testing/message-bridge.ts";
+import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import type { PersistentStorageOptions } from "../contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+// biome-ignore lint/plugin: the two processes meet here
 import { persistentStorageRendererFeature } from "../window/feature.ts";
 import { persistentStorageMainFeature } from "./feature.ts";
 import {

@@ -4,7 +4,7 @@ import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { applyChanges } from "../apply-changes.ts";
 import {
   legacyStoreSyncMainChannel,

@@ -1,5 +1,5 @@
 import { memoize } from "es-toolkit";
-import { getMessageChannel, getRequestChannel } from "#shell/messaging/contracts.ts";
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 
 /** How main and windows exchange the models of a store. */
 export const getSyncChannels = memoize((name: string) => ({

@@ -5,7 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { applyChanges } from "../apply-changes.ts";
 import {
   legacyStoreSyncMainChannel,

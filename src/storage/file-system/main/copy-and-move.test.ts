@@ -16,7 +16,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   copyInjectable,
   moveInjectable,

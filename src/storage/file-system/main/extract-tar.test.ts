@@ -7,7 +7,7 @@ import { createGzip } from "node:zlib";
 import { type Header, pack } from "tar-stream";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { extractTarInjectable } from "../contracts.ts";
 import { fsMainFeature } from "./feature.ts";
 

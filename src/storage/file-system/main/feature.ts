@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { sharedFunctionsMainFeature } from "#storage/shared-functions/main/feature.ts";
+import { sharedFunctionsMainFeature } from "#core/shared-functions/main/feature.ts";
 import { fsFeature } from "../feature.ts";
 import * as checkPaths from "./check-paths.ts";
 import * as contracts from "./contracts.ts";

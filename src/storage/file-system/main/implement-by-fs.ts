@@ -1,9 +1,9 @@
 import type { Injectable } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import type { ValueOf } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import type { AnyFunction } from "#core/utilities/values/types.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { type FileSystem, fsInjectable } from "./contracts.ts";
 
 // biome-ignore lint/suspicious/noConfusingVoidType: it stands for what a function returns

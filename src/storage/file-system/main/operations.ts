@@ -1,6 +1,6 @@
 import { promisify } from "node:util";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import * as shared from "../contracts.ts";
 import { fsInjectable } from "./contracts.ts";
 import { implementByFs } from "./implement-by-fs.ts";

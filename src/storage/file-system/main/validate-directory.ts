@@ -1,6 +1,6 @@
 import { lowerFirst } from "es-toolkit";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { statInjectable, validateDirectoryInjectable } from "../contracts.ts";
 
 // The texts stand behind the caller's own words.

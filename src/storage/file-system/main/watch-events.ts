@@ -1,6 +1,6 @@
 import { watch } from "chokidar";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { readEvents } from "#core/utilities/events/read-events.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { type WatcherEvent, watchEventsInjectable } from "../watch-events.ts";
 import { toFileStats } from "./stats.ts";
 

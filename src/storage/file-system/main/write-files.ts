@@ -3,11 +3,11 @@ import { promisify } from "node:util";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import {
   changeModeInjectable,
   type FileResult,

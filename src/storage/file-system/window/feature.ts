@@ -1,5 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { sharedFunctionsWindowFeature } from "#storage/shared-functions/window/feature.ts";
+import { sharedFunctionsWindowFeature } from "#core/shared-functions/window/feature.ts";
 import { fsFeature } from "../feature.ts";
 
 /** Lets the file functions of a window ask main. */

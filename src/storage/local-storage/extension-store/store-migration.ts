@@ -1,6 +1,6 @@
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import { getStoreMigrationInjectionToken } from "./contracts.ts";
 

@@ -1,10 +1,10 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { expect, it } from "vitest";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { getStoreMigrationInjectionToken } from "#storage/local-storage/extension-store/contracts.ts";
 import { migrateExtensionStoreFeature } from "#storage/local-storage/extension-store/feature.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createUserData } from "./user-data.fixture.ts";
 
 it("moves a setting out of the store of an extension, if there is one", async () => {

@@ -10,16 +10,16 @@ import type { Container } from "#core/container/di.ts";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   createStorageArrayInjectionToken,
   initializationOfLocalStorageInjectionToken,
   type StorageArray,
 } from "../contracts.ts";
 import { localStorageFeature } from "../feature.ts";
-// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+// biome-ignore lint/plugin: the two processes meet here
 import { localStorageFeatureForRenderer } from "../window/feature.ts";
 import { createUserData } from "./user-data.fixture.ts";
 

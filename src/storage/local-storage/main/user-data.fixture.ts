@@ -2,10 +2,10 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { onTestFinished } from "vitest";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 
 /** A folder for the data of one test, with a feature that has processes use it. */
 export const createUserData = async (): Promise<{

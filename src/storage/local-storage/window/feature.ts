@@ -1,9 +1,9 @@
 import { applicationFeature } from "#core/application/feature.ts";
+import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
-import { appPathsFeature } from "#storage/application-paths/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
 import { localStorageFeature } from "../feature.ts";
 import * as createStorageArray from "./create-storage-array.ts";

@@ -1,11 +1,11 @@
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   readDirectoryNamesInjectable,
   readFileAtomicallyInjectable,

@@ -1,6 +1,6 @@
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getRequestChannelListenerInjectable } from "#shell/messaging/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   changeStateChannel,
   removeStateChannel,

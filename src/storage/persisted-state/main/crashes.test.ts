@@ -9,10 +9,10 @@ import { expect, it, onTestFinished } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { advanceFakeTime, useFakeTime } from "#core/testing/time.ts";
-import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
+// biome-ignore lint/plugin: the processes meet here
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
+import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
 import { getMigratingFeature } from "./migrations.fixture.ts";
 import { createUserData, startInTest } from "./start-in-test.fixture.ts";

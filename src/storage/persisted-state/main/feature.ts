@@ -1,8 +1,8 @@
+import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
-import { appPathsFeature } from "#storage/application-paths/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistedStatePrivateFeature } from "../feature.ts";
 import * as answerProcesses from "./answer-processes.ts";

@@ -1,7 +1,7 @@
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
-import { sendMessageToChannelInjectionToken } from "#shell/messaging/contracts.ts";
 import {
   type ChangeOfState,
   changesOfStateChannel,

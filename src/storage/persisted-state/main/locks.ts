@@ -1,7 +1,7 @@
 import { Mutex } from "es-toolkit";
+import { implement } from "#core/shared-functions/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
-import { implement } from "#storage/shared-functions/contracts.ts";
 import { holdLockInjectable } from "../exclusive-work.ts";
 
 export const holdLockImplementation = implement(holdLockInjectable, () => {

@@ -4,26 +4,26 @@ import {
   closeApplicationInjectionToken,
   startApplicationInjectionToken,
 } from "#core/application/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+// biome-ignore lint/plugin: the processes meet here
+import * as windowShell from "#core/desktop-shell/window/contracts.ts";
 import { loggerTransportInjectionToken } from "#core/logging/contracts.ts";
+import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
+// biome-ignore lint/plugin: the processes meet here
+import { messagingFeatureForRenderer } from "#core/messaging/window/feature.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
-import { substitute } from "#core/testing/overrides.ts";
 import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
-import { desktopInjectionToken } from "#shell/desktop-shell/main/contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the processes meet here
-import * as windowShell from "#shell/desktop-shell/window/contracts.ts";
-import { messagingFeatureForMain } from "#shell/messaging/main/feature.ts";
-// biome-ignore lint/style/noRestrictedImports: the processes meet here
-import { messagingFeatureForRenderer } from "#shell/messaging/window/feature.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the processes meet here
+// biome-ignore lint/plugin: the processes meet here
 import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
-// biome-ignore lint/style/noRestrictedImports: the processes meet here
+import { substitute } from "#testing/overrides.ts";
+// biome-ignore lint/plugin: the processes meet here
 import { persistedStateForRendererFeature } from "../window/feature.ts";
 import { persistedStateForMainFeature } from "./feature.ts";
 import { onExitOfProcessInjectable } from "./write-values.ts";

@@ -1,3 +1,4 @@
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
@@ -5,7 +6,6 @@ import { json } from "#core/utilities/parsers/json.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
-import { directoryForUserDataInjectionToken } from "#storage/application-paths/contracts.ts";
 import {
   ensureDirectoryInjectable,
   readDirectoryNamesInjectable,

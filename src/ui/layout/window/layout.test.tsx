@@ -5,17 +5,18 @@ import { userEvent } from "vitest/browser";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { getRendererDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { act } from "#core/testing/window/act.ts";
-import { isModalOpen } from "#desktop/window/dialogs/modal.ts";
-import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
 import {
+  contributionFailedInjectionToken,
   tellsOfWindowGoingDownInjectionToken,
   wentDownSearchParam,
   windowContentFailedInjectionToken,
-} from "#shell/windows/contracts.ts";
+} from "#core/failures/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { isModalOpen } from "#desktop/window/dialogs/modal.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
+import { getRendererDiForUnitTesting } from "#testing/substitute-containers.ts";
+import { act } from "#testing/window/act.ts";
 import {
   reactApplicationChildInjectionToken,
   reactApplicationHigherOrderComponentInjectionToken,
@@ -72,9 +73,21 @@ describe("a window", () => {
     contribute(reactApplicationChildInjectionToken, "broken", Broken);
     contribute(reactApplicationChildInjectionToken, "C", () => "third ");
     contribute(reactApplicationChildInjectionToken, "a", () => "first ");
+    const tellOfFailure = vi.fn();
+    di.register(
+      getInjectable({
+        id: "listener",
+        injectionToken: contributionFailedInjectionToken,
+        instantiate: () => tellOfFailure,
+      }),
+    );
     await start();
 
     expect(app.textContent).toBe("first second third ");
+    expect(tellOfFailure).toHaveBeenCalledExactlyOnceWith(new Error("broken"), {
+      surface: "react-application-child",
+      id: "broken",
+    });
     expect(logError).toHaveBeenCalledExactlyOnceWith(
       '[CONTRIBUTION]: "react-application-child:broken" failed to render, and was left out',
       new Error("broken"),

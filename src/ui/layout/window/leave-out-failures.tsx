@@ -1,6 +1,7 @@
 import { Component, type ComponentType, type ReactNode, Suspense } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 
 type Props = {
@@ -34,29 +35,41 @@ export class FailureBoundary extends Component<Props, State> {
   }
 }
 
+/** Names a contribution by where it is shown, and by its own name there. */
+type ContributionId = { readonly surface: string; readonly id: string };
+
 export const tellOfContributionFailureInjectable = getInjectable({
   id: "tell-of-contribution-failure",
   instantiate: (di) => {
     const logError = di.inject(logErrorInjectionToken);
 
-    return (error: unknown, contribution: string) =>
-      logError(`[CONTRIBUTION]: "${contribution}" failed to render, and was left out`, error);
+    return (error: unknown, { surface, id }: ContributionId) => {
+      logError(`[CONTRIBUTION]: "${surface}:${id}" failed to render, and was left out`, error);
+
+      for (const tell of di.injectMany(contributionFailedInjectionToken)) {
+        try {
+          tell(error, { surface, id });
+        } catch (failure) {
+          logError("[CONTRIBUTION]: telling of the failure failed", failure);
+        }
+      }
+    };
   },
 });
 
 /** Shows what another feature contributes. Should that fail, the rest of the window goes on without it. */
 export const Contribution = ({
+  surface,
   id,
   component: Component,
-}: {
-  /** For the log. */
-  readonly id: string;
-  readonly component: ComponentType;
-}) => {
+}: ContributionId & { readonly component: ComponentType }) => {
   const tellOfFailure = useInject(tellOfContributionFailureInjectable);
 
   return (
-    <FailureBoundary subject={Component} onFailure={(error) => tellOfFailure(error, id)}>
+    <FailureBoundary
+      subject={Component}
+      onFailure={(error) => tellOfFailure(error, { surface, id })}
+    >
       <Suspense>
         <Component />
       </Suspense>

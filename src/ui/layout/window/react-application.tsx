@@ -25,7 +25,7 @@ const Children = observer(() => {
     .get()
     .toSorted((one, other) => one.meta.id.localeCompare(other.meta.id, "en"))
     .map(({ instance, meta: { id } }) => (
-      <Contribution key={id} id={`react-application-child:${id}`} component={instance} />
+      <Contribution key={id} surface="react-application-child" id={id} component={instance} />
     ));
 });
 

@@ -5,7 +5,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import {
   reactApplicationChildInjectionToken,
   rootLayoutBottomComponentInjectionToken,
@@ -44,7 +44,7 @@ const Place = observer(
   }: {
     readonly id: string;
     readonly component: IComputedValue<ComponentType>;
-  }) => <Contribution id={`root-layout:${id}`} component={component.get()} />,
+  }) => <Contribution surface="root-layout" id={id} component={component.get()} />,
 );
 
 const RootLayout = () => {

@@ -1,14 +1,14 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { drawMessageBox } from "#desktop/window/dialogs/message-box.ts";
-import { showErrorNotificationInjectionToken } from "#settings/notifications/contracts.ts";
-import { sendErrorTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
+import { reloadWindowInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import {
-  reloadWindowInjectionToken,
   tellsOfWindowGoingDownInjectionToken,
   wentDownSearchParam,
   windowContentFailedInjectionToken,
-} from "#shell/windows/contracts.ts";
+} from "#core/failures/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { drawMessageBox } from "#desktop/window/dialogs/message-box.ts";
 
 /** The window is empty then, until it is reloaded. */
 export const tellOfWindowContentFailureInjectable = getInjectable({

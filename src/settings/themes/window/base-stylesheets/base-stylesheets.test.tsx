@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { render } from "vitest-browser-react";
-import { getRendererDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { stylesheetInjectionToken } from "#ui/stylesheets/contracts.ts";
+import { stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
+import { getRendererDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { baseStylesheetsFeature } from "../feature.ts";
 
 beforeEach(() => {

@@ -1,4 +1,4 @@
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 
 /** Measures, and what plain elements look like. Colours are custom properties of the active theme. */
 export const baseStylesheet = asStylesheet({

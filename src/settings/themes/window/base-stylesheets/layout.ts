@@ -1,4 +1,4 @@
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 
 /** Classes that lay out elements: `<div class="flex column gaps">`, and in it `<div class="box grow">`. */
 export const layoutStylesheet = asStylesheet({

@@ -1,12 +1,12 @@
 import { observable, runInAction } from "mobx";
 import { expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
-import { substitute } from "#core/testing/overrides.ts";
 import {
   hasSubWindowReactiveInjectionToken,
   raiseSubWindowInjectionToken,
   type SubWindow,
 } from "#shell/sub-windows/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
 import { getSubWindowKind } from "../contracts.ts";
 import {
   getPlaceSubWindowKindInjectableBunch,

@@ -3,9 +3,6 @@ import { expect, it, vi } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { getOverrideOf, substitute } from "#core/testing/overrides.ts";
-import { getRendererDiForUnitTesting } from "#core/testing/substitute-containers.ts";
-import { renderInWindow } from "#core/testing/window/render-in-window.tsx";
 import {
   subWindowRefInjectionToken,
   whatSubWindowsRenderIsLoadingInjectionToken,
@@ -18,6 +15,9 @@ import {
   getSubWindowHeaderBarItemInjectableBunch,
   getSubWindowKindInjectableBunch,
 } from "#shell/sub-windows/kinds/declaring/contracts.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
+import { getRendererDiForUnitTesting } from "#testing/substitute-containers.ts";
+import { renderInWindow } from "#testing/window/render-in-window.tsx";
 import { thisSubWindowInjectable } from "../this-sub-window.ts";
 import { subWindowHostFeature } from "./feature.ts";
 import { subWindowRootFrameChildInjectable } from "./sub-window.tsx";

@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
   isLoadingWhatSubWindowsRenderInjectionToken,
@@ -17,7 +18,6 @@ import {
 } from "#shell/sub-windows/kinds/contracts.ts";
 import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
 import { reactApplicationChildInjectionToken } from "#ui/layout/contracts.ts";
-import { asStylesheet } from "#ui/stylesheets/contracts.ts";
 import { Notice } from "../notice.tsx";
 import { thisSubWindowInjectable } from "../this-sub-window.ts";
 import { FailureBoundary } from "./failure-boundary.tsx";

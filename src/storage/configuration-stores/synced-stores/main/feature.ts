@@ -1,6 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import * as initialize from "./initialize.ts";
 import * as secrets from "./secrets.ts";

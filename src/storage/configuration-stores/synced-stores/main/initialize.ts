@@ -1,10 +1,10 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
-import { disposer } from "#core/utilities/events/disposer.ts";
 import {
   enlistRequestChannelListenerInjectionToken,
   sendMessageToChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
 import { getSyncChannels } from "../channels.ts";
 import {
   type ElectronSyncStore,

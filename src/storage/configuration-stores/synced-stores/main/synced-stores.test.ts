@@ -4,8 +4,8 @@ import { join } from "node:path";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { connectProcesses } from "#core/testing/main/connected-processes.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   getStoreInitializer,
   initializeElectronSyncStoreInjectionToken,
@@ -13,7 +13,7 @@ import {
   modelUpdateEventName,
   OstrelSyncStore,
 } from "../contracts.ts";
-// biome-ignore lint/style/noRestrictedImports: the two processes meet here
+// biome-ignore lint/plugin: the two processes meet here
 import { syncedStoresWindowFeature } from "../window/feature.ts";
 import { encryptedModelExists } from "./contracts.ts";
 import { syncedStoresMainFeature } from "./feature.ts";

@@ -1,5 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { messagingFeature } from "#shell/messaging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { initializeElectronSyncStore } from "./initialize.ts";
 
 /** Lets a window follow the synced stores of main. */

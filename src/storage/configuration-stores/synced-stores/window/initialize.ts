@@ -2,7 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   requestFromChannelInjectionToken,
-} from "#shell/messaging/contracts.ts";
+} from "#core/messaging/contracts.ts";
 import { getSyncChannels } from "../channels.ts";
 import { type ElectronSyncStore, initializeElectronSyncStoreInjectionToken } from "../contracts.ts";
 import { createModel } from "../model.ts";

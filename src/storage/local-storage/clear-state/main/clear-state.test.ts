@@ -5,13 +5,13 @@ import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { getNamedAppPathInjectable } from "#core/desktop-shell/main/contracts.ts";
 import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
-import { substitute } from "#core/testing/overrides.ts";
 import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { getNamedAppPathInjectable } from "#shell/desktop-shell/main/contracts.ts";
 import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
 import { clearStateOnFlagInjectable } from "./clear-state.ts";
 import { clearStateMainFeature } from "./feature.ts";
 

@@ -1,10 +1,10 @@
 import { beforeElectronIsReadyInjectionToken } from "#core/application/contracts.ts";
+import { setupAppPathsInjectable } from "#core/application-paths/main/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { getNamedAppPathInjectable } from "#core/desktop-shell/main/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { commandLineArgumentsInjectable } from "#core/platform/contracts.ts";
-import { getNamedAppPathInjectable } from "#shell/desktop-shell/main/contracts.ts";
-import { setupAppPathsInjectable } from "#storage/application-paths/main/contracts.ts";
 import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";
 
 const folderNames = ["ostrel-local-storage", "ostrel-local-storage-v2", "persisted-state"];

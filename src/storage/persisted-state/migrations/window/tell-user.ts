@@ -2,8 +2,8 @@ import { runInAction } from "mobx";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { showInfoNotificationInjectionToken } from "#settings/notifications/contracts.ts";
-import { sendTelemetryEventInjectionToken } from "#settings/telemetry/contracts.ts";
+import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { recoveryRecordsInjectionToken } from "../contracts.ts";
 
 export const showMigrationRecoveryNotificationInjectable = getInjectable2({

@@ -1,0 +1,56 @@
+import { beforeElectronIsReadyInjectionToken } from "#core/application/contracts.ts";
+import { joinPathsInjectionToken, resolvePathInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  getCommandLineSwitchInjectable,
+  getNamedAppPathInjectable,
+  getPathToApplicationInjectable,
+  setNamedAppPathInjectable,
+} from "#core/desktop-shell/main/contracts.ts";
+import {
+  appNameInjectable,
+  directoryForIntegrationTestingInjectable,
+} from "#core/platform/contracts.ts";
+import { type AppPathsState, namedFolders } from "../state.ts";
+
+/** Lets everybody wait for the paths until they are settled. */
+export const appPathsResolversInjectable = getInjectable({
+  id: "app-paths-resolvers",
+  instantiate: () => Promise.withResolvers<AppPathsState>(),
+});
+
+/** Settles where the user's data is. What needs it before the desktop shell starts runs after this. */
+export const setupAppPathsInjectable = getInjectable({
+  id: "setup-app-paths",
+  injectionToken: beforeElectronIsReadyInjectionToken,
+  instantiate: (di) => {
+    const getPath = di.inject(getNamedAppPathInjectable);
+    const setPath = di.inject(setNamedAppPathInjectable);
+
+    return {
+      run: () => {
+        const replacedAppData = di.inject(directoryForIntegrationTestingInjectable);
+        const wantedUserData = di.inject(getCommandLineSwitchInjectable)("user-data-dir");
+
+        if (replacedAppData) {
+          setPath("appData", replacedAppData);
+        }
+
+        setPath(
+          "userData",
+          wantedUserData
+            ? di.inject(resolvePathInjectionToken)(wantedUserData)
+            : di.inject(joinPathsInjectionToken)(getPath("appData"), di.inject(appNameInjectable)),
+        );
+        setPath("sessionData", getPath("userData"));
+
+        di.inject(appPathsResolversInjectable).resolve({
+          ...(Object.fromEntries(
+            namedFolders.map((name) => [name, getPath(name)]),
+          ) as AppPathsState),
+          currentApp: di.inject(getPathToApplicationInjectable)(),
+        });
+      },
+    };
+  },
+});

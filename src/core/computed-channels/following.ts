@@ -1,0 +1,160 @@
+import {
+  comparer,
+  computed,
+  observable,
+  onBecomeObserved,
+  onBecomeUnobserved,
+  runInAction,
+} from "mobx";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import {
+  type Channel,
+  type ComputedChannelArgument,
+  getMessageChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import {
+  computedChannelProvidersStartedChannel,
+  computedChannelValueReceiverChannel,
+} from "./channels.ts";
+import {
+  computedChannelAdministrationChannel,
+  followComputedChannelInjectionToken,
+  type Observation,
+} from "./contracts.ts";
+
+/** What this process follows now, by observation id. */
+export const observedComputedChannelsInjectable = getInjectable({
+  id: "observed-computed-channels",
+  instantiate: () => new Map<string, Observation>(),
+});
+
+export const getObservationIdInjectable = getInjectable({
+  id: "get-computed-channel-observation-id",
+  instantiate: () => {
+    const process = Math.random().toString(36).slice(2);
+    let count = 0;
+
+    return () => {
+      count += 1;
+
+      return `${process}-${count}`;
+    };
+  },
+});
+
+/** The latest value that has arrived for a channel and an argument, if one has. */
+export const computedChannelObservableStateInjectable = getInjectable2({
+  id: "computed-channel-observable-state",
+  instantiate: () => (_channelId: string, _argument: ComputedChannelArgument) =>
+    observable.box<{ readonly value: unknown } | undefined>(undefined, {
+      deep: false,
+      equals: comparer.structural,
+    }),
+});
+
+export const computedChannelInjectable = getInjectable2({
+  id: "computed-channel",
+  consumptions: [sendMessageToChannelInjectionToken],
+  instantiate: (di) => {
+    const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken)();
+    const observations = di.inject(observedComputedChannelsInjectable)();
+    const getObservationId = di.inject(getObservationIdInjectable)();
+    const getState = di.inject(computedChannelObservableStateInjectable);
+
+    return (channel: Channel, pendingValue: unknown, argument: ComputedChannelArgument) => {
+      const state = getState(channel.id, argument);
+      const observation = {
+        observationId: getObservationId(),
+        channelId: channel.id,
+        argument,
+      };
+
+      /** What arrived before may be outdated as soon as nobody follows any more. */
+      const forgetUnlessFollowed = () => {
+        const isFollowed = observations
+          .values()
+          .some((other) => other.channelId === channel.id && other.argument === argument);
+
+        if (!isFollowed) {
+          state.set(undefined);
+        }
+      };
+
+      const followed = computed(() => {
+        const latest = state.get();
+
+        return latest ? latest.value : pendingValue;
+      });
+
+      onBecomeObserved(followed, () =>
+        runInAction(() => {
+          forgetUnlessFollowed();
+          observations.set(observation.observationId, observation);
+          sendMessageToChannel(computedChannelAdministrationChannel, {
+            ...observation,
+            status: "became-observed",
+          });
+        }),
+      );
+
+      onBecomeUnobserved(followed, () =>
+        runInAction(() => {
+          observations.delete(observation.observationId);
+          forgetUnlessFollowed();
+          sendMessageToChannel(computedChannelAdministrationChannel, {
+            ...observation,
+            status: "became-unobserved",
+          });
+        }),
+      );
+
+      return followed;
+    };
+  },
+});
+
+export const followComputedChannelInjectable = getInjectable({
+  id: "follow-computed-channel",
+  injectionToken: followComputedChannelInjectionToken,
+  instantiate:
+    (di) =>
+    ({ channel, pendingValue }) =>
+      ((argument?: ComputedChannelArgument) =>
+        di.inject(computedChannelInjectable, channel, pendingValue, argument)) as never,
+});
+
+export const computedChannelReceiverChannelListenerInjectable = getMessageChannelListenerInjectable(
+  {
+    id: "computed-channel-value-receiver",
+    channel: computedChannelValueReceiverChannel,
+    getHandler:
+      (di) =>
+      ({ channelId, argument, observed }) =>
+        runInAction(() =>
+          di
+            .inject(computedChannelObservableStateInjectable, channelId, argument)
+            .set({ value: observed }),
+        ),
+  },
+);
+
+export const observeAgainOnProvidersStartedListenerInjectable = getMessageChannelListenerInjectable(
+  {
+    id: "observe-computed-channels-again-on-providers-started",
+    channel: computedChannelProvidersStartedChannel,
+    getHandler: (di) => {
+      const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken);
+      const observations = di.inject(observedComputedChannelsInjectable);
+
+      return () => {
+        for (const observation of observations.values()) {
+          sendMessageToChannel(computedChannelAdministrationChannel, {
+            ...observation,
+            status: "became-observed",
+          });
+        }
+      };
+    },
+  },
+);

@@ -1,0 +1,108 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+import type {
+  OpenDialogAnswer,
+  OpenDialogOptions,
+  SaveDialogAnswer,
+  SaveDialogOptions,
+} from "#desktop/contracts.ts";
+
+// What every process can ask of the desktop. Windows ask main for it over the channels.
+
+/** Declares an operation that is there once: `getOperationToken<(path: string) => void>("show-item")`. */
+const getOperationToken = <Operation>(id: string) =>
+  getInjectionToken2<() => Operation>({ id, cardinality: "one" })();
+
+/** Opens a web address in the user's browser. Rejects for addresses that are not http or https. */
+export const openLinkInBrowserInjectionToken =
+  getOperationToken<(url: string) => Promise<void>>("open-link-in-browser");
+export const openLinkInBrowserChannel = getRequestChannel<string>("open-link-in-browser");
+
+export const bringApplicationToFrontInjectionToken = getOperationToken<() => void>(
+  "bring-application-to-front",
+);
+export const bringApplicationToFrontChannel = getMessageChannel("bring-application-to-front");
+
+/** Shows a file or folder in the user's file manager. */
+export const showItemInFolderInjectionToken =
+  getOperationToken<(path: string) => void>("show-item-in-folder");
+export const showItemInFolderChannel = getMessageChannel<string>("show-item-in-folder");
+
+/** Opens the browser's developer tools in the window that the user is in, or closes them. */
+export const toggleDeveloperToolsPanelInjectionToken = getOperationToken<() => void>(
+  "toggle-developer-tools-panel",
+);
+export const toggleDeveloperToolsPanelChannel = getMessageChannel("toggle-developer-tools-panel");
+
+/** Whether the system translates the application to run it on its processor. */
+export const usingArm64TranslationInjectionToken =
+  getOperationToken<() => Promise<boolean>>("using-arm64-translation");
+export const usingArm64TranslationChannel = getRequestChannel<void, boolean>(
+  "using-arm64-translation",
+);
+
+// Only in windows: what belongs to the page
+
+/** Nobody waits for the copying: a failure is only logged. */
+export const copyToClipboardInjectionToken =
+  getOperationToken<(text: string) => void>("copy-to-clipboard");
+
+export const readClipboardTextInjectionToken =
+  getOperationToken<() => Promise<string>>("read-clipboard-text");
+
+/** The path of a file that the user dropped or chose; empty for one that was made in the page. */
+export const getPathForFileInjectionToken =
+  getOperationToken<(file: File) => Promise<string>>("get-path-for-file");
+
+// Dialogs, which stand in the window that the user is in
+
+/** Lets the user pick files, or folders with the property "openDirectory". */
+export const openPathPickingDialogInjectionToken = getOperationToken<
+  (options: OpenDialogOptions) => Promise<OpenDialogAnswer>
+>("open-path-picking-dialog");
+export const openPathPickingDialogChannel = getRequestChannel<OpenDialogOptions, OpenDialogAnswer>(
+  "open-path-picking-dialog",
+);
+
+/** Lets the user say where to save a file. The saving is the caller's. */
+export const showFileSaveDialogInjectionToken =
+  getOperationToken<(options: SaveDialogOptions) => Promise<SaveDialogAnswer>>(
+    "show-file-save-dialog",
+  );
+export const showFileSaveDialogChannel = getRequestChannel<SaveDialogOptions, SaveDialogAnswer>(
+  "show-file-save-dialog",
+);
+
+// Ending and starting again
+
+/** Tells where in the user interface a restart was asked for, for example "error-page". */
+export type RestartRequest = { readonly uiOrigin: string };
+
+/** Only in windows. */
+export const requestQuitOfAppInjectionToken = getOperationToken<() => Promise<void>>(
+  "request-quit-of-app-injection-token",
+);
+export const requestQuitOfAppChannel = getRequestChannel("request-quit-of-app");
+
+/** Only in windows. */
+export const requestRestartOfAppInjectionToken = getOperationToken<() => Promise<void>>(
+  "request-restart-of-app-injection-token",
+);
+export const requestRestartOfAppChannel = getRequestChannel("request-restart-of-app");
+
+export const requestRestartOfAppInSafeModeInjectionToken = getOperationToken<
+  (request: RestartRequest) => void
+>("request-restart-of-app-in-safe-mode");
+export const requestRestartOfAppInSafeModeChannel = getMessageChannel<RestartRequest>(
+  "request-restart-of-app-in-safe-mode",
+);
+
+export const requestRestartOfAppOutOfSafeModeInjectionToken = getOperationToken<
+  (request: RestartRequest) => void
+>("request-restart-of-app-out-of-safe-mode");
+export const requestRestartOfAppOutOfSafeModeChannel = getMessageChannel<RestartRequest>(
+  "request-restart-of-app-out-of-safe-mode",
+);
+
+/** Main tells every window that the machine has woken up, where connections may have broken unnoticed. */
+export const powerResumeChannel = getMessageChannel("power-resume");

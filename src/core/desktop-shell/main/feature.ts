@@ -1,0 +1,37 @@
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { runManyFeature } from "#core/run-many/feature.ts";
+import { electronFeature } from "../feature.ts";
+import * as answers from "./answers.ts";
+import * as beforeStart from "./before-start.ts";
+import * as dialogs from "./dialogs.ts";
+import * as end from "./end.ts";
+import * as links from "./links.ts";
+import * as restart from "./restart.ts";
+import * as startShell from "./start-shell.ts";
+import * as starts from "./starts.ts";
+import * as substitutes from "./substitutes.ts";
+import * as system from "./system.ts";
+import * as windows from "./windows.ts";
+
+/** Lets the main process start, use and end the desktop shell. */
+export const electronMainFeature = getFeature({
+  id: "electron-main",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      answers,
+      beforeStart,
+      dialogs,
+      end,
+      links,
+      restart,
+      startShell,
+      starts,
+      substitutes,
+      system,
+      windows,
+    ]),
+  dependencies: [electronFeature, messagingFeature, runManyFeature, utilityFeature, varsFeature],
+});

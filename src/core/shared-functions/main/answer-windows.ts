@@ -1,0 +1,61 @@
+import {
+  beforeApplicationIsLoadingInjectionToken,
+  onClosingOfApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { type Call, callChannel, packAnswer, streamName, unpackArguments } from "../calls.ts";
+import { implementationInjectionToken } from "../contracts.ts";
+
+const run = (di: Di, call: Call, signal: AbortSignal) =>
+  di.inject(implementationInjectionToken.for(call.functionId))(...unpackArguments(call, signal));
+
+export const answerCallsInjectable = getRequestChannelListenerInjectable({
+  channel: callChannel,
+  getHandler: (di) => {
+    const running = new Map<string, AbortController>();
+
+    return async (request) => {
+      if ("abort" in request) {
+        running.get(request.abort)?.abort();
+
+        return packAnswer(undefined);
+      }
+
+      const controller = new AbortController();
+      running.set(request.callId, controller);
+
+      try {
+        return packAnswer(await run(di, request, controller.signal));
+      } finally {
+        running.delete(request.callId);
+      }
+    };
+  },
+});
+
+/** Answers the streams of a name, until the function that it gives is called. */
+export const onStreamInjectable = getInjectable({
+  id: "on-stream",
+  instantiate: (di) => di.inject(desktopInjectionToken).services.onStream,
+});
+
+export const answerStreams = getTemporalStartableStoppable({
+  id: "answer-streams-of-windows",
+  getStartAndGetStopper: (di) => () =>
+    di.inject(onStreamInjectable)(
+      streamName,
+      (call, _window, signal) => run(di, call as Call, signal) as AsyncIterable<unknown>,
+    ),
+  whenToStart: beforeApplicationIsLoadingInjectionToken,
+  whenToStop: onClosingOfApplicationInjectionToken,
+});
+
+/** Windows of tests send no more than requests. */
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [getGlobalOverride(onStreamInjectable, () => () => () => {})],
+});

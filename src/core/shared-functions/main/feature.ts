@@ -1,0 +1,11 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import * as answerWindows from "./answer-windows.ts";
+
+/** Lets windows call what main implements. */
+export const sharedFunctionsMainFeature = getFeature({
+  id: "shared-functions-main",
+  register: (di) => registerInjectablesFromModules(di, [answerWindows]),
+  dependencies: [applicationFeature, messagingFeature],
+});

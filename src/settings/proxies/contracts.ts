@@ -1,0 +1,31 @@
+import type { IComputedValue, IObservableValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
+import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
+
+/** The address of the HTTPS proxy that the user has set, there once it has loaded. */
+export const httpsProxyUserPreferenceStateInjectionToken = getInjectionToken2<
+  () => Promise<IObservableValue<string | undefined>>
+>({ id: "https-proxy-user-preference-state", cardinality: "one" })();
+
+/** Run before anybody reads that address. */
+export const httpsProxyUserPreferenceMigrationInjectionToken = getInjectionToken2<() => Migration>({
+  id: "https-proxy-user-preference-migration",
+  cardinality: "zero-or-many",
+})();
+
+/** That address for its readers: there once older versions' values have been taken over. */
+export const httpsProxyUserPreferenceInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<string | undefined>>
+>({ id: "https-proxy-user-preference", cardinality: "one" })();
+
+export const setHttpsProxyUserPreferenceInjectionToken = getInjectionToken2<
+  () => Promise<(address: string | undefined) => void>
+>({ id: "set-https-proxy-user-preference", cardinality: "one" })();
+
+/**
+ * How the system wants an address to be reached, in the words of proxy scripts: "DIRECT", or
+ * "PROXY proxy.corp:3128; DIRECT".
+ */
+export const resolveSystemProxyInjectionToken =
+  getSharedFunction<(address: string) => Promise<string>>("resolve-system-proxy");

@@ -1,0 +1,192 @@
+import { once } from "node:events";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { get } from "node:https";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import { computed } from "mobx";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { fetchInjectionToken } from "#core/fetch/contracts.ts";
+import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
+import { allowUntrustedCAsUserPreferenceInjectionToken } from "#settings/user-preferences/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
+import { httpsProxyUserPreferenceInjectionToken } from "../contracts.ts";
+import { configuredProxyAgentInjectionToken } from "./contracts.ts";
+import { pacProxyAgentFeature } from "./feature.ts";
+import {
+  createAuthority,
+  createCertificate,
+  startHttpProxy,
+  startHttpServer,
+  startHttpsServer,
+  startSocksProxy,
+} from "./proxies.fixture.ts";
+import { readSystemProxyInjectable } from "./system-proxy.ts";
+
+const login = "me:p%40ss";
+
+let folder: string;
+let httpProxy: Awaited<ReturnType<typeof startHttpProxy>>;
+let secureProxy: typeof httpProxy;
+let socksProxy: Awaited<ReturnType<typeof startSocksProxy>>;
+let secure: string;
+let plain: string;
+let unknown: string;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), "proxies-"));
+  const authority = await createAuthority();
+  writeFileSync(join(folder, "authority.pem"), authority.cert);
+  // Where Linux looks for the authorities that the user trusts.
+  process.env.SSL_CERT_FILE = join(folder, "authority.pem");
+
+  httpProxy = await startHttpProxy("me:p@ss");
+  const certificate = await createCertificate(authority);
+  secureProxy = await startHttpProxy("me:p@ss", certificate);
+  socksProxy = await startSocksProxy();
+  secure = `https://service.test:${await startHttpsServer((_, answer) => answer.end("secure"), certificate)}`;
+  plain = `http://service.test:${await startHttpServer((_, answer) => answer.writeHead(302, { location: secure }).end())}`;
+  unknown = `https://0.0.0.0:${await startHttpsServer((_, answer) => answer.end("unknown"), await createCertificate())}`;
+});
+
+afterAll(() => rmSync(folder, { recursive: true }));
+
+type Settings = {
+  readonly userProxy?: string;
+  readonly allowUntrustedCAs?: boolean;
+  readonly environment?: Readonly<Record<string, string>>;
+  readonly systemProxy?: SystemProxy;
+};
+
+const createClients = ({
+  userProxy,
+  allowUntrustedCAs = false,
+  environment = {},
+  systemProxy,
+}: Settings) => {
+  const di = createContainer("main");
+  di.permitSideEffects();
+  registerFeature(di, pacProxyAgentFeature);
+  substitute(
+    di,
+    httpsProxyUserPreferenceInjectionToken,
+    Promise.resolve(computed(() => userProxy)),
+  );
+  substitute(
+    di,
+    allowUntrustedCAsUserPreferenceInjectionToken,
+    computed(() => allowUntrustedCAs),
+  );
+  substitute(
+    di,
+    environmentVariablesInjectionToken,
+    computed(() => environment),
+  );
+  substitute(di, readSystemProxyInjectable, async () => systemProxy);
+
+  return {
+    fetchText: async (address: string) =>
+      unwrapResult(await unwrapResult(await di.inject(fetchInjectionToken)(address)).text()),
+
+    /** As clients do that take an agent. Also gives what the listeners of a request are told. */
+    getText: async (address: string) => {
+      const proxies: string[] = [];
+      const agent = di.inject(configuredProxyAgentInjectionToken);
+      const request = get(address, { agent }).on("proxy", ({ proxy }) => proxies.push(proxy));
+      const [response] = await once(request, "response");
+
+      return { body: await text(response), proxies };
+    },
+  };
+};
+
+const scriptFor = (answer: string): SystemProxy => ({
+  kind: "automatic",
+  address: `data:,${encodeURIComponent(`function FindProxyForURL(url, host) {
+    return dnsDomainIs(host, ".test") && typeof process === "undefined" ? "${answer}" : "DIRECT";
+  }`)}`,
+});
+
+const throughHttpProxy = () => ({
+  requests: httpProxy.requests,
+  toSecure: `CONNECT ${new URL(secure).host}`,
+  toPlain: `GET ${plain}/`,
+});
+
+const throughSocksProxy = (request: string) => () => ({
+  requests: socksProxy.requests,
+  toSecure: request,
+  toPlain: request,
+});
+
+it.each<[string, () => Settings, () => ReturnType<typeof throughHttpProxy>]>([
+  [
+    "the user's proxy",
+    () => ({
+      userProxy: `http://${login}@127.0.0.1:${httpProxy.port}`,
+      systemProxy: scriptFor("PROXY 127.0.0.1:1"),
+    }),
+    throughHttpProxy,
+  ],
+  [
+    "the proxy of the environment",
+    () => ({
+      environment: {
+        HTTPS_PROXY: `http://${login}@127.0.0.1:${httpProxy.port}`,
+        http_proxy: `${login}@127.0.0.1:${httpProxy.port}`,
+      },
+    }),
+    throughHttpProxy,
+  ],
+  [
+    "the secure proxy of the environment",
+    () => ({ environment: { all_proxy: `https://${login}@0.0.0.0:${secureProxy.port}` } }),
+    () => ({
+      requests: secureProxy.requests,
+      toSecure: `CONNECT ${new URL(secure).host}`,
+      toPlain: `CONNECT ${new URL(plain).host}`,
+    }),
+  ],
+  [
+    "the SOCKS proxy of the environment",
+    () => ({ environment: { all_proxy: `socks5h://${login}@127.0.0.1:${socksProxy.port}` } }),
+    throughSocksProxy("5 me:p@ss@service.test"),
+  ],
+  [
+    "the SOCKS proxy of a script",
+    () => ({ systemProxy: scriptFor(`SOCKS4 127.0.0.1:${socksProxy.port}; DIRECT`) }),
+    throughSocksProxy("4 @service.test"),
+  ],
+])("reaches servers through %s", async (_, getSettings, getRequests) => {
+  const { fetchText, getText } = createClients(getSettings());
+  const { requests, toSecure, toPlain } = getRequests();
+
+  expect(await fetchText(plain)).toBe("secure");
+  expect(requests.splice(0)).toEqual([toPlain, toSecure]);
+
+  const { body, proxies } = await getText(secure);
+  expect(body).toBe("secure");
+  expect(requests.splice(0)).toEqual([toSecure]);
+  expect(proxies.join()).toMatch(/\d\.0\.0\.\d/);
+  expect(proxies.join()).not.toMatch(/p(@|%40)ss/);
+});
+
+it("trusts the user's authorities, and others only when it is told to", async () => {
+  const clients = createClients({});
+  const trustful = createClients({ allowUntrustedCAs: true });
+  const known = secure.replace("service.test", "0.0.0.0");
+
+  for (const { fetchText, getText } of [clients, trustful]) {
+    expect(await fetchText(known)).toBe("secure");
+    expect(await getText(known)).toEqual({ body: "secure", proxies: ["DIRECT"] });
+  }
+
+  await expect(clients.fetchText(unknown)).rejects.toThrow();
+  await expect(clients.getText(unknown)).rejects.toThrow("self-signed");
+  expect(await trustful.fetchText(unknown)).toBe("unknown");
+  expect(await trustful.getText(unknown)).toMatchObject({ body: "unknown" });
+});

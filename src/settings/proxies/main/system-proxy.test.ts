@@ -1,0 +1,88 @@
+import { computed } from "mobx";
+import { expect, it } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
+import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
+import { substitute } from "#testing/overrides.ts";
+import { resolveSystemProxyInjectionToken } from "../contracts.ts";
+import { systemProxyMainFeature } from "./feature.ts";
+import { readSystemProxyInjectable } from "./system-proxy.ts";
+
+const resolve = (
+  address: string,
+  environment: Readonly<Record<string, string>>,
+  systemProxy?: SystemProxy,
+) => {
+  const di = createContainer("main");
+  di.permitSideEffects();
+  registerFeature(di, systemProxyMainFeature);
+  substitute(
+    di,
+    environmentVariablesInjectionToken,
+    computed(() => environment),
+  );
+  substitute(di, readSystemProxyInjectable, async () => systemProxy);
+
+  return di.inject(resolveSystemProxyInjectionToken)(address);
+};
+
+it.each([
+  ["https://a.com", {}, "DIRECT"],
+  ["https://a.com", { https_proxy: "http://me:secret@10.0.0.5:3128" }, "HTTP 10.0.0.5:3128"],
+  ["http://a.com", { https_proxy: "http://10.0.0.5:3128" }, "DIRECT"],
+  ["http://a.com", { ALL_PROXY: "socks5://10.0.0.5:1080" }, "SOCKS5 10.0.0.5:1080"],
+  ["https://a.com", { HTTPS_PROXY: "10.0.0.5:3128" }, "HTTP 10.0.0.5:3128"],
+])("resolves %s with the environment %j as %s", async (address, environment, answer) => {
+  expect(await resolve(address, environment)).toBe(answer);
+});
+
+it.each([
+  ["a.com", ["a.com", "b.a.com"], ["aa.com", "com"]],
+  ["x, *.A.com .b.com", ["c.a.com", "c.b.com"], ["b.c"]],
+  ["10.0.0.0/8,::1", ["10.1.2.3", "[::1]"], ["11.1.2.3", "[::2]", "10.com"]],
+  ["10.0.0.0/255.0.0.0,a.com", ["a.com"], ["10.1.2.3"]],
+  ["*", ["a.com", "10.1.2.3"], []],
+])("leaves out the hosts in %j", async (no_proxy, excluded, others) => {
+  const ask = (host: string) => resolve(`https://${host}`, { no_proxy, https_proxy: "http://p:1" });
+
+  expect(await Promise.all(excluded.map(ask))).toEqual(excluded.map(() => "DIRECT"));
+  expect(await Promise.all(others.map(ask))).toEqual(others.map(() => "HTTP p:1"));
+});
+
+it("follows what the user has set for the desktop", async () => {
+  const server = (host: string) => ({ host, port: 1 });
+  const settings = {
+    kind: "manual",
+    http: server("plain"),
+    https: undefined,
+    socks: server("socks"),
+    ignoredHosts: ["corp"],
+  } as const;
+
+  expect(await resolve("http://a.com", {}, settings)).toBe("PROXY plain:1");
+  expect(await resolve("https://a.com", {}, settings)).toBe("SOCKS5 socks:1");
+  expect(await resolve("https://wiki.corp", {}, settings)).toBe("DIRECT");
+});
+
+it.each([
+  ["never ends", "for (;;);", "interrupted"],
+  ["wants all memory", "for (const all = [];;) all.push(new Array(1e6).fill(all));", "memory"],
+  ["reaches for Node.js", "return process.env.HOME;", "process"],
+])("survives a proxy script that %s", async (_, body, message) => {
+  const script = `function FindProxyForURL(url, host) { ${body} }`;
+  const address = `data:,${encodeURIComponent(script)}`;
+
+  await expect(resolve("https://a.com", {}, { kind: "automatic", address })).rejects.toThrow(
+    message,
+  );
+});
+
+it("tells no password when the environment holds an invalid address", async () => {
+  const failure = await resolve("https://a.com", { all_proxy: "http://me:secret@a:b" }).catch(
+    (error) => error,
+  );
+
+  expect(failure).toBeInstanceOf(Error);
+  expect(JSON.stringify({ ...failure, message: failure.message })).not.toContain("secret");
+});

@@ -1,0 +1,69 @@
+import { copyFile, mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { showFileSaveDialogInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
+import { logsExportChannel } from "../contracts.ts";
+import { createLogsArchiveInjectable } from "./archive.ts";
+
+/** Asks the user where to save their logs, and saves them there. */
+export const exportLogFilesToArchiveInjectable = getInjectable2({
+  id: "export-log-files-to-archive",
+  causesSideEffects: true,
+  consumptions: [logErrorInjectionToken, showFileSaveDialogInjectionToken],
+  instantiate: (di) => () => {
+    const logError = di.inject(logErrorInjectionToken)();
+    const showFileSaveDialog = di.inject(showFileSaveDialogInjectionToken)();
+    const createLogsArchive = di.inject(createLogsArchiveInjectable)();
+
+    const exportLogs = async () => {
+      const name = `ostrel-logs-${Date.now()}.zip`;
+      const { canceled, filePath } = await showFileSaveDialog({
+        title: "Select file path to save Ostrel logs to",
+        buttonLabel: "Save",
+        defaultPath: name,
+      });
+
+      if (canceled || !filePath) {
+        return;
+      }
+
+      const folder = await mkdtemp(join(tmpdir(), "ostrel-logs"));
+      const archive = join(folder, name);
+
+      try {
+        await createLogsArchive(archive);
+        await copyFile(archive, filePath);
+      } finally {
+        await rm(folder, { recursive: true }).catch((error) =>
+          logError(`[LOGS-EXPORT] Could not remove temp logs archive ${archive}`, error),
+        );
+      }
+    };
+
+    return () =>
+      exportLogs().catch((error) => logError("[LOGS-EXPORT] Could not export logs", error));
+  },
+});
+
+export const logsExportMenuItemInjectable = getInjectable2({
+  id: "logs-export-menu-item",
+  injectionToken: applicationMenuItemInjectionToken,
+  instantiate: (di) => () => ({
+    kind: "clickable-menu-item" as const,
+    id: "logs-export",
+    parentId: "help",
+    label: "Export Support Logs",
+    orderNumber: 120,
+    onClick: () => void di.inject(exportLogFilesToArchiveInjectable)()(),
+  }),
+});
+
+export const logsExportListenerInjectable = getMessageChannelListenerInjectable({
+  id: "logs-export-listener",
+  channel: logsExportChannel,
+  getHandler: (di) => di.inject(exportLogFilesToArchiveInjectable),
+});

@@ -1,0 +1,25 @@
+import { appPathsFeature } from "#core/application-paths/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { electronFeature } from "#core/desktop-shell/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { applicationMenuFeature } from "#shell/application-menu/feature.ts";
+import * as archive from "./archive.ts";
+import * as exportLogs from "./export-logs.ts";
+
+/** Lets users save their logs for support: from the help menu, and from windows. */
+export const logsExportFeature = getFeature({
+  id: "logs-export",
+  register: (di) => registerInjectablesFromModules(di, [archive, exportLogs]),
+  dependencies: [
+    messagingFeature,
+    loggerFeature,
+    varsFeature,
+    applicationMenuFeature,
+    utilityFeature,
+    appPathsFeature,
+    electronFeature,
+  ],
+});

@@ -1,0 +1,18 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { machineIdChannel, machineIdInjectionToken } from "../contracts.ts";
+
+export const machineIdInjectable = getInjectable({
+  id: "machine-id",
+  injectionToken: machineIdInjectionToken,
+  instantiate: (di) => di.inject(requestFromChannelInjectionToken)(machineIdChannel),
+});
+
+/** Lets windows ask main for the machine id. */
+export const machineIdRendererFeature = getFeature({
+  id: "machine-id-renderer",
+  register: (di) => di.register(machineIdInjectable),
+  dependencies: [messagingFeature],
+});

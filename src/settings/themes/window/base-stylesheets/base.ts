@@ -78,15 +78,6 @@ body {
   > * { height: inherit; }
 }
 
-/* Holds what terminals keep in the page while nobody sees them. */
-#terminal-init {
-  position: absolute;
-  top: 0;
-  left: 0;
-  height: 0;
-  visibility: hidden;
-}
-
 /* Holds terminals that are not in view, which need a place in the page to be measured. */
 #terminal-init {
   position: absolute;

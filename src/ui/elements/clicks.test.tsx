@@ -2,7 +2,7 @@ import { useState } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "./elements.fixture.tsx";
-import { Button, ClickableDiv, Div, Input } from "./elements.ts";
+import { A, Button, ClickableDiv, Div, Input, TextArea } from "./elements.ts";
 import type { ClickDetails } from "./plugins/click.ts";
 
 const acted = vi.fn();
@@ -47,6 +47,29 @@ it.each<[gesture: string, act: () => Promise<void>, expected: readonly string[]]
   await act();
 
   expect(acted.mock.calls.flat()).toEqual(expected);
+});
+
+it("leaves Enter to links and fields inside", async () => {
+  await renderElements(
+    <ClickableDiv $onClick={() => acted("outer")}>
+      <TextArea data-testid="text" defaultValue="Pod" />
+      <A
+        data-testid="link"
+        href="#pod"
+        onClick={(event) => {
+          event.stopPropagation();
+          acted("link");
+        }}
+      >
+        Link
+      </A>
+    </ClickableDiv>,
+  );
+
+  await press("text", "{End}{Enter}");
+  await expect.element(page.getByTestId("text")).toHaveValue("Pod\n");
+  await press("link", "{Enter}");
+  expect(acted.mock.calls.flat()).toEqual(["link"]);
 });
 
 it("tells each gesture's handler where and how the user clicked, after the element's own handler", async () => {

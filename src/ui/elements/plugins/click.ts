@@ -67,7 +67,7 @@ export const clickPlugin = getPlugin({
       ...(click && { onClick: act }),
       ...(($onClick || $onRightClick) && {
         onKeyDown: (event) => {
-          if ($onClick) {
+          if ($onClick && !isForControlInside(event)) {
             onTrigger(event, act);
           }
 
@@ -95,6 +95,12 @@ export const clickPlugin = getPlugin({
     };
   },
 });
+
+/** Enter breaks a line of text, follows a link, presses a button and submits a form. */
+const controlsWithEnter = "a[href], button, summary, textarea, form input, [contenteditable]";
+
+const isForControlInside = ({ target, currentTarget }: KeyboardEvent) =>
+  target !== currentTarget && (target as Element).matches(controlsWithEnter);
 
 const getCursor = (
   { $onClick, $onOnlyMouseClick, $onRightClick, disabled }: ClickProps & OwnProps,

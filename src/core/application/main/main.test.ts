@@ -130,15 +130,21 @@ describe("the main process", () => {
   });
 
   it.each(["beforeReady", "load"] as const)(
-    "tells the user and ends when it fails in the phase %s",
+    "tells the user, closes and ends when it fails in the phase %s",
     async (phase) => {
       during(phase, fail);
       during("afterLoading");
+      during("closing", async () => {
+        await setImmediate();
+        events.push("closed");
+      });
       await start();
 
-      expect(events.slice(-3)).toEqual([
+      expect(events.slice(-5)).toEqual([
         "[APPLICATION]: Starting failed",
         "Ostrel Error: no space left",
+        "closing",
+        "closed",
         "exit",
       ]);
       expect(events).not.toContain("afterLoading");

@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
@@ -73,14 +73,42 @@ it("begins anew after the user has removed all logs", async () => {
   expect(await readFile(path, "utf8")).toBe("b\n");
 });
 
-it("holds the last lines of a process that ends at once", async () => {
+it("goes on in a full file that can't be renamed", async () => {
+  const path = join(folder, "main.log");
+  await mkdir(join(folder, "main1.log", "in-the-way"), { recursive: true });
+  const file = createRotatingFile(async () => path, { bytesOfFile: 2, files: 2 });
+
+  for (const line of ["a", "b", "c"]) {
+    file.write(line);
+    await file.written();
+  }
+
+  expect(await readFile(path, "utf8")).toBe("a\nb\nc\n");
+});
+
+it.each([
+  ["at once", ""],
+  [
+    "while it writes",
+    `await new Promise((begin) => {
+      promises.appendFile = () => {
+        begin();
+        return new Promise(() => {});
+      };
+      syncBuiltinESMExports();
+    });`,
+  ],
+])("holds the last lines of a process that ends %s", async (_when, wait) => {
   const path = join(folder, "main.log");
   const script = `
+    import promises from "node:fs/promises";
+    import { syncBuiltinESMExports } from "node:module";
     import { createRotatingFile } from ${JSON.stringify(join(import.meta.dirname, "rotating-file.ts"))};
     const file = createRotatingFile(async () => ${JSON.stringify(path)}, { bytesOfFile: 1024, files: 2 });
     file.write("a");
     await file.written();
     file.write("b");
+    ${wait}
     throw new Error("crash");`;
 
   await promisify(execFile)(process.execPath, ["--input-type=module", "-e", script]).catch(

@@ -24,26 +24,27 @@ export const createRotatingFile = (
   let size = 0;
 
   /** As many lines as still fit. One that is longer than a file gets a file for itself. */
-  const takeLines = () => {
-    let end = 0;
+  const pickLines = () => {
+    let newSize = size;
 
-    for (const line of waiting) {
-      const length = Buffer.byteLength(line);
+    const end = waiting.findIndex((line) => {
+      const isFirst = newSize === 0;
+      newSize += Buffer.byteLength(line);
 
-      if (size > 0 && size + length > bytesOfFile) {
-        break;
-      }
+      return !isFirst && newSize > bytesOfFile;
+    });
 
-      size += length;
-      end += 1;
-    }
-
-    return waiting.splice(0, end).join("");
+    return end === -1 ? waiting.slice() : waiting.slice(0, end);
   };
 
   const rotate = async (current: string) => {
-    for (let number = files - 1; number > 0; number -= 1) {
-      await renameIfThere(numbered(current, number - 1), numbered(current, number));
+    try {
+      for (let number = files - 1; number > 0; number -= 1) {
+        await renameIfThere(numbered(current, number - 1), numbered(current, number));
+      }
+    } catch (error) {
+      // Windows renames no file that another program holds open. The full one then takes what comes.
+      tellOfFailure(error);
     }
 
     size = 0;
@@ -59,9 +60,17 @@ export const createRotatingFile = (
       await mkdir(dirname(path), { recursive: true });
 
       while (waiting.length > 0) {
-        const lines = takeLines();
+        const lines = pickLines();
 
-        await (lines === "" ? rotate(path) : appendFile(path, lines));
+        if (lines.length === 0) {
+          await rotate(path);
+        } else {
+          const text = lines.join("");
+          await appendFile(path, text);
+          size += Buffer.byteLength(text);
+          // Only now: should the process end meanwhile, lines are better written twice than not at all.
+          waiting.splice(0, lines.length);
+        }
       }
     } catch (error) {
       tellOfFailure(error);

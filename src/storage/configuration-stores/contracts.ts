@@ -90,6 +90,10 @@ export type SyncMessage = {
   readonly state: StoredState;
   /** The state that the sender's changes were made to. Without it, `state` counts as a whole. */
   readonly base?: StoredState;
+  /** By which a window knows the answer to its message. */
+  readonly id?: string;
+  /** The ids of the messages whose changes are in the state that main tells. */
+  readonly answeredIds?: readonly string[];
 };
 
 export const legacyStoreSyncMainChannel = getMessageChannel<SyncMessage>("store-sync-main");

@@ -2,8 +2,8 @@ import { readFileSync } from "node:fs";
 import { mkdir, mkdtemp, rm, rmdir, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { observable, runInAction } from "mobx";
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { observable, reaction, runInAction } from "mobx";
+import { afterEach, beforeEach, expect, it, onTestFinished } from "vitest";
 import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
@@ -151,6 +151,28 @@ it("tells a window what main has made of its change", async () => {
 
     expect(read()).toEqual({ pages: { a: 9 } });
   }
+});
+
+it("never lets a window jump back while main's answers are slow", async () => {
+  await openMain();
+  const window = await openWindow();
+  await settle();
+  const seen: unknown[] = [];
+  onTestFinished(
+    reaction(
+      () => window.read().pages?.a,
+      (a) => seen.push(a),
+    ),
+  );
+
+  for (const a of [1, 2, 3]) {
+    window.change({ pages: { a } });
+    await advanceFakeTime(100);
+    await bridge.messagePropagation();
+  }
+  await settle();
+
+  expect(seen).toEqual([1, 2, 3]);
 });
 
 it("hands over the latest changes of a page that goes", async () => {

@@ -28,6 +28,7 @@ export const startSyncingInjectable = getInjectable({
       const { file, read, apply } = store;
       let written: StoredState | undefined;
       let told: StoredState | undefined;
+      let answeredIds: readonly string[] = [];
 
       const write = (state: StoredState) => {
         logInfo(`[BASE-STORE]: saving ${file.path}...`);
@@ -47,11 +48,12 @@ export const startSyncingInjectable = getInjectable({
 
         if (!isEqual(state, told)) {
           told = state;
-          sendMessage(legacyStoreSyncRendererChannel, { path: file.path, state });
+          sendMessage(legacyStoreSyncRendererChannel, { path: file.path, state, answeredIds });
+          answeredIds = [];
         }
       });
 
-      const receive = ({ path, state, base }: SyncMessage) => {
+      const receive = ({ path, state, base, id }: SyncMessage) => {
         if (path !== file.path) {
           return;
         }
@@ -59,6 +61,7 @@ export const startSyncingInjectable = getInjectable({
         apply((base ? applyChanges(read(), base, state) : state) as StoredState);
         // The window that has sent this holds another state than the one told last.
         told = undefined;
+        answeredIds = id ? [...answeredIds, id] : answeredIds;
         handingOver.flush();
       };
 

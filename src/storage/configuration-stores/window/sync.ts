@@ -1,6 +1,7 @@
 import { isEqual } from "es-toolkit";
 import { runInAction } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
@@ -39,6 +40,7 @@ export const startSyncingInjectable = getInjectable({
   instantiate: (di) => {
     const sendMessage = di.inject(sendMessageToChannelInjectionToken);
     const listen = di.inject(enlistMessageChannelListenerInjectionToken);
+    const getRandomId = di.inject(getRandomIdInjectionToken);
     const flushes = di.inject(flushesInjectable);
 
     return (store) => {
@@ -46,13 +48,19 @@ export const startSyncingInjectable = getInjectable({
       const { path } = file;
       /** What main knows: the state that this window has sent or received last. */
       let base = read();
+      let unansweredId: string | undefined;
+
+      const tellMain = (state: StoredState) => {
+        unansweredId = getRandomId();
+        sendMessage(legacyStoreSyncMainChannel, { path, state, base, id: unansweredId });
+        base = state;
+      };
 
       const { flush, stop } = keepHandingOver(store, () => {
         const state = read();
 
         if (!isEqual(state, base)) {
-          sendMessage(legacyStoreSyncMainChannel, { path, state, base });
-          base = state;
+          tellMain(state);
         }
       });
 
@@ -72,16 +80,18 @@ export const startSyncingInjectable = getInjectable({
       const stopListening = listen({
         channel: legacyStoreSyncRendererChannel,
         handler: (message) => {
-          const { path: pathOfMessage, state } = message as SyncMessage;
+          const { path: pathOfMessage, state, answeredIds = [] } = message as SyncMessage;
 
-          if (pathOfMessage === path) {
+          // What main tells before it answers is older than what this window has told.
+          if (pathOfMessage === path && (!unansweredId || answeredIds.includes(unansweredId))) {
+            unansweredId = undefined;
             runInAction(() => receive(state));
           }
         },
       });
 
       // Main answers with what it holds. The user may have changed the file since, or damaged it.
-      sendMessage(legacyStoreSyncMainChannel, { path, state: base, base });
+      tellMain(base);
       flushes.add(flush);
 
       return () => {

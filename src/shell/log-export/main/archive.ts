@@ -24,37 +24,45 @@ export const createLogsArchiveInjectable = getInjectable2({
   instantiate: (di) => () => {
     const logError = di.inject(logErrorInjectionToken)();
 
-    async function* getSystemFile(): AsyncIterable<TextFile> {
-      try {
-        const information = await getSystemInformation(
-          di.inject(applicationVersionInjectionToken)(),
-        );
+    const continueWithout = (what: string) => (error: unknown) => {
+      logError(`[LOGS-EXPORT] Could not get ${what}, but creating logs export without it`, error);
 
+      return undefined;
+    };
+
+    async function* readFiles(folder: string, pattern: string): AsyncIterable<TextFile> {
+      for await (const entry of glob(pattern, { cwd: folder, withFileTypes: true })) {
+        if (!entry.isFile()) {
+          continue;
+        }
+
+        const path = join(entry.parentPath, entry.name);
+        // Files are written, renamed and removed at this very time.
+        const text = await readFile(path, "utf8").catch(continueWithout(path));
+
+        if (text !== undefined) {
+          yield { name: relative(folder, path).replaceAll("\\", "/"), text };
+        }
+      }
+    }
+
+    async function* getSystemFile(): AsyncIterable<TextFile> {
+      const information = await getSystemInformation(
+        di.inject(applicationVersionInjectionToken)(),
+      ).catch(continueWithout("systeminformation"));
+
+      if (information) {
         yield { name: "systeminfo.json", text: JSON.stringify(information, null, 2) };
-      } catch (error) {
-        logError(
-          "[LOGS-EXPORT] Could not get systeminformation, but creating logs export without it",
-          error,
-        );
       }
     }
 
     async function* getContributedFiles(): AsyncIterable<TextFile> {
       const contributors = di.injectMany(logExportContributorInjectionToken)();
-      const contents = contributors.map(async ({ id, getContent }) => {
-        try {
-          return await getContent();
-        } catch (error) {
-          logError(
-            `[LOGS-EXPORT] Could not get content from contributor "${id}", but creating logs export without it`,
-            error,
-          );
+      const contributions = contributors.map(({ id, getContent }) =>
+        Promise.try(getContent).catch(continueWithout(`content from contributor "${id}"`)),
+      );
 
-          return undefined;
-        }
-      });
-
-      for (const contribution of await Promise.all(contents)) {
+      for (const contribution of await Promise.all(contributions)) {
         if (contribution) {
           yield { name: contribution.filename, text: contribution.content };
         }
@@ -80,16 +88,3 @@ export const createLogsArchiveInjectable = getInjectable2({
     return (path: string) => zipTexts(path, getBlankedFiles());
   },
 });
-
-async function* readFiles(folder: string, pattern: string): AsyncIterable<TextFile> {
-  for await (const entry of glob(pattern, { cwd: folder, withFileTypes: true })) {
-    if (entry.isFile()) {
-      const path = join(entry.parentPath, entry.name);
-
-      yield {
-        name: relative(folder, path).replaceAll("\\", "/"),
-        text: await readFile(path, "utf8"),
-      };
-    }
-  }
-}

@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, readFile, rm, truncate, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { promisify } from "node:util";
@@ -75,6 +75,9 @@ it("saves all logs without secrets, the system and what others have to tell", as
   );
   await write(".k8sostrel/lima/vm/lima.yaml", "cpus: 2");
   await write(".k8sostrel/lima/vm/disk", "not text");
+  await write(".k8sostrel/lima/vm/serial.log", "");
+  const tooLarge = join(folder, ".k8sostrel/lima/vm/serial.log");
+  await truncate(tooLarge, 3 * 1024 ** 3);
   const filePath = join(folder, "logs.zip");
 
   const logError = await exportLogs(
@@ -110,6 +113,7 @@ it("saves all logs without secrets, the system and what others have to tell", as
     osInfo: { platform: process.platform },
   });
   expect(logError.mock.calls.map(([message]) => message)).toEqual([
+    `[LOGS-EXPORT] Could not get ${tooLarge}, but creating logs export without it`,
     '[LOGS-EXPORT] Could not get content from contributor "failing", but creating logs export without it',
   ]);
 });

@@ -182,6 +182,29 @@ describe("data of a source", () => {
     expect((await next.value).get()).toBe(2);
   });
 
+  it.each<[string, Source<number>]>([
+    [
+      "tells",
+      {
+        start: (sink) => {
+          sink.fail(new Error("offline"));
+
+          return () => {};
+        },
+      },
+    ],
+    [
+      "throws",
+      {
+        start: () => {
+          throw new Error("offline");
+        },
+      },
+    ],
+  ])("hears at once of a failure that the source %s", async (_how, source) => {
+    await expect(getSubscribable(source).subscribe().value).rejects.toThrow("offline");
+  });
+
   it("follows what it is derived from", async () => {
     const count = observable.box(1);
     const derive = vi.fn(() => ({

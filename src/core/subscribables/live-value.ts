@@ -71,12 +71,16 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
 
     isPending = true;
 
-    if ("derive" in source) {
-      const derivation = source.derive();
-      derivation.ready.then(() => arrive(derivation.value), fail);
-      stopSource = derivation.stop;
-    } else {
-      stopSource = source.start({ push: (pushed) => arrive({ get: () => pushed }), fail });
+    try {
+      if ("derive" in source) {
+        const derivation = source.derive();
+        derivation.ready.then(() => arrive(derivation.value), fail);
+        stopSource = derivation.stop;
+      } else {
+        stopSource = source.start({ push: (pushed) => arrive({ get: () => pushed }), fail });
+      }
+    } catch (error) {
+      fail(error);
     }
   };
 
@@ -94,12 +98,12 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
   };
 
   return {
-    getFirstValue,
     refresh,
 
     /** Starts the source, or has a failed one try again. */
     ensureValue: () => {
-      getFirstValue();
+      // Asked for before anything starts: what fails at once has to reject it.
+      const value = getFirstValue();
 
       if (stopSource && "derive" in source && !hasValue() && !isPending) {
         stop();
@@ -111,6 +115,8 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
         isPending = true;
         refresh();
       }
+
+      return value;
     },
 
     end: () => {

@@ -51,7 +51,8 @@ export const createSubscribable = <Value>({
   const keepAlive = () => {
     cancelEnd?.();
     cancelEnd = undefined;
-    liveValue.ensureValue();
+
+    return liveValue.ensureValue();
   };
 
   return {
@@ -60,10 +61,9 @@ export const createSubscribable = <Value>({
       const token = Symbol(name);
       unclaimed.add(token);
       sweepLater();
-      keepAlive();
 
       return {
-        value: liveValue.getFirstValue(),
+        value: keepAlive(),
         claim: () => {
           unclaimed.delete(token);
           claimed.add(token);

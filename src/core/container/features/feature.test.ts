@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { getObserverTree, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import { createContainer } from "../container.ts";
 import type { Container } from "../di.ts";
@@ -122,6 +122,20 @@ it("follows a flag that is registered after its feature, but in one go with it",
 
   runInAction(() => flag.set(true));
   expect(names()).toEqual(["flagged"]);
+});
+
+it("holds nothing of a feature that was taken back, whether it was registered or not", () => {
+  for (const holds of [true, false]) {
+    const flagged = getNamed("flagged");
+    const { flag, injectable } = getFlag(flagged, observable.box(holds));
+    di.register(injectable);
+    registerFeature(di, flagged);
+    expect(getObserverTree(flag).observers).toHaveLength(1);
+
+    deregisterFeature(di, flagged);
+    expect(getObserverTree(flag).observers).toBeUndefined();
+    di.deregister(injectable);
+  }
 });
 
 it("leaves nothing of a feature that fails, and says whose dependency it was", () => {

@@ -93,15 +93,20 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
   }
 
   const stop = reaction(
-    () => canBeRegistered.get(),
-    (canBeRegisteredNow) => {
-      if (canBeRegisteredNow === isRegistered) {
+    () => ({ isWanted: isExplicitlyRegistered.get(), canBeRegistered: canBeRegistered.get() }),
+    (now) => {
+      if (!now.isWanted) {
+        stop();
+        disposers.delete(feature);
+      }
+
+      if (now.canBeRegistered === isRegistered) {
         return;
       }
 
-      isRegistered = canBeRegisteredNow;
+      isRegistered = now.canBeRegistered;
 
-      if (!canBeRegisteredNow) {
+      if (!isRegistered) {
         deregisterWithDependencies(di, feature);
 
         return;

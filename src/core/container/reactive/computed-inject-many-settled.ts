@@ -1,4 +1,10 @@
-import { computed, type IComputedValue, observable, runInAction } from "mobx";
+import {
+  computed,
+  type IComputedValue,
+  type IObservableValue,
+  observable,
+  runInAction,
+} from "mobx";
 import { getFeature } from "#core/container/features/feature.ts";
 import type { Alias, Factory } from "../alias.ts";
 import type { WithMeta } from "../di.ts";
@@ -20,6 +26,26 @@ export const computedInjectManySettledInjectionToken = getInjectionToken<
   <F extends Factory>(token: Alias<F>, ...args: Parameters<F>) => IComputedValue<Settled<F>[]>
 >({ id: "computed-inject-many-settled" });
 
+type Outcome = PromiseSettledResult<unknown> | undefined;
+
+// Weakly, so that the promise of a contribution goes with it.
+const outcomes = new WeakMap<Promise<unknown>, IObservableValue<Outcome>>();
+
+/** Nothing until the promise has settled, which whoever reads it reactively then hears of. */
+const getOutcome = (promise: Promise<unknown>): Outcome => {
+  const existing = outcomes.get(promise);
+
+  if (existing) {
+    return existing.get();
+  }
+
+  const outcome = observable.box<Outcome>(undefined, { deep: false });
+  outcomes.set(promise, outcome);
+  void Promise.allSettled([promise]).then(([settled]) => runInAction(() => outcome.set(settled)));
+
+  return outcome.get();
+};
+
 const computedInjectManySettledWithMetaInjectable = getInjectable({
   id: "computed-inject-many-settled-with-meta",
   injectionToken: computedInjectManySettledWithMetaInjectionToken,
@@ -28,33 +54,13 @@ const computedInjectManySettledWithMetaInjectable = getInjectable({
 
     return (token, ...args) => {
       const contributions = computedInjectManyWithMeta(token, ...args);
-      const outcomes = observable.map<Promise<unknown>, PromiseSettledResult<unknown>>([], {
-        deep: false,
-      });
-      const followed = new WeakSet<Promise<unknown>>();
-
-      const follow = (promise: Promise<unknown>) => {
-        if (followed.has(promise)) {
-          return;
-        }
-
-        followed.add(promise);
-        const record = (outcome: PromiseSettledResult<unknown>) =>
-          runInAction(() => outcomes.set(promise, outcome));
-
-        promise.then(
-          (value) => record({ status: "fulfilled", value }),
-          (reason) => record({ status: "rejected", reason }),
-        );
-      };
 
       const getSettled = ({ instance, meta }: WithMeta<unknown>): WithMeta<unknown>[] => {
         if (!(instance instanceof Promise)) {
           return [{ instance, meta }];
         }
 
-        follow(instance);
-        const outcome = outcomes.get(instance);
+        const outcome = getOutcome(instance);
 
         if (outcome?.status === "rejected") {
           throw outcome.reason;

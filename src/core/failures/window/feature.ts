@@ -1,4 +1,5 @@
 import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesFeature } from "#core/platform/feature.ts";
@@ -9,5 +10,5 @@ import * as uncaughtErrors from "./uncaught-errors.ts";
 export const rendererUncaughtErrorLoggingFeature = getFeature({
   id: "renderer-uncaught-error-logging",
   register: (di) => registerInjectablesFromModules(di, [uncaughtErrors, stateChangeLog]),
-  dependencies: [applicationFeature, loggerFeature, environmentVariablesFeature],
+  dependencies: [applicationFeature, loggerFeature, utilityFeature, environmentVariablesFeature],
 });

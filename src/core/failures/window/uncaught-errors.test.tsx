@@ -74,6 +74,7 @@ it("logs and tells what nothing else caught, reactions only until the window clo
     "An error in Flux was not caught.",
     "An error in Flux was not caught.",
   ]);
+  expect(send).toHaveBeenCalledTimes(4);
   expect(send).toHaveBeenNthCalledWith(
     3,
     inReaction,
@@ -81,8 +82,13 @@ it("logs and tells what nothing else caught, reactions only until the window clo
     { once: true },
   );
 
+  send.mockRejectedValueOnce(new Error("offline"));
+  dispatchEvent(new ErrorEvent("error", { message: "Script error." }));
+  await expect.poll(() => entries.length).toBe(6);
+  expect(send).toHaveBeenCalledTimes(5);
+
   await di.inject(hearingOfUncaughtErrors.stop).run();
   failOnChange(new Error("while closing"));
 
-  expect(entries).toHaveLength(4);
+  expect(entries).toHaveLength(6);
 });

@@ -63,15 +63,29 @@ export const createRegistering = (registry: Registry, extensions: Extensions) =>
       deregister: getDeregister(descendant.injectable),
     }));
 
+    const failures: unknown[] = [];
+    // What fails to clean up must not stay, nor keep the rest of its scope.
+    const attempt = (step: () => void) => {
+      try {
+        step();
+      } catch (error) {
+        failures.push(error);
+      }
+    };
+
     for (const descendant of descendants) {
       if (registry.get(descendant.injectable)) {
-        descendant.deregister(descendant.injectable);
+        attempt(() => descendant.deregister(descendant.injectable));
       }
     }
 
-    purge(registration);
+    attempt(() => purge(registration));
     registry.remove(registration);
-    extensions.tell(deregistrationCallbackToken, registration);
+    attempt(() => extensions.tell(deregistrationCallbackToken, registration));
+
+    if (failures.length > 0) {
+      throw failures[0];
+    }
   };
 
   /** Throws away the instances whose key begins with the given parts, or all of them. */

@@ -117,9 +117,12 @@ export const deregisterWithDependencies = (
   }
 
   contexts.delete(feature);
-  context.deregister();
 
-  for (const dependency of feature.dependencies ?? []) {
-    deregisterWithDependencies(di, dependency, feature);
+  try {
+    context.deregister();
+  } finally {
+    for (const dependency of feature.dependencies ?? []) {
+      deregisterWithDependencies(di, dependency, feature);
+    }
   }
 };

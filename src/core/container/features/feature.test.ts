@@ -1,7 +1,9 @@
 import { getObserverTree, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
+import type { Injectable } from "../alias.ts";
 import { createContainer } from "../container.ts";
 import type { Container } from "../di.ts";
+import { instancePurgeCallbackToken } from "../extension-tokens.ts";
 import { getInjectable, getInjectable2 } from "../injectable.ts";
 import { getInjectionToken } from "../injection-token.ts";
 import {
@@ -135,6 +137,36 @@ it("holds nothing of a feature that was taken back, whether it was registered or
     deregisterFeature(di, flagged);
     expect(getObserverTree(flag).observers).toBeUndefined();
     di.deregister(injectable);
+  }
+});
+
+it("takes out a feature whose clean-up fails, with its dependencies, and takes it in again", () => {
+  const shared = getNamed("shared");
+  const messy = getFeature({
+    id: "messy",
+    dependencies: [shared],
+    register: (scope) => {
+      const [a, b] = ["a", "b"].map((id) =>
+        getInjectable({ id, injectionToken: nameToken, instantiate: () => id }),
+      ) as [Injectable, Injectable];
+      const cleanUp = getInjectable2({
+        id: "clean-up",
+        injectionToken: instancePurgeCallbackToken.for(a),
+        instantiate: () => () => () => {
+          throw new Error("no such socket");
+        },
+      });
+      scope.register(a, b, cleanUp);
+    },
+  });
+  const logError = vi.spyOn(console, "error").mockReturnValue();
+
+  for (let round = 1; round <= 2; round += 1) {
+    registerFeature(di, messy);
+    expect(names()).toEqual(["a", "b", "shared"]);
+    deregisterFeature(di, messy);
+    expect(names()).toEqual([]);
+    expect(logError).toHaveBeenCalledTimes(round);
   }
 });
 

@@ -46,6 +46,17 @@ it("holds nothing of timeouts that have fired or were cancelled", async () => {
   expect(globalDisposers.size).toBe(0);
 });
 
+it("does not fire at once when the time is very long", async () => {
+  const callback = vi.fn();
+  const days = 24 * 60 * 60_000;
+  di.inject(setControlledTimeoutInjectionToken)(callback, 90 * days);
+  di.inject(setControlledIntervalInjectionToken)(callback, 90 * days);
+
+  await vi.advanceTimersByTimeAsync(20 * days);
+
+  expect(callback).not.toHaveBeenCalled();
+});
+
 it("ends timers with the application", async () => {
   const callback = vi.fn();
   di.inject(setControlledTimeoutInjectionToken)(callback, 10);

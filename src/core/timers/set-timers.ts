@@ -7,10 +7,13 @@ import {
   setControlledTimeoutInjectionToken,
 } from "./contracts.ts";
 
+/** Some 25 days. Asked to wait for longer, the platform does not wait at all. */
+const longestWait = 2 ** 31 - 1;
+
 export const setDisposableTimeoutInjectable = getInjectable2({
   id: "set-disposable-timeout",
   instantiate: () => (): SetTimer => (callback, milliseconds) => {
-    const timer = setTimeout(callback, milliseconds);
+    const timer = setTimeout(callback, Math.min(milliseconds, longestWait));
 
     return () => clearTimeout(timer);
   },
@@ -19,7 +22,7 @@ export const setDisposableTimeoutInjectable = getInjectable2({
 export const setDisposableIntervalInjectable = getInjectable2({
   id: "set-disposable-interval",
   instantiate: () => (): SetTimer => (callback, milliseconds) => {
-    const timer = setInterval(callback, milliseconds);
+    const timer = setInterval(callback, Math.min(milliseconds, longestWait));
 
     return () => clearInterval(timer);
   },

@@ -1,6 +1,7 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import * as clearReactMeasures from "./clear-react-measures.ts";
 import * as leaveOutFailures from "./leave-out-failures.tsx";
 import * as pageAddress from "./page-address.ts";
 import * as render from "./render.tsx";
@@ -12,7 +13,13 @@ import * as tellOfFailure from "./tell-of-failure.ts";
 export const reactApplicationFeature = getFeature({
   id: "react-application",
   register: (di) =>
-    registerInjectablesFromModules(di, [leaveOutFailures, render, substitutes, tellOfFailure]),
+    registerInjectablesFromModules(di, [
+      clearReactMeasures,
+      leaveOutFailures,
+      render,
+      substitutes,
+      tellOfFailure,
+    ]),
   dependencies: [applicationFeature, loggerFeature],
 });
 

@@ -127,6 +127,16 @@ describe("a window", () => {
     expect(renderings).toBe(1);
   });
 
+  it("keeps no measures of React's development build, but those of others", async () => {
+    performance.measure("own");
+    contribute(reactApplicationChildInjectionToken, "view", () => "View");
+    await start();
+
+    await expect
+      .poll(() => performance.getEntriesByType("measure").map(({ name }) => name))
+      .toEqual(["own"]);
+  });
+
   it("is empty when what surrounds everything fails, and tells who can help", async () => {
     const help: unknown[] = [];
     const getHelper = (id: string, helper: (error: unknown) => void) =>

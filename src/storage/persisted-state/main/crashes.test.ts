@@ -13,7 +13,7 @@ import { showInfoNotificationInjectionToken } from "#core/notifications/contract
 // biome-ignore lint/plugin: the processes meet here
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
-import { getPersistedInjectionToken } from "../contracts.ts";
+import { getPersistedInjectionToken, untilPersistedInjectionToken } from "../contracts.ts";
 import { getMigratingFeature } from "./migrations.fixture.ts";
 import { createUserData, startInTest } from "./start-in-test.fixture.ts";
 
@@ -129,8 +129,20 @@ it.skipIf(process.getuid?.() !== 0)("writes once a full disk has room again", as
   const box = await getBox(main);
 
   await writeFile(filler, "x".repeat(100_000)).catch(() => {});
-  runInAction(() => box.set("some text"));
-  await expect.poll(() => logged).toEqual([expect.stringContaining("Could not write")]);
+
+  for (const [index, text] of ["some", "some more", "some text"].entries()) {
+    runInAction(() => box.set(text));
+    await expect.poll(() => logged).toHaveLength(index + 1);
+    await advanceFakeTime(3_000);
+  }
+  expect(logged[0]).toContain("Could not write");
+
+  // However often it has failed, it is tried again once every ten seconds.
+  await advanceFakeTime(1_000);
+  await expect.poll(() => logged).toHaveLength(4);
+  await advanceFakeTime(8_000);
+  await main.inject(untilPersistedInjectionToken)();
+  expect(logged).toHaveLength(4);
 
   await rm(filler);
   await advanceFakeTime(10_000);

@@ -40,6 +40,7 @@ export const createValueWriterInjectable = getInjectable({
     const ownPaths = new Set(knownPaths);
     const unwritten = new Map<string, ReadValue | undefined>();
     const writing = new Map<string, Promise<void>>();
+    let isNextTryPlanned = false;
 
     /** A file that could not be read may hold what the user wants back. */
     const makeRoom = (path: string) => {
@@ -59,7 +60,7 @@ export const createValueWriterInjectable = getInjectable({
 
         if (!written.isOk) {
           logError(`[PERSISTED-STATE]: Could not write "${path}"`, written.error);
-          setControlledTimeout(() => start(path), delayOfNextTry);
+          planNextTry();
 
           return;
         }
@@ -76,6 +77,16 @@ export const createValueWriterInjectable = getInjectable({
           path,
           writeLatest(path).finally(() => writing.delete(path)),
         );
+      }
+    };
+
+    const planNextTry = () => {
+      if (!isNextTryPlanned) {
+        isNextTryPlanned = true;
+        setControlledTimeout(() => {
+          isNextTryPlanned = false;
+          unwritten.keys().forEach(start);
+        }, delayOfNextTry);
       }
     };
 

@@ -16,7 +16,7 @@ const palette: Palette = {
   success: "#4caf50",
   notice: "#ffd572",
   warning: "#ff9800",
-  critical: "#ea544a",
+  critical: "#ec6057",
   code: "#639445",
 };
 

@@ -13,10 +13,10 @@ const palette: Palette = {
   grey20: "#555555",
   grey10: "#4b4b4b",
   primary: "#1470ac",
-  success: "#087d1c",
+  success: "#08761a",
   notice: "#876700",
-  warning: "#9e5c01",
-  critical: "#c8332e",
+  warning: "#965701",
+  critical: "#b62e2a",
   code: "#487728",
 };
 

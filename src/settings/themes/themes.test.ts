@@ -24,6 +24,18 @@ const getContrast = (...colors: readonly [string, string]) => {
   return (lighter + 0.05) / (darker + 0.05);
 };
 
+/** What is seen of a see-through colour, such as "rgba(76, 175, 80, 0.10)", on another one. */
+const layOver = (background: string, color: string) => {
+  const [red = 0, green = 0, blue = 0, alpha = 1] = (color.match(/[\d.]+/g) ?? []).map(Number);
+  const mixed = [red, green, blue].map((part, index) => {
+    const below = Number.parseInt(background.slice(1 + 2 * index, 3 + 2 * index), 16);
+
+    return Math.round(part * alpha + below * (1 - alpha));
+  });
+
+  return `#${mixed.map((part) => part.toString(16).padStart(2, "0")).join("")}`;
+};
+
 describe.each(themes)("the theme $name", ({ colors }: Theme) => {
   it.each([
     ["textColorPrimary", "mainBackground"],
@@ -64,6 +76,13 @@ describe.each(themes)("the theme $name", ({ colors }: Theme) => {
   ] as const)("has readable text in the colour %s", (text) => {
     expect(getContrast(colors[text], colors.mainBackground)).toBeGreaterThan(4.5);
     expect(getContrast(colors[text], colors.contentColor)).toBeGreaterThan(4.5);
+  });
+
+  it.each(["success", "warning", "critical"] as const)("has readable badges: %s", (text) => {
+    for (const background of [colors.mainBackground, colors.contentColor]) {
+      const badge = layOver(background, colors[`${text}Tint`]);
+      expect(getContrast(colors[text], badge)).toBeGreaterThan(4.5);
+    }
   });
 
   it.each([

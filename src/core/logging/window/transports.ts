@@ -24,14 +24,14 @@ export const ipcLogTransportInjectable = getInjectable2({
   injectionToken: loggerTransportInjectionToken,
   consumptions: [mainProcessInjectionToken, involveInGracefulCloseOfApplicationInjectionToken],
   instantiate: (di) => (): LogTransport => {
-    let batch: LogEntry[] = [];
+    const batch: LogEntry[] = [];
     let isClosing = false;
 
     const send = () => {
       if (batch.length > 0) {
-        // Messages of the usual kind would also go to every window.
-        di.inject(mainProcessInjectionToken)().send(ipcFileLoggerChannel.id, batch);
-        batch = [];
+        // Messages of the usual kind would also go to every window. The batch is emptied before, for what
+        // can't be sent must not keep back all that follows.
+        di.inject(mainProcessInjectionToken)().send(ipcFileLoggerChannel.id, batch.splice(0));
       }
     };
 

@@ -124,10 +124,12 @@ it("puts wrappers around the element, which add to its props and references from
 });
 
 it("keeps its place in the page while plugins and references come and go", async () => {
-  const screen = await renderOne(<Button $ref={() => log("ref")} $onClick={log} />);
+  const screen = await renderOne(
+    <Button $ref={() => log("ref")} $onClick={log} $onOutsideClick={log} />,
+  );
   const element = screen.getElement();
 
-  await screen.rerender(<Button $padding="m" />);
+  await screen.rerender(<Button $padding="m" $onOutsideClick={false} />);
 
   expect(screen.getElement()).toBe(element);
 });

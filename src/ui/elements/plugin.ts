@@ -22,7 +22,7 @@ export type WrapperProps = {
   readonly children: ReactNode;
 };
 
-/** A component that is put around an element. */
+/** A component that is put around an element. React makes the element anew when one comes or goes. */
 export type Wrapper = {
   readonly Component: ComponentType<WrapperProps>;
   readonly props: object;

@@ -1,3 +1,4 @@
+import { noop } from "#core/utilities/values/defined.ts";
 import { getPlugin, getWrapper, type WrapperProps } from "../plugin.ts";
 import { ignorePress, useOnOutsideClick } from "../use-on-outside-click.ts";
 
@@ -15,8 +16,10 @@ const OnOutsideClickWrapperComponent = ({
 
 export const outsideClickPlugin = getPlugin({
   props: ["$onOutsideClick"],
-  getChanges: ({ $onOutsideClick }: { readonly $onOutsideClick: OnOutsideClick }) => ({
-    wrapper: getWrapper(OnOutsideClickWrapperComponent, { callback: $onOutsideClick }),
+  // Keeps the wrapper, and with it the element, for `$onOutsideClick={isOpen && close}`.
+  takesFalsy: true,
+  getChanges: ({ $onOutsideClick }: { readonly $onOutsideClick: OnOutsideClick | false }) => ({
+    wrapper: getWrapper(OnOutsideClickWrapperComponent, { callback: $onOutsideClick || noop }),
   }),
 });
 

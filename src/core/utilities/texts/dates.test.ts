@@ -31,3 +31,10 @@ it.each([
 it("writes for the locale", () => {
   expect(formatLocalDate("2027-01-05 14:05:09", "de-DE")).toMatch(/^05\. Jan\.? 2027, 14:05:09/);
 });
+
+it("follows the reader to another time zone", () => {
+  formatLocalDate(0, "en-US");
+  vi.stubEnv("TZ", "Asia/Tokyo");
+
+  expect(formatLocalDate(0, "en-US")).toContain("9:00:00");
+});

@@ -1,7 +1,28 @@
 import dayjs from "dayjs";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 
 /** As Go programs such as Helm print it: "2027-01-31 14:05:09.123456789 +0200 EET". */
 const timeOfGo = /^(\S+) (\S+) ([+-]\d{4}) \S+$/;
+
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+/** Lists write thousands of dates, and making a format takes a hundred times as long as using it. */
+const getFormat = (locale: string | undefined) =>
+  // A format keeps its time zone, which the reader may leave.
+  getOrInsertWith(
+    formats,
+    `${locale} ${new Date().getTimezoneOffset()}`,
+    () =>
+      new Intl.DateTimeFormat(locale, {
+        year: "numeric",
+        month: "short",
+        day: "2-digit",
+        hour: "numeric",
+        minute: "2-digit",
+        second: "2-digit",
+        timeZoneName: "short",
+      }),
+  );
 
 /** Writes a moment in the reader's own time zone, or "--" for what is no date. */
 export const formatLocalDate = (date: Date | string | number, locale?: string): string => {
@@ -10,15 +31,5 @@ export const formatLocalDate = (date: Date | string | number, locale?: string): 
     typeof date === "string" ? date.replace(timeOfGo, "$1T$2$3") : new Date(date),
   );
 
-  return moment.isValid()
-    ? moment.toDate().toLocaleString(locale, {
-        year: "numeric",
-        month: "short",
-        day: "2-digit",
-        hour: "numeric",
-        minute: "2-digit",
-        second: "2-digit",
-        timeZoneName: "short",
-      })
-    : "--";
+  return moment.isValid() ? getFormat(locale).format(moment.toDate()) : "--";
 };

@@ -71,7 +71,8 @@ const writeCache = (script: Script, cacheDirectory: string, cacheFile: string) =
 
   try {
     mkdirSync(cacheDirectory, { recursive: true });
-    writeFileSync(temporaryFile, script.createCachedData());
+    // Flushed, since the engine crashes on a cache that a power failure left half empty, at every start.
+    writeFileSync(temporaryFile, script.createCachedData(), { flush: true });
     renameSync(temporaryFile, cacheFile);
 
     for (const name of readdirSync(cacheDirectory)) {

@@ -1,9 +1,12 @@
 import { setImmediate } from "node:timers/promises";
+import { observable, runInAction } from "mobx";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
+import { featureFlagInjectionToken, getFeature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { type Log, logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
   afterApplicationIsLoadedInjectionToken,
   anytimeAfterApplicationIsLoadedInjectionToken,
@@ -150,5 +153,35 @@ describe("an application", () => {
     await vi.advanceTimersByTimeAsync(1);
     await closed;
     expect(events).toEqual(["before", "closing", "closing done"]);
+  });
+
+  it("logs that a feature could not be turned on by its flag", () => {
+    const logError = vi.fn<Log>();
+    di.override(logErrorInjectionToken, () => logError);
+    const error = new Error("no such folder");
+    const flag = observable.box(false);
+    di.register(
+      getInjectable2({
+        id: "flag",
+        injectionToken: featureFlagInjectionToken.for("charts"),
+        instantiate: () => () => flag,
+      }),
+    );
+    registerFeature(
+      di,
+      getFeature({
+        id: "charts",
+        register: () => {
+          throw error;
+        },
+      }),
+    );
+
+    runInAction(() => flag.set(true));
+
+    expect(logError).toHaveBeenCalledExactlyOnceWith(
+      '[APPLICATION]: Turning on feature "charts" failed',
+      error,
+    );
   });
 });

@@ -8,6 +8,7 @@ import {
   gracefulApplicationCloseSignalInjectable,
 } from "./close-application.ts";
 import { startListeningForAnytimeAfterApplicationIsLoadedInjectable } from "./instants/start-anytime.ts";
+import { logFailedFeatureInjectable } from "./log-failed-features.ts";
 import {
   loadingOfApplicationInjectable,
   startApplicationInjectable,
@@ -34,6 +35,7 @@ export const applicationFeature = getFeature({
       gracefulApplicationCloseSignalInjectable,
       abortGracefulApplicationCloseSignalOnCloseInjectable,
       startListeningForAnytimeAfterApplicationIsLoadedInjectable,
+      logFailedFeatureInjectable,
       testUtilRunnableInjectable,
     ),
   dependencies: [loggerFeature, runManyFeature],

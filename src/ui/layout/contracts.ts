@@ -23,13 +23,15 @@ export const renderInjectionToken = getInjectionToken2<
   () => (element: ReactElement) => Promise<Disposer>
 >({ id: "render-injection-token", cardinality: "one" })();
 
-// The frame of the application window. Of several components for a place, the first is shown.
+// The frame of the application window. Of several components for a place, the first is shown. Those around
+// the centre put themselves into its grid: their `gridArea` is "top-bar", "left" or "status-bar".
 
 const getPlace = (id: string) =>
   getInjectionToken2<() => ComponentType>({ id, cardinality: "zero-or-many" })();
 
 export const rootLayoutTopComponentInjectionToken = getPlace("root-layout-top-component");
 export const rootLayoutLeftComponentInjectionToken = getPlace("root-layout-left-component");
+/** Stands in a column that scrolls. A view that is to fill it has `$areaContent`. */
 export const rootLayoutCentreComponentInjectionToken = getPlace("root-layout-centre-component");
 export const rootLayoutBottomComponentInjectionToken = getPlace("root-layout-bottom-component");
 

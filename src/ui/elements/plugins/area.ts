@@ -1,6 +1,6 @@
 import { getPlugin } from "../plugin.ts";
 
-/** A flex container that fills what is around it and clips what doesn't fit. */
+/** A flex container that clips what doesn't fit. What is to fill it has `$areaContent`. */
 export const areaPlugin = getPlugin({
   props: ["$area"],
   getChanges: ({
@@ -22,7 +22,7 @@ export const areaPlugin = getPlugin({
   }),
 });
 
-/** Fills its share of an area. */
+/** Takes its share of what is free in the area around it. */
 export const areaContentPlugin = getPlugin({
   props: ["$areaContent"],
   getChanges: (_: { readonly $areaContent: true }) => ({ props: { $flexChild: true } }),

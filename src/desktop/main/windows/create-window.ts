@@ -57,27 +57,17 @@ export const createWindow = (
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
   const { follow, loaded, load, reload, address } = createPageLoads(page, targetId, events);
   let connectedPage: Peer | undefined;
-  let isAnswering = true;
-  let stopWatching = () => {};
 
-  const watch = () => {
-    stopWatching();
-    isAnswering = true;
-    stopWatching = watchAnswering(page, {
-      notAnswering: (milliseconds) => {
-        isAnswering = false;
-        emit("notAnswering", { milliseconds });
-      },
-      answering: () => {
-        isAnswering = true;
-        emit("answering", undefined);
-      },
+  const watch = () =>
+    watchAnswering(page, {
+      notAnswering: (milliseconds) => emit("notAnswering", { milliseconds }),
+      answering: () => emit("answering", undefined),
     });
-  };
+  let watching = watch();
 
-  watch();
   on("documentReady", () => {
-    watch();
+    watching.stop();
+    watching = watch();
     // The page may have gone again.
     evaluate(`document.title ||= ${JSON.stringify(ownTitle)}`).catch(() => {});
   });
@@ -85,7 +75,7 @@ export const createWindow = (
   const releases = [
     devTools.on("Target.targetCrashed", ({ targetId: crashed, status, errorCode }) => {
       if (crashed === targetId) {
-        stopWatching();
+        watching.stop();
         emit("processGone", { reason: status, exitCode: errorCode });
       }
     }),
@@ -97,7 +87,7 @@ export const createWindow = (
   ];
 
   const end = () => {
-    stopWatching();
+    watching.stop();
     for (const release of releases) {
       release();
     }
@@ -132,7 +122,8 @@ export const createWindow = (
     await page.send("Page.bringToFront");
   };
 
-  const isPageAnswering = () => layout.isShown() && connectedPage !== undefined && isAnswering;
+  const isPageAnswering = () =>
+    layout.isShown() && connectedPage !== undefined && watching.isAnswering();
 
   const close = () =>
     unlessClosed(async () => {

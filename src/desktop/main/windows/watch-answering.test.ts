@@ -1,18 +1,35 @@
-import { expect, it, onTestFinished, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { createEvents } from "../../events.ts";
 import { watchAnswering } from "./watch-answering.ts";
 
-it("takes no page for hanging because the whole machine stood still", () => {
+const notAnswering = vi.fn();
+const { on, emit } = createEvents<Record<string, undefined>>();
+
+/** Its page has just been asked for the first time. */
+beforeEach(() => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  const notAnswering = vi.fn();
-  const page = { send: () => new Promise(() => {}) };
-  onTestFinished(watchAnswering(page as never, { notAnswering, answering: () => {} }));
+  notAnswering.mockReset();
+  const page = { send: () => new Promise(() => {}), on };
+  onTestFinished(watchAnswering(page as never, { notAnswering, answering: () => {} }).stop);
   vi.advanceTimersByTime(2_000);
+});
 
+it("takes no page for hanging because the whole machine stood still", () => {
   vi.spyOn(performance, "now").mockReturnValue(60_000);
   vi.advanceTimersByTime(2_000);
   expect(notAnswering).not.toHaveBeenCalled();
 
   vi.advanceTimersByTime(4_000);
+  expect(notAnswering).toHaveBeenCalledExactlyOnceWith(6_000);
+});
+
+it("takes no page for hanging that waits for the user to close a dialog of its own", () => {
+  emit("Page.javascriptDialogOpening", undefined);
+  vi.advanceTimersByTime(60_000);
+  expect(notAnswering).not.toHaveBeenCalled();
+
+  emit("Page.javascriptDialogClosed", undefined);
+  vi.advanceTimersByTime(6_000);
   expect(notAnswering).toHaveBeenCalledExactlyOnceWith(6_000);
 });

@@ -3,6 +3,11 @@ import type { DevTools } from "../browser/devtools.ts";
 const probeEvery = 2_000;
 const patience = 6_000;
 
+export type WatchOfPage = {
+  readonly isAnswering: () => boolean;
+  readonly stop: () => void;
+};
+
 /**
  * Asks a page again and again whether it still answers, and tells when it does not: every six
  * seconds anew with the time since it was last told, and once when it answers again.
@@ -13,9 +18,11 @@ export const watchAnswering = (
     readonly notAnswering: (milliseconds: number) => void;
     readonly answering: () => void;
   },
-): (() => void) => {
+): WatchOfPage => {
   let isAnswering = true;
   let isAsked = false;
+  // While the user reads what `alert` or `confirm` says, the page does nothing else.
+  let isDialogOpen = false;
   // By our own timer, not by the clock: while the machine stands still, no page can answer.
   let waited = 0;
 
@@ -39,7 +46,20 @@ export const watchAnswering = (
     );
   };
 
+  const releases = [
+    page.on("Page.javascriptDialogOpening", () => {
+      isDialogOpen = true;
+    }),
+    page.on("Page.javascriptDialogClosed", () => {
+      isDialogOpen = false;
+    }),
+  ];
+
   const timer = setInterval(() => {
+    if (isDialogOpen) {
+      return;
+    }
+
     if (!isAsked) {
       ask();
       return;
@@ -56,5 +76,14 @@ export const watchAnswering = (
 
   timer.unref();
 
-  return () => clearInterval(timer);
+  return {
+    isAnswering: () => isAnswering && !isDialogOpen,
+    stop: () => {
+      clearInterval(timer);
+
+      for (const release of releases) {
+        release();
+      }
+    },
+  };
 };

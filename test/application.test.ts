@@ -129,6 +129,17 @@ describe("the application", () => {
     await expect.poll(() => stateOfWindow()).toBe("normal");
   });
 
+  it("shows itself to a user who starts it while it still starts hidden", async () => {
+    const { environment } = display;
+    startApplication(home, { environment, parameters: ["--hidden"] });
+    await expect.poll(() => readdir(userDataFolder).catch(() => [])).toContain("instance.socket");
+
+    expect(await once(start(), "exit")).toEqual([0, null]);
+
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
+  });
+
   it("answers the command-line client that comes with it", async () => {
     start();
     const client = join("resources", getCliProgram(process.platform, process.arch));

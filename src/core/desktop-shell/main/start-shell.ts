@@ -1,8 +1,12 @@
 import { join } from "node:path";
-import { applicationInformationToken } from "#core/application/contracts.ts";
+import {
+  applicationHasLoadedChannel,
+  applicationInformationToken,
+} from "#core/application/contracts.ts";
 import { closeApplicationsOfPages } from "#core/application/main/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import { openLinkInBrowserInjectionToken } from "../contracts.ts";
@@ -37,7 +41,11 @@ export const startOfShellInjectable = getInjectable({
     const { beginning, takeLaterStarts, letOthersStart } = di.inject(earlyStartInjectionToken);
     let isEnding = () => false;
     takeLaterStarts(
-      (start) => di.inject(laterStartsInjectable).emit("start", start),
+      async (start) => {
+        // By then whoever wants to know of it listens.
+        await di.inject(requestFromChannelInjectionToken)(applicationHasLoadedChannel);
+        di.inject(laterStartsInjectable).emit("start", start);
+      },
       () => isEnding(),
     );
 

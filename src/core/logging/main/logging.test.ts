@@ -18,19 +18,25 @@ import { logLevelInjectable } from "./console.ts";
 import { loggerFeatureForMain } from "./feature.ts";
 import { appInstanceDirectoryInjectable } from "./files.ts";
 
-it("has written the entries of every process by the time that the application has closed", async () => {
+const connect = async () => {
   const folder = await mkdtemp(join(tmpdir(), "logging-"));
   onTestFinished(() => rm(folder, { recursive: true }));
-  const log = vi.spyOn(console, "log").mockReturnValue();
   vi.spyOn(console, "info").mockReturnValue();
   vi.spyOn(console, "warn").mockReturnValue();
   vi.spyOn(console, "error").mockReturnValue();
 
-  const { main, window, closePage } = await connectProcesses({
+  const processes = await connectProcesses({
     main: [loggerFeatureForMain],
     window: [loggerFeatureForRenderer],
   });
-  main.override(appInstanceDirectoryInjectable, async () => folder);
+  processes.main.override(appInstanceDirectoryInjectable, async () => folder);
+
+  return { ...processes, folder };
+};
+
+it("has written the entries of every process by the time that the application has closed", async () => {
+  const log = vi.spyOn(console, "log").mockReturnValue();
+  const { main, window, closePage, folder } = await connect();
 
   const state: { self?: unknown; open: () => void } = { open: () => {} };
   state.self = state;
@@ -58,6 +64,18 @@ it("has written the entries of every process by the time that the application ha
     /^\S+Z debug: \t\[TRAY\]: Shown\n\S+Z info: \t\[TRAY\]: Gone\n$/,
   );
   expect(log).toHaveBeenCalledExactlyOnceWith(expect.stringContaining("[TRAY]: Gone"));
+});
+
+it("holds the last error of a page that goes down", async () => {
+  const { window, closePage, folder } = await connect();
+
+  window.inject(loggerInjectionToken).info("[PAGE]: Shown");
+  window.inject(loggerInjectionToken).error("[PAGE]: Out of memory");
+  setImmediate(closePage);
+
+  await expect
+    .poll(() => readFile(join(folder, "ostrel-renderer-root-frame.log"), "utf8"))
+    .toMatch(/Shown\n.+Out of memory\n$/);
 });
 
 it.each([

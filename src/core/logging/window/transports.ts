@@ -46,8 +46,8 @@ export const ipcLogTransportInjectable = getInjectable2({
         // What was given may have changed by the time that it is sent.
         batch.push({ ...entry, data: entry.data.map(toPrintable) });
 
-        if (isClosing) {
-          // What fails in the end is told last, and then the page goes.
+        if (isClosing || entry.level === "error") {
+          // The page may soon be gone, or hang.
           send();
         } else if (batch.length === 1) {
           setTimeout(send, millisecondsOfBatch);

@@ -69,6 +69,7 @@ export const clickPlugin = getPlugin({
         onKeyDown: (event) => {
           if ($onClick && !isForControlInside(event)) {
             onTrigger(event, act);
+            preventClick(event);
           }
 
           if ($onRightClick) {
@@ -101,6 +102,13 @@ const controlsWithEnter = "a[href], button, summary, textarea, form input, [cont
 
 const isForControlInside = ({ target, currentTarget }: KeyboardEvent) =>
   target !== currentTarget && (target as Element).matches(controlsWithEnter);
+
+/** The browser would click a button again and again while a key is held, and also for Shift and Enter. */
+const preventClick = (event: KeyboardEvent) => {
+  if (event.target === event.currentTarget && ["Enter", "Space"].includes(event.code)) {
+    event.preventDefault();
+  }
+};
 
 const getCursor = (
   { $onClick, $onOnlyMouseClick, $onRightClick, disabled }: ClickProps & OwnProps,

@@ -1,27 +1,45 @@
 import { onReactionError } from "mobx";
-import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import {
+  afterApplicationIsLoadedInjectionToken,
+  beforeElectronIsReadyInjectionToken,
+} from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { logErrorInjectionToken } from "../contracts.ts";
 
-/**
- * Logs what nothing else caught in main. It would otherwise end the process, with all its windows and in the
- * middle of what it writes. Until the application has loaded it still does: no window might ever open.
- */
+const messages = {
+  uncaughtException: "Uncaught error in main process",
+  unhandledRejection: "Unhandled promise rejection in main process",
+};
+
+/** Logs what nothing else caught in main. */
 export const logUncaughtErrorsInjectable = getInjectable({
   id: "log-uncaught-errors",
-  injectionToken: afterApplicationIsLoadedInjectionToken,
+  injectionToken: beforeElectronIsReadyInjectionToken,
   causesSideEffects: true,
   instantiate: (di) => ({
     run: () => {
       const logError = di.inject(logErrorInjectionToken);
 
-      process.on("uncaughtException", (error) => logError("Uncaught error in main process", error));
-      process.on("unhandledRejection", (reason) =>
-        logError("Unhandled promise rejection in main process", reason),
-      );
+      process.on("uncaughtExceptionMonitor", (error, origin) => logError(messages[origin], error));
       onReactionError((error) =>
         logError("Uncaught error in a MobX reaction in main process", error),
       );
+    },
+  }),
+});
+
+/**
+ * What nothing caught would end the process, with all its windows and in the middle of what it writes. Until
+ * the application has loaded it still does: no window might ever open.
+ */
+export const outliveUncaughtErrorsInjectable = getInjectable({
+  id: "outlive-uncaught-errors",
+  injectionToken: afterApplicationIsLoadedInjectionToken,
+  causesSideEffects: true,
+  instantiate: () => ({
+    run: () => {
+      process.on("uncaughtException", noop);
     },
   }),
 });

@@ -131,20 +131,39 @@ describe("the application's window", () => {
     });
   });
 
+  const another = {
+    id: "another",
+    kind: "sub-window",
+    title: "Another",
+    defaultWidth: 500,
+    defaultHeight: 400,
+    minWidth: 300,
+    minHeight: 200,
+    resizable: true,
+  } as const;
+
+  it("leaves the application to a window that opens as it closes", async () => {
+    const { di, window, desktop, ended } = await start();
+    const other = di.inject(createOstrelWindowInjectable)({
+      ...another,
+      getContentSource: () => ({ url: desktop.origin }),
+      beforeOpen: () => window.close(),
+    });
+
+    await other.start();
+
+    expect(other.isVisible.get()).toBe(true);
+    await other.close();
+    expect(await ended).toBe(0);
+  });
+
   it("begins anew after a start that failed", async () => {
     const { di, desktop } = await start();
     const { href } = new URL("/", desktop.origin);
     const onClose = vi.fn();
     const urls = [`${href}missing.html`, href, href];
     const window = di.inject(createOstrelWindowInjectable)({
-      id: "another",
-      kind: "sub-window",
-      title: "Another",
-      defaultWidth: 500,
-      defaultHeight: 400,
-      minWidth: 300,
-      minHeight: 200,
-      resizable: true,
+      ...another,
       getContentSource: () => ({ url: urls.shift() ?? "" }),
       onClose,
     });

@@ -1,4 +1,4 @@
-import { computed, reaction } from "mobx";
+import { computed, reaction, when } from "mobx";
 import {
   applicationHasLoadedChannel,
   onClosingOfApplicationInjectionToken,
@@ -115,6 +115,19 @@ export const showApplicationWindowInjectable = getInjectable({
   },
 });
 
+/** Ends the application once no window is left, and none is about to show. */
+export const quitWithoutWindowsInjectable = getInjectable({
+  id: "quit-without-windows",
+  instantiate: (di) => async () => {
+    const openWindows = di.inject(openWindowsInjectable);
+    await when(() => [...openWindows].every(({ isStarting }) => !isStarting.get()));
+
+    if (!di.inject(hasVisibleWindowsInjectable).get()) {
+      await di.inject(requestQuitOfAppInjectable)();
+    }
+  },
+});
+
 /** Shows the application window at the start, and again when the user starts the application anew. */
 export const showingOfWindows = getTemporalStartableStoppable({
   id: "showing-of-windows",
@@ -132,7 +145,7 @@ export const showingOfWindows = getTemporalStartableStoppable({
         () => hasVisibleWindows.get(),
         (isAnyVisible) => {
           if (!isAnyVisible) {
-            void di.inject(requestQuitOfAppInjectable)();
+            void di.inject(quitWithoutWindowsInjectable)();
           }
         },
       ),

@@ -1,12 +1,13 @@
 import { computed, observable, runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { environmentVariableInjectionToken2 } from "#core/platform/contracts.ts";
+import { connectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow, WindowLayout } from "#desktop/main/windows/desktop-window.ts";
 import { createOstrelWindowInjectable, type OstrelWindow } from "./contracts.ts";
 import { openShellWindowInjectable } from "./open-shell-window.ts";
 import { placeWindowInjectable } from "./place-window.ts";
 
-/** The windows that are open, also while they are still hidden. */
+/** The windows that are open or about to be, also while they are still hidden. */
 export const openWindowsInjectable = getInjectable({
   id: "open-windows",
   instantiate: () => observable.set<OstrelWindow>([], { deep: false }),
@@ -42,7 +43,6 @@ export const createOstrelWindow = getInjectable({
       runInAction(() => {
         current = window;
         layout.set(window.layout());
-        openWindows.add(handle);
         window.on("layout", (changed) => {
           if (current === window) {
             runInAction(() => layout.set(changed));
@@ -73,16 +73,19 @@ export const createOstrelWindow = getInjectable({
     const open = async (isWanted: () => boolean) => {
       let opened: DesktopWindow | undefined;
 
+      const endUnlessWanted = () => {
+        if (!isWanted()) {
+          throw connectionEnded(`Window "${id}" was closed while it started`);
+        }
+      };
+
       try {
         await di.inject(openShellWindowInjectable)(options, (window) => {
           opened = window;
-
-          if (!isWanted()) {
-            throw new Error(`Window "${id}" was closed while it started`);
-          }
-
+          endUnlessWanted();
           adopt(window);
         });
+        endUnlessWanted();
         await show();
       } catch (error) {
         if (opened && current === opened) {
@@ -122,10 +125,19 @@ export const createOstrelWindow = getInjectable({
         const isThis = () => start.get() === started;
         const started: Promise<void> = (current ? show() : open(isThis)).finally(() => {
           if (isThis()) {
-            runInAction(() => start.set(undefined));
+            runInAction(() => {
+              start.set(undefined);
+
+              if (!current) {
+                openWindows.delete(handle);
+              }
+            });
           }
         });
-        runInAction(() => start.set(started));
+        runInAction(() => {
+          start.set(started);
+          openWindows.add(handle);
+        });
 
         return started;
       },

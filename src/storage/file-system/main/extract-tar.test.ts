@@ -68,3 +68,30 @@ it.each<[string, readonly Entry[]]>([
   expect(await readdir(folder)).toEqual(expect.not.arrayContaining(["outside"]));
   expect(await readdir(join(folder, "inside")).catch(() => [])).not.toContain("link");
 });
+
+it("makes no links that lead out of the folder by way of each other", async () => {
+  const inside = join(folder, "inside");
+  const extract = () => di.inject(extractTarInjectable)(archive, { cwd: inside });
+
+  await writeArchive(
+    { name: "a/b/top", type: "symlink", linkname: "../.." },
+    { name: "up", type: "symlink", linkname: "a/b/top/.." },
+    { name: "stolen", type: "link", linkname: "up/files.tgz" },
+    { name: "copied-up", type: "link", linkname: "a/b/top" },
+  );
+  await extract();
+
+  // An update, unpacked over the first
+  for (const way of ["up", "copied-up", "a/b/top"]) {
+    await writeArchive(
+      { name: `${way}/planted` },
+      { name: `${way}/further`, type: "symlink", linkname: "../.." },
+    );
+    await extract();
+    await writeArchive({ name: `${way}/further/planted` });
+    await extract();
+  }
+
+  expect((await readdir(folder)).toSorted()).toEqual(["files.tgz", "inside"]);
+  expect(await readdir(inside)).not.toContain("stolen");
+});

@@ -1,6 +1,6 @@
 import { createWriteStream } from "node:fs";
-import { link, mkdir, rm, symlink } from "node:fs/promises";
-import { dirname, join, resolve } from "node:path";
+import { link, mkdir, realpath, rm, symlink } from "node:fs/promises";
+import { dirname, join, relative, resolve } from "node:path";
 import { pipeline } from "node:stream/promises";
 import { isLogicalChildPathInjectionToken } from "#core/basics/contracts.ts";
 import { entriesOf } from "#core/utilities/main/tar.ts";
@@ -10,12 +10,14 @@ import { implementByFs } from "./implement-by-fs.ts";
 export const extractTarImplementation = implementByFs(extractTarInjectable, (_fs, di) => {
   const isLogicalChildPath = di.inject(isLogicalChildPathInjectionToken);
 
-  return async (path, { cwd: folder = dirname(path) } = {}) => {
+  return async (path, { cwd = dirname(path) } = {}) => {
+    await mkdir(cwd, { recursive: true });
+    const folder = await realpath(cwd);
     const links: (() => Promise<void>)[] = [];
 
     /** Archives come from anywhere, and must not reach beyond the folder. */
     const within = (wanted: string) => {
-      if (wanted !== resolve(folder) && !isLogicalChildPath(folder, wanted)) {
+      if (wanted !== folder && !isLogicalChildPath(folder, wanted)) {
         throw new Error(`"${path}" holds "${wanted}", which lies outside of "${folder}"`);
       }
 
@@ -40,12 +42,15 @@ export const extractTarImplementation = implementByFs(extractTarInjectable, (_fs
 
       if (type === "link" && linkname) {
         const other = within(join(folder, linkname));
-        links.push(() => link(other, target));
+        links.push(async () => link(await realpath(other), target));
       }
 
       if (type === "symlink" && linkname) {
-        within(resolve(dirname(target), linkname));
-        links.push(() => symlink(linkname, target));
+        const other = within(resolve(dirname(target), linkname));
+        // Written from where it truly lies: on a way that leads through other links, ".." is elsewhere.
+        links.push(async () =>
+          symlink(relative(await realpath(dirname(target)), other) || ".", target),
+        );
       }
 
       entry.resume();

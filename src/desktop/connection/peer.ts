@@ -4,6 +4,8 @@ import type { Services } from "./services.ts";
 /** The other end of a connection. */
 export type Peer = {
   readonly send: (name: string, message?: unknown) => void;
+  /** Sends what `encodeMessage` gave, so that a message to many is encoded once. */
+  readonly sendEncoded: (message: Uint8Array<ArrayBuffer>) => void;
   /** Rejects with the other side's error, or when the connection ends first. */
   readonly request: (name: string, request?: unknown) => Promise<unknown>;
   /**
@@ -30,6 +32,9 @@ type Frame =
   | readonly ["value", id: number, value: unknown]
   | readonly ["more", id: number, count: number]
   | readonly ["stop", id: number];
+
+export const encodeMessage = (name: string, message?: unknown): Uint8Array<ArrayBuffer> =>
+  encode(["message", name, message] satisfies Frame);
 
 type Waiting = {
   readonly resolve: (value: unknown) => void;
@@ -76,11 +81,13 @@ export const createPeer = <Sender>(options: {
   let lastId = 0;
   let hasEnded = false;
 
-  const post = (frame: Frame) => {
+  const sendEncoded = (bytes: Uint8Array<ArrayBuffer>) => {
     if (!hasEnded) {
-      transmit(encode(frame));
+      transmit(bytes);
     }
   };
+
+  const post = (frame: Frame) => sendEncoded(encode(frame));
 
   const postFailure = (id: number, error: unknown) => {
     try {
@@ -247,7 +254,8 @@ export const createPeer = <Sender>(options: {
   };
 
   return {
-    send: (name, message) => post(["message", name, message]),
+    send: (name, message) => sendEncoded(encodeMessage(name, message)),
+    sendEncoded,
 
     request: (name, request) =>
       new Promise((resolve, reject) => {

@@ -1,5 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { encodeMessage } from "#desktop/connection/peer.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   enlistRequestChannelListenerInjectionToken,
@@ -33,9 +34,11 @@ export const sendMessageToChannelInjectable = getInjectable({
   id: "send-message-to-channel",
   injectionToken: sendMessageToChannelInjectionToken,
   instantiate: (di) => (channel, message?: unknown) => {
+    const encoded = encodeMessage(channel.id, message);
+
     // Who sends may be made before the desktop shell is ready.
     for (const { page } of di.inject(desktopInjectionToken).windows.all()) {
-      page.send(channel.id, message);
+      page.sendEncoded(encoded);
     }
 
     // The channel itself counts, not its id: what main passes on for a window reached its own

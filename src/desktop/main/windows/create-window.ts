@@ -169,6 +169,7 @@ export const createWindow = (
     layout: layout.current,
     page: {
       send: (name, message) => connectedPage?.send(name, message),
+      sendEncoded: (message) => connectedPage?.sendEncoded(message),
       request: (name, request) => connectedPage?.request(name, request) ?? noPage(),
       stream: (name, request) =>
         connectedPage?.stream(name, request) ?? {

@@ -82,3 +82,13 @@ describe("files", () => {
     expect(formatForFile(entry)).toBe(`2026-12-21T19:40:00.000Z ${line}`);
   });
 });
+
+it("let no text command the terminal that shows them", () => {
+  const answer = "no \x1b]52;c;cm0=\x07 \x9b2J pod\r\n\tthere";
+  const entry = entryOf("error", answer, answer, errorOf(answer), errorOf("", { cause: answer }));
+
+  for (const text of [formatForConsole(entry, 0), formatForFile(entry)]) {
+    expect(text).toContain("no \\x1B]52;c;cm0=\\x07 \\x9B2J pod\r\n\tthere");
+    expect(text).not.toMatch(/(?<!\\x1B)\]52/);
+  }
+});

@@ -29,11 +29,15 @@ export const readEntry = ({ message, data }: LogEntry): ReadEntry => {
   const [records, values] = partition(others, isPlainObject);
 
   return {
-    message: [filled, ...values.map(toText)].join(" "),
-    errors,
+    message: showControls([filled, ...values.map(toText)].join(" ")),
+    errors: errors.map((error) => ({ ...error, stack: showControls(error.stack) })),
     fields: Object.assign({}, ...errors.map(codeOf), ...records),
   };
 };
+
+/** What clusters and programs have answered could otherwise command the terminal that shows the logs. */
+const showControls = (text: string) =>
+  text.replace(/(?!\r\n)[^\P{Cc}\t\n]/gu, (control) => inspect(control).slice(1, -1));
 
 /** On one line. Texts stay as they are. */
 export const toText = (value: unknown) =>

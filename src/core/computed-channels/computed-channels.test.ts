@@ -100,6 +100,19 @@ it("follows what another process computes, as long as anybody wants to know", as
   expect(follow(windows[0], "a").seen).toEqual(["pending", 3]);
 });
 
+it("knows a value in every process, until nobody follows it any more", async () => {
+  await startMain();
+  const { stop } = follow(windows[0], "a");
+  const count = windows[1].inject(followComputedChannelInjectionToken)({
+    channel: podCountChannel,
+    pendingValue: "pending",
+  })("a");
+  expect(count.get()).toBe(1);
+
+  stop();
+  expect(count.get()).toBe("pending");
+});
+
 it("serves who followed before the provider was there", async () => {
   const { seen } = follow(windows[0], "a");
   const inMain = follow(main, "a");

@@ -18,6 +18,7 @@ import {
   computedChannelProviderInjectionToken,
   type Observation,
 } from "./contracts.ts";
+import { computedChannelObservableStateInjectable } from "./following.ts";
 
 /** A value that this process computes for those who follow it, as far as it provides the channel. */
 type Provision = {
@@ -89,6 +90,8 @@ export const computedChannelAdministrationListenerInjectable = getMessageChannel
       if (provision?.observationIds.size === 0) {
         provisions.delete(key);
         provision.stop();
+        // Processes get all values, and would collect what nobody keeps up to date any more.
+        di.inject(computedChannelObservableStateInjectable, channelId, argument).set(undefined);
       }
     };
 

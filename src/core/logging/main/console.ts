@@ -3,6 +3,7 @@ import {
   environmentVariableInjectionToken2,
   isDebuggingInjectable,
 } from "#core/platform/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import {
   type LogLevel,
   type LogTransport,
@@ -33,10 +34,14 @@ export const consoleLoggerTransportInjectable = getInjectable2({
   instantiate: (di) => (): LogTransport => {
     let timeOfLast: number | undefined;
 
+    // Nobody may read any more, as when the program has ended that started us. That is no reason to end.
+    for (const output of [process.stdout, process.stderr]) {
+      output.on("error", noop);
+    }
+
     return {
       level: di.inject(logLevelInjectable)(),
       log: (entry) => {
-        // Unlike `process.stdout`, it bears that nobody reads any more, as when the terminal is closed.
         console.log(formatForConsole(entry, entry.time - (timeOfLast ?? entry.time)));
         timeOfLast = entry.time;
       },

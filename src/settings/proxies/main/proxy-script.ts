@@ -26,7 +26,10 @@ export const askProxyScript = async (script: string, address: string): Promise<s
     interruptHandler: () => ++work > workLimit || performance.now() > end,
   });
 
-  return createPacResolver(engine, script, { sandbox: { alert: noop } })(address);
+  // What else an address holds, such as a token, a script could tell others by the hosts that it looks up.
+  const origin = `${new URL(address).origin}/`;
+
+  return createPacResolver(engine, script, { sandbox: { alert: noop } })(origin);
 };
 
 const readEngine = once(() =>

@@ -65,17 +65,25 @@ it("follows what the user has set for the desktop", async () => {
   expect(await resolve("https://wiki.corp", {}, settings)).toBe("DIRECT");
 });
 
+const resolveByScript = (address: string, body: string) => {
+  const script = `function FindProxyForURL(url, host) { ${body} }`;
+  const settings = { kind: "automatic", address: `data:,${encodeURIComponent(script)}` } as const;
+
+  return resolve(address, {}, settings);
+};
+
+it("tells proxy scripts no secrets of an address", async () => {
+  const address = "https://me:secret@a.com:8443/path?token=secret";
+
+  expect(await resolveByScript(address, "return url")).toBe("https://a.com:8443/");
+});
+
 it.each([
   ["never ends", "for (;;);", "interrupted"],
   ["wants all memory", "for (const all = [];;) all.push(new Array(1e6).fill(all));", "memory"],
   ["reaches for Node.js", "return process.env.HOME;", "process"],
 ])("survives a proxy script that %s", async (_, body, message) => {
-  const script = `function FindProxyForURL(url, host) { ${body} }`;
-  const address = `data:,${encodeURIComponent(script)}`;
-
-  await expect(resolve("https://a.com", {}, { kind: "automatic", address })).rejects.toThrow(
-    message,
-  );
+  await expect(resolveByScript("https://a.com", body)).rejects.toThrow(message);
 });
 
 it("tells no password when the environment holds an invalid address", async () => {

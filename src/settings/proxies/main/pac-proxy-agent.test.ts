@@ -35,6 +35,18 @@ it.each([
 });
 
 it.each([
+  ["HTTPS proxy:1", "secret"],
+  ["PROXY proxy:1", ""],
+  ["SOCKS proxy:1", ""],
+])("keeps the password for a secure proxy from an open connection: %j", async (entry, password) => {
+  getProxyString.mockResolvedValue(entry);
+  const getProxyForUrl = () => "https://me:secret@proxy:1";
+  const { proxy } = await new PacProxyAgent({ getProxyString, getProxyForUrl }).findRoute(origin);
+
+  expect(proxy).toMatchObject({ password });
+});
+
+it.each([
   ["QUIC host:1", "Could not determine proxy type for: QUIC host:1"],
   [";", "Failed to establish a socket connection to proxies: []"],
 ])("fails for %j", async (proxyString, message) => {

@@ -73,7 +73,7 @@ export class PacProxyAgent extends Agent {
   async findRoute(origin: string): Promise<Route> {
     const userProxy = await this.loadUserProxy();
     const entry = userProxy ? `PROXY ${userProxy.host}` : await this.askForEntry(origin);
-    const proxy = parseProxyEntry(entry, [userProxy, parseUrl(this.getProxyForUrl(origin))]);
+    const proxy = parseProxyEntry(entry, userProxy ?? this.findEnvironmentProxy(origin, entry));
 
     return { entry, proxy, security: await this.loadSecurity() };
   }
@@ -93,6 +93,13 @@ export class PacProxyAgent extends Agent {
     }
 
     return proxy;
+  }
+
+  private findEnvironmentProxy(origin: string, entry: string) {
+    const proxy = parseUrl(this.getProxyForUrl(origin));
+
+    // No script may have a password sent openly that is meant for a secure connection.
+    return proxy?.protocol === "https:" && !entry.startsWith("HTTPS") ? undefined : proxy;
   }
 
   /** Only the first entry counts, as the connection is made by the agent that is chosen here. */

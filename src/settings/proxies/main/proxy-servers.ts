@@ -20,12 +20,12 @@ const schemes = new Map([
 ]);
 
 /**
- * Reads "SOCKS5 10.0.0.5:1080". The user's name and password are those of the known address that names the
- * same host and port.
+ * Reads "SOCKS5 10.0.0.5:1080". The user's name and password are those of the known address if that names
+ * the same host and port.
  */
 export const parseProxyEntry = (
   entry: string,
-  knownAddresses: readonly (URL | undefined)[],
+  knownAddress: URL | undefined,
 ): ProxyServer | undefined => {
   const [type = "", target = ""] = entry.split(/\s+/);
   const scheme = schemes.get(type);
@@ -38,7 +38,7 @@ export const parseProxyEntry = (
     throw new Error(`Could not determine proxy type for: ${entry}`);
   }
 
-  const known = knownAddresses.find((address) => address?.host === target);
+  const known = knownAddress?.host === target ? knownAddress : undefined;
 
   return {
     address: `${scheme}://${target}`,

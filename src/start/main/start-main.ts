@@ -1,4 +1,5 @@
 import { createRequire } from "node:module";
+import { homedir } from "node:os";
 import { dirname, join } from "node:path";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
@@ -52,7 +53,17 @@ const getUserDataFolder = () => {
   return createCommandLine().valueOf("user-data-dir") || folders.get("userData");
 };
 
+/** Neither Node.js nor the programs that we run can work in a folder that has been removed. */
+const leaveRemovedFolder = () => {
+  try {
+    process.cwd();
+  } catch {
+    process.chdir(homedir());
+  }
+};
+
 const start = async () => {
+  leaveRemovedFolder();
   const userDataFolder = getUserDataFolder();
   const earlyStart = await startEarly(manifest.name, userDataFolder);
 

@@ -24,6 +24,9 @@ export default defineConfig({
           include: [
             "@noble/hashes/sha2.js",
             "@noble/hashes/utils.js",
+            "dayjs",
+            "dayjs/plugin/timezone.js",
+            "dayjs/plugin/utc.js",
             "es-toolkit",
             "es-toolkit/compat",
             "mobx",
@@ -36,6 +39,7 @@ export default defineConfig({
             "react/jsx-runtime",
             "semver",
             "yaml",
+            "zod",
           ],
         },
         // Benchmarks take the libraries as users get them, and must not leave them to tests.

@@ -1,8 +1,12 @@
 import {
   getGlobalOverrideForFunction,
   getTestUtilRunnableForOverrides,
+  registerDefaultTestDouble,
 } from "#core/container/substitutes.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import type { MainProcess } from "#desktop/connection/main-process.ts";
 import { copyToClipboardInjectable, readClipboardTextInjectable } from "./clipboard.ts";
+import { mainProcessInjectionToken } from "./contracts.ts";
 import { getPathForFileInjectable } from "./path-for-file.ts";
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
@@ -10,5 +14,12 @@ export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
     getGlobalOverrideForFunction(copyToClipboardInjectable),
     getGlobalOverrideForFunction(readClipboardTextInjectable),
     getGlobalOverrideForFunction(getPathForFileInjectable),
+  ],
+  defaultOverrides: [
+    // Tests pass on messages and calls themselves, and join no processes.
+    registerDefaultTestDouble(
+      mainProcessInjectionToken,
+      () => () => ({ send: noop }) as unknown as MainProcess,
+    ),
   ],
 });

@@ -24,6 +24,7 @@ import {
   unregisterCommandInjectionToken,
 } from "./contracts.ts";
 import { ostrelCliMainFeature } from "./feature.ts";
+import { startSocketServerInjectable } from "./serving.ts";
 
 const client = ["programs/ostrel-cli/ostrel-cli.ts"];
 
@@ -47,6 +48,7 @@ describe("the command-line client", () => {
   const start = async () => {
     const di = getMainDiForUnitTesting({ additionalFeatures: [ostrelCliMainFeature] });
     di.permitSideEffects();
+    di.unoverride(startSocketServerInjectable);
     di.override(cliSocketInjectionToken, () =>
       computed(() => ({ path, address: `unix://${path}` })),
     );

@@ -6,7 +6,10 @@ type Source = Element | { readonly baseElement: Element } | null | undefined;
 
 export type Discover = {
   /** The one element with the attribute `data-<name>-test`, of this value if one is given. */
-  readonly getSingleElement: (name: string, value?: string) => DiscoveredElement;
+  readonly getSingleElement: (
+    name: string,
+    value?: string,
+  ) => DiscoveredElement & { readonly discovered: HTMLElement };
   /** The same for an element that may be missing. */
   readonly querySingleElement: (name: string, value?: string) => DiscoveredElement;
   readonly queryAllElements: (name: string, value?: string) => DiscoveredElements;
@@ -97,7 +100,7 @@ export const discoverFor = (getSource: () => Source): Discover => {
       const { base, found } = findSingle(name, value);
 
       if (found) {
-        return toDiscovered(found, name);
+        return { ...toDiscovered(found, name), discovered: found };
       }
 
       const failure = `Couldn't find HTML-element with attribute "data-${name}-test"`;

@@ -92,7 +92,8 @@ const createSide = (
  *     await startApplication();
  *     await discover.getSingleElement("add-note").click();
  *
- * What the window shows is there to be seen and used in tests that run in a page (`*.test.tsx`).
+ * What the window shows is there to be seen and used in tests that run in a page (`*.test.tsx`). What such a
+ * test changes without it goes into `act`, so that the window shows it: `await act(() => flag.set(false))`.
  */
 export const getApplicationStubForTesting = ({
   mainFeatures = [],

@@ -93,7 +93,7 @@ describe("discovery", () => {
     await name.type("x");
     await name.paste("yz");
 
-    expect(discover.getSingleElement("done").discovered?.textContent).toBe(
+    expect(discover.getSingleElement("done").discovered.textContent).toBe(
       "open a, menu of a, x, xyz",
     );
     await expect(discover.getSingleElement("done").focus()).rejects.toThrow(

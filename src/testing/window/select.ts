@@ -25,5 +25,5 @@ export const selectFor = (discover: Discover) => ({
   },
 
   getTextOfSelectedMenuItem: (id: string): string =>
-    discover.getSingleElement("select", id).discovered?.textContent ?? "",
+    discover.getSingleElement("select", id).discovered.textContent ?? "",
 });

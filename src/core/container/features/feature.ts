@@ -48,7 +48,11 @@ export const registerInjectablesFromModules = (
 /** An observable boolean: anything whose current value can be read reactively. */
 export type Flag = Pick<IComputedValue<boolean> | IObservableValue<boolean>, "get">;
 
-/** A feature is registered only while every flag on this token, specialised by its id, holds. */
+/**
+ * A feature is registered only while every flag on this token, specialised by its id, holds. Another feature
+ * brings the flag, one that main and windows list by itself: a flag that left with the feature would let it
+ * come back.
+ */
 export const featureFlagInjectionToken = getInjectionToken2<() => Flag>({
   id: "feature-flag",
   cardinality: "zero-or-many",

@@ -14,7 +14,8 @@ import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { type PersistableState, persistInjectionToken, toStorageKeySegment } from "../contracts.ts";
 
-// A persistable is a persisted value that a feature declares, and that is kept apart from those of others.
+// A persistable is a persisted value that a feature declares, and that is kept under the feature's id: apart
+// from those of others, and shared by main and windows when they register it with the same feature.
 
 type NoKeys = readonly [];
 

@@ -2,6 +2,7 @@ import { execFile } from "node:child_process";
 import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, it } from "vitest";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
 
@@ -41,4 +42,16 @@ it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
 
   await expect.poll(() => received.length).toBe(20);
   release();
+});
+
+it("answers again after the user followed a link within the application, and went back", async () => {
+  const window = await desktop.openPage();
+  const getSearch = () => runInPage(window, "return location.search").catch(() => "no answer");
+  await window.loaded;
+  await runInPage(window, `location.href = "/?next"`).catch(unlessConnectionEnded);
+  await expect.poll(getSearch).toBe("?next");
+
+  await window.runRole("back");
+
+  await expect.poll(getSearch).toBe("");
 });

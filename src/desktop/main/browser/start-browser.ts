@@ -32,6 +32,8 @@ const switches = [
   "--disable-extensions",
   "--disable-sync",
   "--no-pings",
+  // A page that goes ends its work and its connection. Going back to it must load it anew.
+  "--disable-back-forward-cache",
   // Watches and logs go on while another window covers ours.
   "--disable-background-timer-throttling",
   "--disable-backgrounding-occluded-windows",

@@ -3,7 +3,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createRotatingFile } from "./rotating-file.ts";
 
 let folder: string;
@@ -76,6 +76,7 @@ it("begins anew after the user has removed all logs", async () => {
 it("goes on in a full file that can't be renamed", async () => {
   const path = join(folder, "main.log");
   await mkdir(join(folder, "main1.log", "in-the-way"), { recursive: true });
+  vi.spyOn(console, "error").mockReturnValue();
   const file = createRotatingFile(async () => path, { bytesOfFile: 2, files: 2 });
 
   for (const line of ["a", "b", "c"]) {

@@ -1,3 +1,4 @@
+import { pick } from "es-toolkit";
 import type { ReactNode } from "react";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
@@ -28,24 +29,18 @@ export const getApplicationFakeForBusinessFeature = ({
 }: {
   readonly feature: Feature;
 }) => {
-  const {
-    rendererDi: di,
-    startApplication,
-    restartApplication,
-    quitApplication,
-    getRendered,
-    discover,
-    select,
-  } = getApplicationStubForTesting({ rendererFeatures: [feature] });
+  const stub = getApplicationStubForTesting({ rendererFeatures: [feature] });
 
   return {
-    di,
-    startApplication,
-    restartApplication,
-    quitApplication,
-    getRendered,
-    discover,
-    select,
+    di: stub.rendererDi,
+    ...pick(stub, [
+      "startApplication",
+      "restartApplication",
+      "quitApplication",
+      "getRendered",
+      "discover",
+      "select",
+    ]),
   };
 };
 

@@ -2,7 +2,11 @@ import type { IComputedValue } from "mobx";
 import type { FactoryOf } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { type AnyToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  type AnyToken,
+  getInjectionToken2,
+  type InjectionToken2,
+} from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
 import type {
@@ -13,7 +17,7 @@ import type {
   RequestChannel,
 } from "#core/messaging/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import type { MaybePromise } from "#core/utilities/values/types.ts";
+import type { AnyFunction, MaybePromise } from "#core/utilities/values/types.ts";
 
 // Every window is made of the same features. Here one of them speaks with another, by its id.
 
@@ -121,6 +125,29 @@ type ListenerOptions<SomeChannel> = {
   readonly windows?: readonly WindowKind[];
 };
 
+const getListenerBunch = <Handler extends AnyFunction>(
+  kind: string,
+  injectionToken: InjectionToken2<() => { readonly channel: Channel; readonly handler: Handler }>,
+  {
+    id,
+    channel,
+    windows,
+    handler,
+  }: ListenerOptions<Channel> & { readonly handler: Instantiable<() => Handler> },
+) => {
+  const handlerInjectable = getInjectableForInstantiable(`${kind}-${id}-handler`, handler);
+
+  return getInjectableBunch({
+    _private: getInjectableBunch({ handler: handlerInjectable }),
+    listener: getInjectable2({
+      id: `${kind}-${id}`,
+      injectionToken,
+      tags: windowOnlyTagsFor(windows),
+      instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
+    }),
+  });
+};
+
 /**
  * Listens to what other windows send to this one:
  *
@@ -137,57 +164,25 @@ type ListenerOptions<SomeChannel> = {
 export const getWindowMessageListenerInjectableBunch = <
   Message,
   const Consumptions extends readonly AnyToken[] = readonly [],
->({
-  id,
-  channel,
-  windows,
-  handler,
-}: ListenerOptions<MessageChannel<Message>> & {
-  readonly handler: Instantiable<() => (message: Message, from: WindowId) => void, Consumptions>;
-}) => {
-  const listenerId = `window-message-listener-${id}`;
-  const handlerInjectable = getInjectableForInstantiable(`${listenerId}-handler`, handler);
-
-  return getInjectableBunch({
-    _private: getInjectableBunch({ handler: handlerInjectable }),
-    listener: getInjectable2({
-      id: listenerId,
-      injectionToken: windowMessageListenerInjectionToken,
-      tags: windowOnlyTagsFor(windows),
-      instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
-    }),
-  });
-};
+>(
+  options: ListenerOptions<MessageChannel<Message>> & {
+    readonly handler: Instantiable<() => (message: Message, from: WindowId) => void, Consumptions>;
+  },
+) => getListenerBunch("window-message-listener", windowMessageListenerInjectionToken, options);
 
 /** Answers what other windows ask this one. A channel has one such listener in a window. */
 export const getWindowRequestListenerInjectableBunch = <
   Request,
   Response,
   const Consumptions extends readonly AnyToken[] = readonly [],
->({
-  id,
-  channel,
-  windows,
-  handler,
-}: ListenerOptions<RequestChannel<Request, Response>> & {
-  readonly handler: Instantiable<
-    () => (request: Request, from: WindowId) => MaybePromise<Response>,
-    Consumptions
-  >;
-}) => {
-  const listenerId = `window-request-listener-${id}`;
-  const handlerInjectable = getInjectableForInstantiable(`${listenerId}-handler`, handler);
-
-  return getInjectableBunch({
-    _private: getInjectableBunch({ handler: handlerInjectable }),
-    listener: getInjectable2({
-      id: listenerId,
-      injectionToken: windowRequestListenerInjectionToken,
-      tags: windowOnlyTagsFor(windows),
-      instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
-    }),
-  });
-};
+>(
+  options: ListenerOptions<RequestChannel<Request, Response>> & {
+    readonly handler: Instantiable<
+      () => (request: Request, from: WindowId) => MaybePromise<Response>,
+      Consumptions
+    >;
+  },
+) => getListenerBunch("window-request-listener", windowRequestListenerInjectionToken, options);
 
 /** Provides a value of this window to those that follow it. */
 export const getWindowComputedChannelProviderInjectableBunch = <

@@ -3,12 +3,10 @@ import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Bounds, Display, MessageBoxOptions, WindowState } from "#desktop/contracts.ts";
 import type { WindowPlacement } from "../contracts.ts";
 
-export type WindowKind = "application-window" | "sub-window";
-
 export type OstrelWindowOptions = {
   /** Its place is kept under this id from one start to the next. */
   readonly id: string;
-  readonly kind: WindowKind;
+  readonly kind: "application-window" | "sub-window";
   readonly title: string;
   /** The size it has while none is kept. */
   readonly defaultWidth: number;
@@ -101,7 +99,7 @@ export const showApplicationWindowInjectionToken = getInjectionToken2<() => () =
 /** One opening of a window, as far as it takes to help it out of trouble. */
 export type WindowInTrouble = {
   readonly id: string;
-  readonly kind: WindowKind;
+  readonly kind: OstrelWindowOptions["kind"];
   /** Loads the page anew, which is told that it went down. */
   readonly reload: () => Promise<void>;
   /** Gives the index of the button, or nothing when the signal took the question back. */

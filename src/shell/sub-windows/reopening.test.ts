@@ -62,7 +62,7 @@ it("opens a closed window again, by its name and where it was", async () => {
   const again = await window.inject(reopenWindowInjectionToken)(reopening as WindowReopening);
 
   expect(again).not.toEqual(a);
-  expect(opened[1]?.id).toBe(opened[0]?.id);
+  expect(opened[1]?.options.placeId).toBe(opened[0]?.options.placeId);
   await vi.waitFor(() => expect(opened[1]?.layout.get()?.title).toBe("Mine"));
   expect(await window.inject(logs.isSubWindowOpen)("a")).toBe(true);
 });

@@ -113,6 +113,8 @@ it("reaches a window that continues another by the name of the first", async () 
 
   await open("a");
   await open("b", continuing);
+  // When one is in trouble, the other is not.
+  expect(opened[0]?.id).not.toBe(opened[1]?.id);
   await opened[0]?.close();
   expect(await isOpen("a")).toBe(true);
 

@@ -51,8 +51,9 @@ export const openSubWindowInjectable = getInjectable({
 
       const window: OstrelWindow = di.inject(createOstrelWindowInjectable)({
         ...place,
+        id: `sub-window-${key}`,
         // What continues another window also takes its place.
-        id: `sub-window-${getSubWindowKey(opening)}`,
+        placeId: `sub-window-${getSubWindowKey(opening)}`,
         kind: "sub-window",
         title,
         resizable,

@@ -4,8 +4,10 @@ import type { Bounds, Display, MessageBoxOptions, WindowState } from "#desktop/c
 import type { WindowPlacement } from "../contracts.ts";
 
 export type OstrelWindowOptions = {
-  /** Its place is kept under this id from one start to the next. */
+  /** Tells it from all other windows. */
   readonly id: string;
+  /** Its place is kept under this from one start to the next: under its id unless given. */
+  readonly placeId?: string;
   readonly kind: "application-window" | "sub-window";
   readonly title: string;
   /** The size it has while none is kept. */

@@ -14,11 +14,12 @@ import { tellTroublesInjectable } from "./troubles.ts";
 export const createShellWindowInjectable = getInjectable({
   id: "create-shell-window",
   instantiate: (di) => async (options: OstrelWindowOptions, address: string) => {
-    const { id, title, minWidth, minHeight, resizable, onFocus, onBlur, onDomReady } = options;
+    const { id, placeId = id, title, minWidth, minHeight, resizable } = options;
+    const { onFocus, onBlur, onDomReady } = options;
     const { windows } = di.inject(desktopInjectionToken);
 
     const [kept, displays] = await Promise.all([
-      di.inject(readKeptPlaceInjectable)(id),
+      di.inject(readKeptPlaceInjectable)(placeId),
       windows.displays(),
     ]);
 
@@ -35,7 +36,7 @@ export const createShellWindowInjectable = getInjectable({
     window.on("documentReady", () => onDomReady?.());
     logLife(id, window, di.inject(loggerInjectionToken));
     di.inject(tellTroublesInjectable)(options, window);
-    di.inject(keepPlaceInjectable)(id, window, kept);
+    di.inject(keepPlaceInjectable)(placeId, window, kept);
 
     return window;
   },

@@ -1,5 +1,12 @@
 import { decode, encode } from "./codec.ts";
 import type { Services } from "./services.ts";
+import {
+  createReading,
+  createWriting,
+  type EndOfStream,
+  type Reading,
+  type Writing,
+} from "./streams.ts";
 
 /** The other end of a connection. */
 export type Peer = {
@@ -40,17 +47,6 @@ type Waiting = {
   readonly resolve: (value: unknown) => void;
   readonly reject: (error: unknown) => void;
 };
-
-type Reading = {
-  readonly arrived: unknown[];
-  state: "open" | "done" | { readonly error: unknown };
-  wake: () => void;
-};
-
-type Writing = { readonly stopping: AbortController; allowed: number; wake: () => void };
-
-/** How many values of a stream may be under way, so that its speed does not hang on the round trip. */
-const valuesAhead = 16;
 
 const endOfConnection = "ConnectionEnded";
 
@@ -107,12 +103,8 @@ export const createPeer = <Sender>(options: {
   };
 
   const writeStream = async (id: number, name: string, request: unknown) => {
-    const writing: Writing = {
-      stopping: new AbortController(),
-      allowed: valuesAhead,
-      wake: () => {},
-    };
-    const { signal } = writing.stopping;
+    const writing = createWriting();
+    const { signal } = writing;
     writings.set(id, writing);
 
     try {
@@ -122,13 +114,7 @@ export const createPeer = <Sender>(options: {
         }
 
         post(["value", id, value]);
-        writing.allowed -= 1;
-
-        if (writing.allowed === 0) {
-          await new Promise<void>((resolve) => {
-            writing.wake = resolve;
-          });
-        }
+        await writing.untilNextIsWanted();
       }
 
       post(["answer", id, undefined]);
@@ -142,57 +128,26 @@ export const createPeer = <Sender>(options: {
   const readStream = (name: string, request: unknown): AsyncIterator<unknown> => {
     lastId += 1;
     const id = lastId;
-    const reading: Reading = { arrived: [], state: "open", wake: () => {} };
-    let taken = 0;
+    const reading = createReading({
+      onMore: (count) => post(["more", id, count]),
+      onStop: () => {
+        if (readings.delete(id)) {
+          post(["stop", id]);
+        }
+      },
+    });
 
     if (hasEnded) {
-      reading.state = { error: connectionEnded() };
+      reading.end({ error: connectionEnded() });
     } else {
       post(["open", id, name, request]);
       readings.set(id, reading);
     }
 
-    const next = async (): Promise<IteratorResult<unknown>> => {
-      while (reading.arrived.length === 0) {
-        if (reading.state === "done") {
-          return { done: true, value: undefined };
-        }
-
-        if (reading.state !== "open") {
-          throw reading.state.error;
-        }
-
-        await new Promise<void>((resolve) => {
-          reading.wake = resolve;
-        });
-      }
-
-      taken += 1;
-
-      if (taken % (valuesAhead / 2) === 0) {
-        post(["more", id, valuesAhead / 2]);
-      }
-
-      return { done: false, value: reading.arrived.shift() };
-    };
-
-    return {
-      next,
-      return: async () => {
-        if (readings.delete(id)) {
-          post(["stop", id]);
-        }
-
-        reading.arrived.length = 0;
-        reading.state = "done";
-        reading.wake();
-
-        return { done: true, value: undefined };
-      },
-    };
+    return reading.iterator;
   };
 
-  const settle = (id: number, outcome: "done" | { readonly error: unknown }, value?: unknown) => {
+  const settle = (id: number, outcome: EndOfStream, value?: unknown) => {
     const waiting = requests.get(id);
     const reading = readings.get(id);
     requests.delete(id);
@@ -204,15 +159,7 @@ export const createPeer = <Sender>(options: {
       waiting?.reject(outcome.error);
     }
 
-    if (reading) {
-      reading.state = outcome;
-      reading.wake();
-    }
-  };
-
-  const stopWriting = (writing: Writing | undefined) => {
-    writing?.stopping.abort();
-    writing?.wake();
+    reading?.end(outcome);
   };
 
   const take = (frame: Frame) => {
@@ -232,23 +179,14 @@ export const createPeer = <Sender>(options: {
       case "open":
         void writeStream(frame[1], frame[2], frame[3]);
         break;
-      case "value": {
-        const reading = readings.get(frame[1]);
-        reading?.arrived.push(frame[2]);
-        reading?.wake();
+      case "value":
+        readings.get(frame[1])?.take(frame[2]);
         break;
-      }
-      case "more": {
-        const writing = writings.get(frame[1]);
-
-        if (writing) {
-          writing.allowed += frame[2];
-          writing.wake();
-        }
+      case "more":
+        writings.get(frame[1])?.allow(frame[2]);
         break;
-      }
       case "stop":
-        stopWriting(writings.get(frame[1]));
+        writings.get(frame[1])?.stop();
         break;
     }
   };
@@ -280,7 +218,7 @@ export const createPeer = <Sender>(options: {
       }
 
       for (const writing of writings.values()) {
-        stopWriting(writing);
+        writing.stop();
       }
     },
   };

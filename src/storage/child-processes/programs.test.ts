@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -11,6 +12,7 @@ import { environmentVariableAccessInjectionToken } from "#core/platform/contract
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import * as contracts from "./contracts.ts";
 import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
+import { programEventsInjectable } from "./program-events.ts";
 import { execWindowFeature } from "./window/feature.ts";
 
 const toolKind = getTypedSpecifier<{ sha256: string }>()("tool");
@@ -80,7 +82,7 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
       ...inShell("echo started; exec sleep 100"),
       options: { signal: controller.signal },
     });
-    setTimeout(() => controller.abort(), 100);
+    void setTimeout(100).then(() => controller.abort());
 
     expect(await running).toMatchObject({ error: { name: "AbortError", stdout: "started\n" } });
   });
@@ -172,4 +174,34 @@ it("ends the programs of a page that goes, unless they may outlive it", async ()
   processes.closePage();
 
   await expect.poll(() => readdir(folder)).toEqual(["bound", "bound-ended", "free"]);
+});
+
+it("lets a program write no faster than its window reads", async () => {
+  const size = 2_000_000;
+  const events = processes.main
+    .inject(programEventsInjectable)({
+      programId: "writer",
+      command: "/bin/sh",
+      args: ["-c", `head -c ${size} /dev/zero; touch ${folder}/ended`],
+      options: {},
+      signal: new AbortController().signal,
+    })
+    [Symbol.asyncIterator]();
+  let read = 0;
+
+  const readNext = async () => {
+    const { value, done } = await events.next();
+    read += value?.[0] === "stdout" ? value[1].length : 0;
+
+    return !done;
+  };
+
+  while (read === 0) {
+    await readNext();
+  }
+  await setTimeout(300);
+  expect(await readdir(folder)).toEqual([]);
+
+  while (await readNext());
+  expect(read).toBe(size);
 });

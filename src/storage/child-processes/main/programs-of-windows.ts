@@ -1,3 +1,4 @@
+import type { ChildProcess } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { readEvents } from "#core/utilities/events/read-events.ts";
@@ -9,7 +10,12 @@ import {
   programEventsInjectable,
 } from "../program-events.ts";
 
-type ProgramOfWindow = { readonly program: RunningProgram; mayOutliveItsPage: boolean };
+type ProgramOfWindow = {
+  readonly program: RunningProgram & Pick<ChildProcess, "stdout" | "stderr">;
+  mayOutliveItsPage: boolean;
+};
+
+const outputs = ["stdout", "stderr"] as const;
 
 export const programsOfWindowsInjectable = getInjectable({
   id: "programs-of-windows",
@@ -22,7 +28,7 @@ export const programEventsImplementation = implement(programEventsInjectable, (d
 
   return async function* ({ programId, command, args, options, signal }) {
     const run = (tell: (event: ProgramEvent) => void) => {
-      const program = spawn(command, args, options);
+      const program = spawn(command, args, options) as ProgramOfWindow["program"];
       const entry = { program, mayOutliveItsPage: false };
       programs.set(programId, entry);
 
@@ -30,13 +36,24 @@ export const programEventsImplementation = implement(programEventsInjectable, (d
       program.on("error", (error) => tell(["error", error]));
       program.on("exit", (code, endSignal) => tell(["exit", code, endSignal]));
       program.on("close", (code, endSignal) => tell(["close", code, endSignal]));
-      program.stdout?.on("data", (chunk) => tell(["stdout", chunk]));
-      program.stderr?.on("data", (chunk) => tell(["stderr", chunk]));
+
+      for (const name of outputs) {
+        program[name]?.on("data", (chunk) => {
+          // Until the window has read it. It may be slow, and main would have to keep all that comes.
+          program[name]?.pause();
+          tell([name, chunk]);
+        });
+      }
+
       // The window hears how the program ended.
       program.stdin?.on("error", noop);
 
       return () => {
         programs.delete(programId);
+
+        for (const name of outputs) {
+          program[name]?.removeAllListeners("data").resume();
+        }
 
         if (!entry.mayOutliveItsPage) {
           program.kill();
@@ -49,6 +66,10 @@ export const programEventsImplementation = implement(programEventsInjectable, (d
 
       if (event[0] === "close") {
         return;
+      }
+
+      if (event[0] === "stdout" || event[0] === "stderr") {
+        programs.get(programId)?.program[event[0]]?.resume();
       }
     }
   };

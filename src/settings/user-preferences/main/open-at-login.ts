@@ -3,7 +3,7 @@ import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.t
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { setLoginItemSettingsInjectable } from "#core/desktop-shell/main/contracts.ts";
-import { openAtLoginInjectable } from "../contracts.ts";
+import { openAtLoginInjectable, userPreferencesPersistentStorageInjectable } from "../contracts.ts";
 
 /** The system may have forgotten since the last start, so it is told again. */
 export const setupSyncOpenAtLoginWithOsInjectable = getInjectable({
@@ -18,9 +18,15 @@ export const setupSyncOpenAtLoginWithOsInjectable = getInjectable({
     );
 
     return {
-      run: () => {
-        // For as long as the process lives.
-        reaction(() => openAtLogin.get(), tellSystem, { fireImmediately: true });
+      run: async () => {
+        const { waitUntilInitialized } = await di.inject(
+          userPreferencesPersistentStorageInjectable,
+        );
+
+        // For as long as the process lives. What could not be loaded says nothing of what the user wants.
+        void waitUntilInitialized.then(() => {
+          reaction(() => openAtLogin.get(), tellSystem, { fireImmediately: true });
+        });
       },
     };
   },

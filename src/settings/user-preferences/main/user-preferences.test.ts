@@ -159,3 +159,11 @@ it("sets a damaged file aside, and saves preferences again", async () => {
   expect(fs.readFileSync(`/data/${aside}`, "utf8")).toBe('{"preferences": {"shell"');
   expect(readStored().preferences).toEqual({ updateChannel: "latest" });
 });
+
+it("leaves the login item alone while the file can't be read", async () => {
+  fs.mkdirSync(file);
+  await start();
+
+  expect(di.inject(openAtLoginInjectable).get()).toBe(false);
+  expect(setLoginItemSettings).not.toHaveBeenCalled();
+});

@@ -56,7 +56,11 @@ export type Di = Injecting &
 // can't tell from those of other tokens. The container checks those at run time.
 type Consumable<Consumed extends AnyToken> =
   | Injectable
-  | (Consumed extends Token<infer F> ? Token<F, (specifier: never) => unknown> : AnyToken);
+  | (Consumed extends Token<infer F> ? Token<F, (specifier: never) => unknown> : AnyToken)
+  | ConsumedToken;
+
+/** Says what is missing where an injectable injects a token that it doesn't declare. */
+type ConsumedToken = AnyToken & { readonly isDeclaredInConsumptions: true };
 
 type ManyOf<SomeAlias extends Alias, Instance = ReturnType<FactoryFor<SomeAlias>>> = (
   ...parameters: Parameters<FactoryFor<SomeAlias>>

@@ -22,7 +22,7 @@ it.each([
     requests: [finishAfter(3_000), fail, finishAfter(2_000)],
     end: 3_000,
   },
-  { title: "5.5 s are over", requests: [finishAfter(10_000), finishAfter(10_000)], end: 5_500 },
+  { title: "5 s are over", requests: [finishAfter(10_000), finishAfter(10_000)], end: 5_000 },
 ])("waits for pages until $title", async ({ requests, end }) => {
   let isDone = false;
   void closeApplicationsOfPages(requests.map(getPage)).then(() => {

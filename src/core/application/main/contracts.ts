@@ -11,8 +11,7 @@ export const startMainProcessInjectionToken = getInjectionToken<() => Promise<vo
   id: "start-main-process",
 });
 
-/** A page gives what it has under way 5 s, and then logs what has taken too long. */
-const longestWaitForPages = 5_500;
+const longestWaitForPages = 5_000;
 
 /**
  * Lets pages finish what they have under way, all at once, before their windows close. To be waited for,

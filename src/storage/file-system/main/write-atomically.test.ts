@@ -83,12 +83,18 @@ describe.each([
     expect(await readlink(link)).toBe("config");
     expect((await readdir(folder)).toSorted()).toEqual(["config", "link"]);
   });
+
+  it("creates what a link leads to", async () => {
+    await symlink("new/config", join(folder, "link"));
+
+    await write(fs, join(folder, "link"), "new");
+
+    expect(await readFile(join(folder, "new", "config"), "utf8")).toBe("new");
+  });
 });
 
-it("creates what a link leads to, and a secret with its permissions", async () => {
-  await symlink("new/secret", join(folder, "link"));
-
-  await writeAtomically(fs, join(folder, "link"), "token", { mode: 0o600 });
+it("creates a secret with its permissions", async () => {
+  await writeAtomically(fs, join(folder, "new", "secret"), "token", { mode: 0o600 });
 
   expect((await stat(join(folder, "new", "secret"))).mode & 0o777).toBe(0o600);
 });

@@ -57,7 +57,7 @@ export const writeAtomically = async (
 
 /** As `writeAtomically`, for who can't wait. */
 export const writeAtomicallySync = (fs: FileSystem, path: string, content: string): void => {
-  const target = fs.existsSync(path) ? fs.realpathSync(path) : resolve(path);
+  const target = followLinksSync(fs, resolve(path));
   const folder = dirname(target);
   fs.mkdirSync(folder, { recursive: true, mode: folderMode });
   const existing = fs.statSync(target, { throwIfNoEntry: false });
@@ -112,6 +112,16 @@ const followLinks = async (fs: FileSystem, path: string): Promise<string> => {
   const linked = await promisify(fs.readlink)(path).catch(unlessMissing);
 
   return linked ? followLinks(fs, resolve(dirname(path), linked)) : path;
+};
+
+const followLinksSync = (fs: FileSystem, path: string): string => {
+  if (fs.statSync(path, { throwIfNoEntry: false })) {
+    return fs.realpathSync(path);
+  }
+
+  return fs.lstatSync(path, { throwIfNoEntry: false })
+    ? followLinksSync(fs, resolve(dirname(path), fs.readlinkSync(path)))
+    : path;
 };
 
 /** Nobody knows the file beside it. */

@@ -126,6 +126,32 @@ describe("a page's access to the main process", () => {
       expect(await resultInFrame("src", foreignOrigin)).toEqual({ found: [], isConnected: false });
     });
 
+    it("is neither given to nor taken by another server under our name", async () => {
+      const cookies: (string | undefined)[] = [];
+      const otherServer = createServer(({ url, headers }, response) => {
+        response.setHeader("content-type", "text/html");
+
+        if (url === "/file") {
+          cookies.push(headers.cookie);
+          response.setHeader("set-cookie", "ostrel-session=other; path=/; secure");
+        }
+
+        response.end('<a id="file" download href="/file"></a><script>file.click()</script>');
+      });
+      await new Promise<void>((resolve) => otherServer.listen(0, "127.0.0.1", resolve));
+      const { port } = otherServer.address() as AddressInfo;
+
+      await runInPage(
+        window,
+        `const frame = document.body.appendChild(document.createElement("iframe"));
+         frame.src = "http://ostrel.localhost:${port}/";`,
+      );
+
+      await expect.poll(() => cookies).toEqual([undefined]);
+      expect(await runInPage(window, `return (await fetch("/")).status`)).toBe(200);
+      otherServer.close();
+    });
+
     it("is refused to our own origin", async () => {
       const page = `<script>${attempt.replace("ORIGIN", origin)}</script>`;
 

@@ -38,6 +38,8 @@ const switches = [
   "--disable-background-timer-throttling",
   "--disable-backgrounding-occluded-windows",
   "--disable-renderer-backgrounding",
+  // Else frames from other servers of this machine could take and replace our cookies.
+  "--enable-features=EnablePortBoundCookies,EnableSchemeBoundCookies",
   // Our pages live on this machine, wherever a proxy or a hosts file would send their name.
   "--host-resolver-rules=MAP *.localhost 127.0.0.1",
 ];

@@ -1,6 +1,5 @@
 import type { DevTools } from "../browser/devtools.ts";
 import type { SessionCookie } from "./page-server.ts";
-import { hostName } from "./server-key.ts";
 
 /** What the browser needs before it gets our pages. Soon after its last window has closed, it forgets it. */
 export type Admission = {
@@ -18,7 +17,9 @@ export const createAdmission = (
         cookies: [
           {
             ...cookie,
-            domain: `.${hostName}`,
+            // Without a domain, a cookie belongs to one host and port.
+            url: origin,
+            sourcePort: Number(new URL(origin).port),
             path: "/",
             httpOnly: true,
             secure: true,

@@ -2,13 +2,13 @@ import type { Theme } from "../contracts.ts";
 
 // A page knows its theme only once main has told the user's preferences. Until then it is empty, and has
 // the background of the last theme. Local storage would not do: it belongs to a port, and that is another
-// one at every start.
+// one at every start. So would a cookie without a domain.
 
 const yearInSeconds = 365 * 24 * 60 * 60;
 
 export const keepLastTheme = ({ type, colors }: Pick<Theme, "type" | "colors">): void => {
   // Pages lie in several folders, and share it.
-  const attributes = `path=/; max-age=${yearInSeconds}; secure; samesite=strict`;
+  const attributes = `domain=${location.hostname}; path=/; max-age=${yearInSeconds}; secure; samesite=strict`;
 
   // biome-ignore lint/suspicious/noDocumentCookie: the other way to write it would not be done before a reload
   document.cookie = `last-theme=${type}/${colors.mainBackground}; ${attributes}`;

@@ -44,6 +44,24 @@ it("follows registrations on a token and on those specialised from it", () => {
   expect(special).toEqual([[], ["b"], []]);
 });
 
+it("has from the start what its contributions register themselves", () => {
+  const outer = getInjectable({
+    id: "outer",
+    injectionToken: nameToken,
+    instantiate: (scope) => {
+      scope.register(getName("inner"));
+
+      return "outer";
+    },
+  });
+  di.register(outer);
+  const seen: string[][] = [];
+
+  autorun(() => seen.push(di.inject(computedInjectManyInjectionToken)(nameToken).get()));
+
+  expect(seen).toEqual([["outer", "inner"]]);
+});
+
 it("follows many registrations in one action with one computation", () => {
   const seen: number[] = [];
   autorun(() => seen.push(di.inject(computedInjectManyInjectionToken)(nameToken).get().length));

@@ -39,8 +39,14 @@ const getReactiveInstances = <Instance>(
 
   return computed(() => {
     atom.reportObserved();
+    let instances = inject();
 
-    return inject();
+    // Making them may have registered others, of which MobX does not tell who is just computing.
+    while (instances.length !== di.getNumberOfRegistrations(injectionToken)) {
+      instances = inject();
+    }
+
+    return instances;
   });
 };
 

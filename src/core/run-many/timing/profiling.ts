@@ -1,3 +1,4 @@
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import {
   getInjectable,
   getKeyedSingletonLifecycle,
@@ -40,13 +41,17 @@ export const withProfilingForRunManyInjectable = getInjectable({
   instantiate: (di, token) => {
     const profile = di.inject(performanceProfileOfRunnablesInjectable, token);
     const logInfo = di.inject(logInfoInjectionToken);
+    // A run must not fail because its report does, as for a runnable that can't be made.
+    const withOrphanPromise = di.inject(withOrphanPromiseForInjectionToken)("report-run");
 
-    return di.inject(withTimingInjectable)((run) => {
-      const runnables = di
-        .injectManyWithMeta(token)
-        .map(({ meta: { id } }) => ({ id, outcome: profile.get(id) }));
+    return di.inject(withTimingInjectable)(
+      withOrphanPromise((run: TimingOutcome) => {
+        const runnables = di
+          .injectManyWithMeta(token)
+          .map(({ meta: { id } }) => ({ id, outcome: profile.get(id) }));
 
-      logInfo(formatReport({ tokenId: token.id, run, runnables }));
-    });
+        logInfo(formatReport({ tokenId: token.id, run, runnables }));
+      }),
+    );
   },
 });

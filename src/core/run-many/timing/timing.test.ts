@@ -1,10 +1,14 @@
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import {
+  type Log,
+  logErrorInjectionToken,
+  logInfoInjectionToken,
+} from "#core/logging/contracts.ts";
 import { type Runnable, runManyInjectionToken } from "../contracts.ts";
 import { runManyPerformanceLoggingFeature } from "./feature.ts";
 import { getCurrentMillisecondsInjectable } from "./with-timing.ts";
@@ -80,5 +84,23 @@ Individual runnables took:
 - (RESOLVED)\twash       \t5 ms 
 - (PENDING) \tbrush-teeth`,
     ]);
+  });
+
+  it("lets a run succeed also when what came meanwhile can't be made", async () => {
+    const logError = vi.fn<Log>();
+    di.override(logErrorInjectionToken, () => logError);
+    const error = new Error("no glasses");
+    const read = getInjectable({
+      id: "read",
+      injectionToken: morningInjectionToken,
+      instantiate: () => {
+        throw error;
+      },
+    });
+    di.register(getRunnable("dress", async () => di.register(read)));
+
+    await di.inject(runManyInjectionToken)(morningInjectionToken)();
+
+    expect(logError).toHaveBeenCalledExactlyOnceWith(expect.any(String), error);
   });
 });

@@ -93,7 +93,8 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
 
           if (shouldBeRegisteredNow) {
             register(injectable);
-          } else {
+          } else if (di.hasRegistrations(injectable)) {
+            // Otherwise the container does not take it in at all, as what is for other windows.
             state.isFlagDeregistering = true;
 
             try {

@@ -261,6 +261,29 @@ it("follows a flag once for an injectable that left while it did not hold, and c
   expect(logError).not.toHaveBeenCalled();
 });
 
+it("follows a flag for what the container does not take in", () => {
+  const flag = observable.box(true);
+  const foreign = getInjectable({
+    id: "foreign",
+    tags: [overrideForUnitTestingTag],
+    instantiate: () => {},
+  });
+  const logError = vi.spyOn(console, "error").mockReturnValue();
+  const feature = getFeature({
+    id: "feature",
+    register: (scope) =>
+      scope.register(
+        asFeatureFlagged(foreign, () => flag),
+        foreign,
+      ),
+  });
+  registerFeature(di, feature);
+
+  runInAction(() => flag.set(false));
+
+  expect(logError).not.toHaveBeenCalled();
+});
+
 it("keeps substitutes out of a real process, and ignores flags in a substitute container", () => {
   const substitute = getInjectable({
     id: "substitute",

@@ -85,7 +85,8 @@ export const getInjectable = <
 
 /**
  * An injectable whose `instantiate` gives a factory. There is one instance for each list of parameters.
- * It reaches only the tokens that it declares as `consumptions`:
+ * What it injects comes as a factory, too: `di.inject(openPodInjectable)()` is what the other form has as
+ * `di.inject(openPodInjectable)`. It reaches only the tokens that it declares as `consumptions`:
  *
  *     export const podTitleInjectable = getInjectable2({
  *       id: "pod-title",

@@ -1,3 +1,5 @@
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { MenuRole } from "#desktop/contracts.ts";
@@ -33,22 +35,22 @@ export type ApplicationMenuItem = Place &
     | { readonly kind: "separator" }
   );
 
-/**
- * What the application menu is made of. Any package of the main process contributes to it:
- *
- *     export const exportLogsMenuItemInjectable = getInjectable2({
- *       id: "export-logs-menu-item",
- *       injectionToken: applicationMenuItemInjectionToken,
- *       instantiate: () => () => ({
- *         kind: "clickable-menu-item" as const,
- *         id: "export-logs",
- *         parentId: "help",
- *         label: "Export Logs",
- *         onClick: exportLogs,
- *       }),
- *     });
- */
+/** What the application menu is made of. */
 export const applicationMenuItemInjectionToken = getInjectionToken2<() => ApplicationMenuItem>({
   id: "application-menu-item",
   cardinality: "zero-or-many",
 })();
+
+/**
+ * Adds to the application menu, from any package of the main process:
+ *
+ *     export const exportLogsMenuItemInjectable = getMenuItemInjectable("export-logs", (di) => ({
+ *       kind: "clickable-menu-item",
+ *       id: "export-logs",
+ *       parentId: "help",
+ *       label: "Export Logs",
+ *       onClick: () => di.inject(exportLogsInjectable)(),
+ *     }));
+ */
+export const getMenuItemInjectable = (id: string, instantiate: (di: Di) => ApplicationMenuItem) =>
+  getInjectable({ id, injectionToken: applicationMenuItemInjectionToken, instantiate });

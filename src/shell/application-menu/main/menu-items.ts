@@ -1,15 +1,10 @@
-import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { toggleDeveloperToolsPanelInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { isDevelopmentInjectionToken, isMacInjectable } from "#core/platform/contracts.ts";
-import { type ApplicationMenuItem, applicationMenuItemInjectionToken } from "../contracts.ts";
+import { getMenuItemInjectable } from "../contracts.ts";
 
 // The menus that packages contribute to, with what the desktop shell itself can do.
 
-const getMenuItem = (id: string, instantiate: (di: Di) => ApplicationMenuItem) =>
-  getInjectable({ id, injectionToken: applicationMenuItemInjectionToken, instantiate });
-
-export const viewMenuItemInjectable = getMenuItem("view-application-menu-item", () => ({
+export const viewMenuItemInjectable = getMenuItemInjectable("view-application-menu-item", () => ({
   kind: "top-level-menu",
   id: "view",
   parentId: "root",
@@ -17,15 +12,18 @@ export const viewMenuItemInjectable = getMenuItem("view-application-menu-item", 
   label: "View",
 }));
 
-export const windowMenuItemInjectable = getMenuItem("window-application-menu-item", () => ({
-  kind: "top-level-menu",
-  id: "window",
-  parentId: "root",
-  orderNumber: 45,
-  label: "Window",
-}));
+export const windowMenuItemInjectable = getMenuItemInjectable(
+  "window-application-menu-item",
+  () => ({
+    kind: "top-level-menu",
+    id: "window",
+    parentId: "root",
+    orderNumber: 45,
+    label: "Window",
+  }),
+);
 
-export const helpMenuItemInjectable = getMenuItem("help-application-menu-item", () => ({
+export const helpMenuItemInjectable = getMenuItemInjectable("help-application-menu-item", () => ({
   kind: "top-level-menu",
   id: "help",
   parentId: "root",
@@ -33,7 +31,7 @@ export const helpMenuItemInjectable = getMenuItem("help-application-menu-item", 
   label: "Help",
 }));
 
-export const actionForToggleDevToolsMenuItemInjectable = getMenuItem(
+export const actionForToggleDevToolsMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/toggle-dev-tools",
   (di) => ({
     kind: "clickable-menu-item",
@@ -46,7 +44,7 @@ export const actionForToggleDevToolsMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const actionForZoomResetMenuItemInjectable = getMenuItem(
+export const actionForZoomResetMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/zoom-reset",
   () => ({
     kind: "os-action-menu-item",
@@ -59,7 +57,7 @@ export const actionForZoomResetMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const actionForZoomInMenuItemInjectable = getMenuItem(
+export const actionForZoomInMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/zoom-in",
   () => ({
     kind: "os-action-menu-item",
@@ -72,7 +70,7 @@ export const actionForZoomInMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const actionForZoomOutMenuItemInjectable = getMenuItem(
+export const actionForZoomOutMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/zoom-out",
   () => ({
     kind: "os-action-menu-item",
@@ -85,7 +83,7 @@ export const actionForZoomOutMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const minimizeWindowMenuItemInjectable = getMenuItem(
+export const minimizeWindowMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/minimize-window",
   () => ({
     kind: "os-action-menu-item",
@@ -98,7 +96,7 @@ export const minimizeWindowMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const zoomWindowMenuItemInjectable = getMenuItem(
+export const zoomWindowMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/zoom-window",
   (di) => ({
     kind: "os-action-menu-item",
@@ -111,7 +109,7 @@ export const zoomWindowMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const closeWindowMenuItemInjectable = getMenuItem(
+export const closeWindowMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/close-window-from-window-menu",
   (di) => ({
     kind: "os-action-menu-item",
@@ -125,7 +123,7 @@ export const closeWindowMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const separatorBeforeBringAllToFrontMenuItemInjectable = getMenuItem(
+export const separatorBeforeBringAllToFrontMenuItemInjectable = getMenuItemInjectable(
   "application-menu-separator/window-before-bring-all-to-front",
   (di) => ({
     kind: "separator",
@@ -136,7 +134,7 @@ export const separatorBeforeBringAllToFrontMenuItemInjectable = getMenuItem(
   }),
 );
 
-export const bringAllToFrontMenuItemInjectable = getMenuItem(
+export const bringAllToFrontMenuItemInjectable = getMenuItemInjectable(
   "application-menu-operation-system-action/bring-all-to-front",
   (di) => ({
     kind: "os-action-menu-item",

@@ -5,7 +5,7 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import { showFileSaveDialogInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
-import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
+import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
 import { logsExportChannel } from "../contracts.ts";
 import { createLogsArchiveInjectable } from "./archive.ts";
 
@@ -49,18 +49,17 @@ export const exportLogFilesToArchiveInjectable = getInjectable2({
   },
 });
 
-export const logsExportMenuItemInjectable = getInjectable2({
-  id: "logs-export-menu-item",
-  injectionToken: applicationMenuItemInjectionToken,
-  instantiate: (di) => () => ({
-    kind: "clickable-menu-item" as const,
+export const logsExportMenuItemInjectable = getMenuItemInjectable(
+  "logs-export-menu-item",
+  (di) => ({
+    kind: "clickable-menu-item",
     id: "logs-export",
     parentId: "help",
     label: "Export Support Logs",
     orderNumber: 120,
-    onClick: () => void di.inject(exportLogFilesToArchiveInjectable)()(),
+    onClick: () => void di.inject(exportLogFilesToArchiveInjectable)(),
   }),
-});
+);
 
 export const logsExportListenerInjectable = getMessageChannelListenerInjectable({
   id: "logs-export-listener",

@@ -2,8 +2,11 @@ import { type PageState, pageStateMessage } from "../connection/page-messages.ts
 import type { Peer } from "../connection/peer.ts";
 import { readZoomFactor } from "./zoom-factor.ts";
 
-/** No event tells that a window was moved or a title changed, so the page looks this often. */
-const lookEvery = 250;
+/** No event tells that a window was moved, so the page looks: often only while the user may be moving it. */
+const pauses = { whileMoved: 250, otherwise: 2_000 };
+
+/** Who moves a window is in it, but points beside the page. */
+const mayBeMoved = () => document.hasFocus() && !document.documentElement.matches(":hover");
 
 const darkScheme = matchMedia("(prefers-color-scheme: dark)");
 
@@ -19,8 +22,11 @@ const readPageState = (): PageState => ({
 /** Keeps main told of what only the page sees of its window. */
 export const tellPageState = (main: Peer) => {
   let told = "";
+  let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const tell = () => {
+  const look = () => {
+    clearTimeout(timer);
+    timer = setTimeout(look, mayBeMoved() ? pauses.whileMoved : pauses.otherwise);
     const state = readPageState();
     const text = JSON.stringify(state);
 
@@ -31,10 +37,16 @@ export const tellPageState = (main: Peer) => {
   };
 
   for (const name of ["focus", "blur", "resize", "online", "offline"]) {
-    addEventListener(name, tell);
+    addEventListener(name, look);
   }
 
-  darkScheme.addEventListener("change", tell);
-  setInterval(tell, lookEvery);
-  tell();
+  document.addEventListener("visibilitychange", look);
+  document.documentElement.addEventListener("pointerleave", look);
+  darkScheme.addEventListener("change", look);
+  new MutationObserver(look).observe(document.head, {
+    childList: true,
+    characterData: true,
+    subtree: true,
+  });
+  look();
 };

@@ -18,13 +18,14 @@ export const onResume = (listener: () => void, clocks = systemClocks): (() => vo
   let lastSeen = timeAsleep();
 
   const timer = setInterval(() => {
-    const hasSlept = timeAsleep() - lastSeen > 1_000;
-    lastSeen = timeAsleep();
+    const now = timeAsleep();
+    const hasSlept = now - lastSeen > 1_000;
+    lastSeen = now;
 
     if (hasSlept) {
       listener();
     }
-  }, 2_000);
+  }, 5_000);
   timer.unref();
 
   return () => clearInterval(timer);

@@ -12,16 +12,16 @@ beforeEach(() => {
   notAnswering.mockReset();
   const page = { send: () => new Promise(() => {}), on };
   onTestFinished(watchAnswering(page as never, { notAnswering, answering: () => {} }).stop);
-  vi.advanceTimersByTime(2_000);
+  vi.advanceTimersByTime(5_000);
 });
 
 it("takes no page for hanging because the whole machine stood still", () => {
   vi.spyOn(performance, "now").mockReturnValue(60_000);
-  vi.advanceTimersByTime(2_000);
+  vi.advanceTimersByTime(5_000);
   expect(notAnswering).not.toHaveBeenCalled();
 
-  vi.advanceTimersByTime(4_000);
-  expect(notAnswering).toHaveBeenCalledExactlyOnceWith(6_000);
+  vi.advanceTimersByTime(5_000);
+  expect(notAnswering).toHaveBeenCalledExactlyOnceWith(10_000);
 });
 
 it("takes no page for hanging that waits for the user to close a dialog of its own", () => {
@@ -30,6 +30,6 @@ it("takes no page for hanging that waits for the user to close a dialog of its o
   expect(notAnswering).not.toHaveBeenCalled();
 
   emit("Page.javascriptDialogClosed", undefined);
-  vi.advanceTimersByTime(6_000);
-  expect(notAnswering).toHaveBeenCalledExactlyOnceWith(6_000);
+  vi.advanceTimersByTime(10_000);
+  expect(notAnswering).toHaveBeenCalledExactlyOnceWith(10_000);
 });

@@ -1,7 +1,8 @@
 import type { DevTools } from "../browser/devtools.ts";
 
-const probeEvery = 2_000;
-const patience = 6_000;
+/** Every question wakes three processes, for each window and for as long as it is open. */
+const probeEvery = 5_000;
+const patience = 10_000;
 
 export type WatchOfPage = {
   readonly isAnswering: () => boolean;
@@ -9,7 +10,7 @@ export type WatchOfPage = {
 };
 
 /**
- * Asks a page again and again whether it still answers, and tells when it does not: every six
+ * Asks a page again and again whether it still answers, and tells when it does not: every ten
  * seconds anew with the time since it was last told, and once when it answers again.
  */
 export const watchAnswering = (

@@ -16,8 +16,8 @@ export const anytimeAfterApplicationIsLoadedInjectionToken = getInjectionToken<R
 });
 
 /**
- * Work that a window does as soon as the application has loaded and the feature is there. What it gives
- * ends it when the feature leaves. Users are told when it fails:
+ * Work that a process does as soon as the application has loaded and the feature is there. What it gives
+ * ends it when the feature leaves. Users are told when it fails in a window:
  *
  *     export const followNewsInjectableBunch = getInstantInjectableBunch({
  *       id: "follow-news",

@@ -64,7 +64,10 @@ export type CliCommand = {
   readonly run: (context: CliContext) => Promise<void>;
 };
 
-/** Once it has resolved, the command-line client can run the command. */
+/**
+ * Once it has resolved, the command-line client can run the command. An instant
+ * (`getInstantInjectableBunch`) can take the command back when its feature leaves.
+ */
 export const registerCommandInjectionToken = getInjectionToken2<
   () => (command: CliCommand) => Promise<void>
 >({ id: "register-command", cardinality: "one" })();

@@ -1,5 +1,6 @@
 import { mkdir, readdir, readFile, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { beforeEach, expect, it } from "vitest";
 import { z } from "zod";
 import {
@@ -101,6 +102,15 @@ it("keeps lists from one window to the next", async () => {
   expect(read(next.window.inject(textsInjectable))).toEqual(["a", "B", "c"]);
   expect(logged).toEqual([]);
   await main.inject(initializationOfLocalStorageInjectionToken);
+});
+
+it("leaves a crash no time to lose a change", async () => {
+  const { window, closePage } = await startWindow();
+  window.inject(textsInjectable).push("a");
+  await setTimeout(50);
+  closePage();
+
+  await expect.poll(() => readdir(join(folder, "some-feature")).catch(() => [])).toHaveLength(1);
 });
 
 it("hands the last changes over to main when the page goes", async () => {

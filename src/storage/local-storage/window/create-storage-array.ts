@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
@@ -38,7 +39,7 @@ export const createStorageArrayInjectable = getInjectable({
         throw new Error("CreateStorageArray can only be used from within a Feature");
       }
 
-      const { storedValuesByFeature, getPath } = localStorage.get();
+      const { storedValuesByFeature, hasChanged, getPath } = localStorage.get();
       const { arraysByKey, unwrittenKeys, valuesByKey } = getOrInsertWith(
         storedValuesByFeature,
         featureId,
@@ -62,6 +63,7 @@ export const createStorageArrayInjectable = getInjectable({
 
             valuesByKey.set(storageKey, items);
             unwrittenKeys.add(storageKey);
+            runInAction(() => hasChanged.set(true));
           },
         });
       };

@@ -1,3 +1,4 @@
+import { observable } from "mobx";
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
@@ -100,7 +101,7 @@ export const loadLocalStorageInjectable = getInjectable({
     );
     await Promise.all(featureIds.map(loadFeature));
 
-    return { storedValuesByFeature, getPath };
+    return { storedValuesByFeature, hasChanged: observable.box(false), getPath };
   },
 });
 

@@ -1,3 +1,4 @@
+import type { IObservableValue } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
@@ -19,6 +20,8 @@ export const createStoredValues = (): StoredValues => ({
 
 export type LocalStorage = {
   readonly storedValuesByFeature: Map<string, StoredValues>;
+  /** Whether something has changed since all was last written. */
+  readonly hasChanged: IObservableValue<boolean>;
   /** The path of the file of a feature's key. */
   readonly getPath: (featureId: string, storageKey: string) => string;
 };

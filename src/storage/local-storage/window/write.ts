@@ -1,3 +1,4 @@
+import { runInAction, when } from "mobx";
 import {
   handOverBeforeUnloadInjectionToken,
   onClosingOfApplicationInjectionToken,
@@ -10,6 +11,7 @@ import { logErrorInjectionToken, logSillyInjectionToken } from "#core/logging/co
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import { writeFileAtomicallyInjectable } from "#storage/file-system/contracts.ts";
 import { localStorageInjectable, type StoredValues } from "./stored-values.ts";
@@ -59,15 +61,23 @@ export const writeLocalStorageInjectable = getInjectable({
     };
 
     return async () => {
+      const { hasChanged, storedValuesByFeature } = localStorage.get();
+      runInAction(() => hasChanged.set(false));
       const outcomes = await Promise.all(
-        [...localStorage.get().storedValuesByFeature].flatMap(([featureId, storedValues]) =>
+        [...storedValuesByFeature].flatMap(([featureId, storedValues]) =>
           [...storedValues.unwrittenKeys].map((storageKey) =>
             writeValue(featureId, storageKey, storedValues),
           ),
         ),
       );
 
-      return !outcomes.includes(false);
+      const isWritten = !outcomes.includes(false);
+
+      if (!isWritten) {
+        runInAction(() => hasChanged.set(true));
+      }
+
+      return isWritten;
     };
   },
 });
@@ -83,12 +93,16 @@ export const localStorageUpdates = getTemporalStartableStoppable({
     const write = di.inject(writeLocalStorageInjectable);
 
     const writeUntil = async (signal: AbortSignal) => {
-      let isWritten = true;
+      const { hasChanged } = di.inject(localStorageInjectable).get();
 
-      do {
+      while (!signal.aborted) {
+        // At once, as a crash would lose the change. Only those that come quickly wait for each other.
+        await when(() => hasChanged.get(), { signal }).catch(noop);
+        const isWritten = await write();
         await delay(isWritten ? pause : pauseAfterFailure, signal);
-        isWritten = await write();
-      } while (!signal.aborted);
+      }
+
+      await write();
     };
 
     return () => {

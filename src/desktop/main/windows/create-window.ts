@@ -1,7 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
-import { connectionEnded, type Peer } from "../../connection/peer.ts";
+import type { Peer } from "../../connection/peer.ts";
 import type { MenuRole, WindowState } from "../../contracts.ts";
 import { createEvents } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
@@ -12,6 +12,7 @@ import type {
   WindowOptions,
 } from "./desktop-window.ts";
 import { createPageLoads } from "./page-loads.ts";
+import { createPageSeat } from "./page-seat.ts";
 import { pathOfShownFile } from "./path-of-file.ts";
 import { createPlacement } from "./placement.ts";
 import { isRoleOfKey, pressRole } from "./run-role.ts";
@@ -33,10 +34,6 @@ export type CreatedWindow = {
   readonly end: () => void;
 };
 
-const noPage = async (): Promise<never> => {
-  throw connectionEnded("The window shows no page that could answer");
-};
-
 /** Drives one window of the browser, known to it by these ids. */
 export const createWindow = (
   options: WindowOptions,
@@ -56,7 +53,7 @@ export const createWindow = (
   const { on, emit } = events;
   const layout = createWindowLayout(options, createPlacement(devTools, windowId), emit);
   const { follow, loaded, load, reload, address } = createPageLoads(page, targetId, events);
-  let connectedPage: Peer | undefined;
+  const seat = createPageSeat(emit);
 
   const watch = () =>
     watchAnswering(page, {
@@ -122,8 +119,7 @@ export const createWindow = (
     await page.send("Page.bringToFront");
   };
 
-  const isPageAnswering = () =>
-    layout.isShown() && connectedPage !== undefined && watching.isAnswering();
+  const isPageAnswering = () => layout.isShown() && seat.isTaken() && watching.isAnswering();
 
   const close = () =>
     unlessClosed(async () => {
@@ -167,15 +163,7 @@ export const createWindow = (
   const window: DesktopWindow = {
     on,
     layout: layout.current,
-    page: {
-      send: (name, message) => connectedPage?.send(name, message),
-      sendEncoded: (message) => connectedPage?.sendEncoded(message),
-      request: (name, request) => connectedPage?.request(name, request) ?? noPage(),
-      stream: (name, request) =>
-        connectedPage?.stream(name, request) ?? {
-          [Symbol.asyncIterator]: () => ({ next: noPage }),
-        },
-    },
+    page: seat.page,
 
     isAnswering: isPageAnswering,
 
@@ -205,18 +193,7 @@ export const createWindow = (
 
   return {
     window,
-    seatPage: (connected) => {
-      connectedPage = connected;
-      emit("pageConnected", connected);
-
-      return () => {
-        if (connectedPage === connected) {
-          connectedPage = undefined;
-        }
-
-        emit("pageGone", connected);
-      };
-    },
+    seatPage: seat.take,
     giveKey: (key) => {
       const event = `new CustomEvent("${pageKeyEvent}", { detail: "${key}" })`;
       // Pages made of scripts can have our origin, but not an address of our server.

@@ -1,4 +1,5 @@
 import { join } from "node:path";
+import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -9,8 +10,11 @@ import { hasTypedProperty, isBoolean, isNumber } from "#core/utilities/values/gu
 import type { Bounds } from "#desktop/contracts.ts";
 import type { DesktopWindow, WindowLayout } from "#desktop/main/windows/desktop-window.ts";
 import {
+  readDirectoryNamesInjectable,
   readJsonFileInjectable,
-  writeFileAtomicallyIfChangedInjectionToken,
+  removePathInjectable,
+  statInjectable,
+  writeFileAtomicallyInjectionToken,
 } from "#storage/file-system/contracts.ts";
 
 /** How a window was left. */
@@ -44,12 +48,18 @@ const toKeptPlace = (
 /** Long enough for a window on the move not to be written at every step, short enough to survive most crashes. */
 const delayOfWriting = 300;
 
+const timeToKeep = 180 * 24 * 60 * 60 * 1000;
+
+export const folderOfPlacesInjectable = getInjectable({
+  id: "folder-of-kept-window-places",
+  instantiate: async (di) => join(await di.inject(directoryForUserDataInjectionToken), "windows"),
+});
+
 export const pathOfPlaceInjectable = getInjectable({
   id: "path-of-kept-window-place",
   instantiate: (di) => async (id: string) =>
     join(
-      await di.inject(directoryForUserDataInjectionToken),
-      "windows",
+      await di.inject(folderOfPlacesInjectable),
       `${di.inject(getPredictableIdInjectionToken)(id)}.json`,
     ),
 });
@@ -69,8 +79,8 @@ export const writeKeptPlaceInjectable = getInjectable({
   id: "write-kept-window-place",
   instantiate: (di) => async (id: string, place: KeptPlace) => {
     const path = await di.inject(pathOfPlaceInjectable)(id);
-    const write = di.inject(writeFileAtomicallyIfChangedInjectionToken);
-    const written = await write(path, JSON.stringify(place));
+    // Also when it is the same as before: the time of the file tells when the window was there last.
+    const written = await di.inject(writeFileAtomicallyInjectionToken)(path, JSON.stringify(place));
 
     if (!written.isOk) {
       di.inject(logWarningInjectionToken)(
@@ -103,4 +113,25 @@ export const keepPlaceInjectable = getInjectable({
     });
     window.on("close", write);
   },
+});
+
+/** Most sub-windows are opened once, and each leaves its place behind. */
+export const forgetOldPlacesInjectable = getInjectable({
+  id: "forget-old-window-places",
+  injectionToken: anytimeAfterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => ({
+    run: async () => {
+      const folder = await di.inject(folderOfPlacesInjectable);
+      const names = await di.inject(readDirectoryNamesInjectable)(folder);
+
+      for (const name of names.isOk ? names.value : []) {
+        const path = join(folder, name);
+        const stats = await di.inject(statInjectable)(path);
+
+        if (stats.isOk && Date.now() - stats.value.mtimeMs > timeToKeep) {
+          await di.inject(removePathInjectable)(path);
+        }
+      }
+    },
+  }),
 });

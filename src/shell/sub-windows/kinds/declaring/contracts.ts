@@ -53,6 +53,8 @@ export const getSubWindowKindInjectableBunch = <
 }) => {
   const windowOfKind = getInjectable2({
     id: `sub-window-of-${kind}`,
+    // Ids are mostly new ones.
+    maxCacheSize: 100,
     instantiate: (di) => (id: string) => {
       const window = { kind: getSubWindowKindId(kind, di.scopeIds), id };
 

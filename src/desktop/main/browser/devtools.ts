@@ -1,5 +1,6 @@
 import type { Readable, Writable } from "node:stream";
 import type { ProtocolMapping } from "devtools-protocol/types/protocol-mapping.d.ts";
+import { connectionEnded } from "../../connection/peer.ts";
 import { createEvents, type Events } from "../../events.ts";
 
 type Commands = ProtocolMapping.Commands;
@@ -44,7 +45,7 @@ export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevT
     for (const [id, command] of waiting) {
       if (isAffected(command)) {
         waiting.delete(id);
-        command.reject(new Error(`${command.method}: ${reason}`));
+        command.reject(connectionEnded(`${command.method}: ${reason}`));
       }
     }
   };

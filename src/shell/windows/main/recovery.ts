@@ -2,6 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
+import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import type { MessageBoxOptions } from "#desktop/contracts.ts";
 import { troublesOfWindowInjectionToken } from "./contracts.ts";
 import { tellTelemetryInjectable } from "./telemetry.ts";
@@ -105,9 +106,12 @@ export const recoverWindowsInjectable = getInjectable({
           tell("render-process-gone", false, { reason, exitCode, recovery });
 
           if (recovery === "reload") {
-            await reload().catch((error: unknown) =>
-              logError(`[WINDOW-RECOVERY]: reloading window "${id}" failed`, error),
-            );
+            // Its user may close it meanwhile.
+            await reload()
+              .catch(unlessConnectionEnded)
+              .catch((error: unknown) =>
+                logError(`[WINDOW-RECOVERY]: reloading window "${id}" failed`, error),
+              );
           } else if (recovery === "restart-in-safe-mode") {
             di.inject(requestRestartOfAppInSafeModeInjectionToken)({
               uiOrigin: "window-crash-recovery",

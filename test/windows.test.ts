@@ -216,8 +216,13 @@ describe("windows", () => {
   it("don't open when their page ends at once", async () => {
     const release = desktop.windows.on("opened", (window) => void window.endProcess());
     const bounds = { x: 100, y: 100, width: 800, height: 600 };
+    const open = async () => {
+      const window = await desktop.windows.open({ address: "/", bounds });
+      // At times the browser already has the page in another process.
+      await window.close();
+    };
 
-    await expect(desktop.windows.open({ address: "/", bounds })).rejects.toThrow("The page ended");
+    await expect.poll(() => open().catch(String)).toContain("The page ended");
     release();
 
     expect(desktop.windows.all()).toHaveLength(0);

@@ -4,6 +4,7 @@ import { request } from "node:https";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { connectionPath, pageKeyEvent } from "#desktop/connection/addresses.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
@@ -149,6 +150,42 @@ describe("a page's access to the main process", () => {
 
       await expect.poll(() => cookies).toEqual([undefined]);
       expect(await runInPage(window, `return (await fetch("/")).status`)).toBe(200);
+      otherServer.close();
+    });
+
+    it("is no way to the user's browser unless the user clicks a link there", async () => {
+      const otherServer = createServer((_request, response) => {
+        response.setHeader("content-type", "text/html");
+        response.end(`
+          <a id="link" href="https://example.com/" target="_blank" style="position: fixed; inset: 0">Link</a>
+          <script>
+            open("https://example.com/opened");
+            link.click();
+            link.dispatchEvent(new MouseEvent("click", { ctrlKey: true }));
+            parent.postMessage("tried", "*");
+          </script>`);
+      });
+      await new Promise<void>((resolve) => otherServer.listen(0, "127.0.0.1", resolve));
+      const { port } = otherServer.address() as AddressInfo;
+
+      await runInPage(
+        window,
+        `const frame = document.createElement("iframe");
+         frame.style = "position: fixed; inset: 0";
+         frame.src = "http://127.0.0.1:${port}";
+         const tried = new Promise((resolve) => addEventListener("message", resolve, { once: true }));
+         document.body.append(frame);
+         await tried;`,
+      );
+      await setTimeout(500);
+      expect(desktop.links).toEqual([]);
+
+      const page = await desktop.firstPage();
+
+      await page.mouse.click(20, 20);
+      await expect.poll(() => desktop.links).toEqual(["https://example.com/"]);
+      await page.mouse.click(20, 20, { button: "middle" });
+      await expect.poll(() => desktop.links).toHaveLength(2);
       otherServer.close();
     });
 

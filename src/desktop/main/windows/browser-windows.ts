@@ -18,9 +18,13 @@ const outOfSight = { left: -20_000, top: -20_000 };
 
 const openingTimeLimit = 20_000;
 
-/** Opens windows of the browser, hidden, which load an address. What opens by itself is closed. */
+/**
+ * Opens windows of the browser, hidden, which load an address. What a page opens is closed, and told: the
+ * browser lets pages do so only when the user has clicked there.
+ */
 export const createBrowserWindows = async (
   browser: Browser,
+  onOpenedByPage: () => void,
 ): Promise<(address: string) => Promise<BrowserWindow>> => {
   const { devTools } = browser;
   const awaited: Awaited[] = [];
@@ -41,6 +45,7 @@ export const createBrowserWindows = async (
       opening.resolve(hide(targetId).then((windowId) => ({ targetId, sessionId, windowId })));
     } else if (type === "page") {
       devTools.send("Target.closeTarget", { targetId }).catch(() => {});
+      onOpenedByPage();
     }
 
     if (waitingForDebugger) {

@@ -10,15 +10,17 @@ export const guardPage = async (
     readonly mainFrameId: string;
     readonly origin: string;
     readonly onLink: (address: string) => void;
+    /** Not only the user's clicks but also scripts of other sites lead to these. */
+    readonly onLinkOfFrame: (address: string) => void;
   },
 ): Promise<void> => {
-  const { mainFrameId, origin, onLink } = options;
+  const { mainFrameId, origin, onLink, onLinkOfFrame } = options;
   const isOurs = (address: string) => address.startsWith(`${origin}/`);
 
-  const tellLink = (address: string) => {
+  const tellLink = (address: string, tell = onLink) => {
     // Our own pages are shown to nobody but our browser, and other schemes could start any program.
     if (/^https?:/.test(address) && !isOurs(address)) {
-      onLink(address);
+      tell(address);
     }
   };
 
@@ -37,12 +39,12 @@ export const guardPage = async (
     answer.catch(() => {});
   });
 
-  const watchLinks = async (frames: DevTools) => {
-    frames.on("Page.windowOpen", ({ url }) => tellLink(url));
+  const watchLinks = async (frames: DevTools, tell = onLinkOfFrame) => {
+    frames.on("Page.windowOpen", ({ url }) => tellLink(url, tell));
 
     frames.on("Page.frameRequestedNavigation", ({ url, disposition }) => {
       if (disposition !== "currentTab") {
-        tellLink(url);
+        tellLink(url, tell);
       }
     });
 
@@ -63,7 +65,7 @@ export const guardPage = async (
   };
 
   await Promise.all([
-    watchLinks(page),
+    watchLinks(page, onLink),
     page.send("Fetch.enable", { patterns: [{ resourceType: "Document" }] }),
   ]);
 };

@@ -50,7 +50,15 @@ export const createWindows = async (context: {
   const { on, emit } = createEvents<WindowsEvents>();
   const open = new Map<DesktopWindow, CreatedWindow>();
   let lastFocused: DesktopWindow | undefined;
-  const openInBrowser = await createBrowserWindows(browser);
+  /** What a frame of another site has last asked for. */
+  let linkOfFrame = "";
+
+  const openInBrowser = await createBrowserWindows(browser, () => {
+    if (linkOfFrame) {
+      onLink(linkOfFrame);
+      linkOfFrame = "";
+    }
+  });
 
   services.onMessage(pageStateMessage, (state, window) =>
     open.get(window)?.takePageState(state as PageState),
@@ -116,7 +124,14 @@ export const createWindows = async (context: {
     emit("opened", window);
 
     const prepare = async () => {
-      await guardPage(page, { mainFrameId: targetId, origin, onLink });
+      await guardPage(page, {
+        mainFrameId: targetId,
+        origin,
+        onLink,
+        onLinkOfFrame: (address) => {
+          linkOfFrame = address;
+        },
+      });
       // Last, since the page can connect from then on: listeners added to the new window miss nothing.
       await created.followLoads();
     };

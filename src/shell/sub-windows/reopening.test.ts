@@ -1,10 +1,12 @@
-import { autorun } from "mobx";
+import { autorun, observable, runInAction } from "mobx";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
+import { substitute } from "#testing/overrides.ts";
 import { startApplication } from "./application.fixture.ts";
-import { nameSubWindowInjectionToken } from "./contracts.ts";
+import { nameSubWindowInjectionToken, type SubWindow } from "./contracts.ts";
 import { getSubWindowKind } from "./kinds/contracts.ts";
 import { getSubWindowKindInjectableBunch } from "./kinds/declaring/contracts.ts";
+import { subWindowShowingPlaceInjectionToken } from "./kinds/places/contracts.ts";
 import type { Reopening } from "./kinds/reopening.ts";
 import {
   canReopenWindowInjectionToken,
@@ -131,4 +133,16 @@ it("shows every window all windows, and arranges them", async () => {
   ]);
   await opened[0]?.close();
   expect(seen.at(-1)).toEqual([["application-window", 1]]);
+});
+
+it("gives the window that shows a place also to who asks while that opens", async () => {
+  const { window, logs } = await start();
+  const showing = observable.box<SubWindow | undefined>(undefined, { deep: false });
+  substitute(window, subWindowShowingPlaceInjectionToken, async () => showing as never);
+
+  const record = window.inject(windowRecordOfInjectionToken)({ kind: "places", id: "pods" });
+  await window.inject(logs.openSubWindow)({ id: "a", params: { pod: "a" } });
+  runInAction(() => showing.set(a));
+
+  expect((await record)?.window).toEqual(a);
 });

@@ -122,7 +122,7 @@ export const reopenWindowInjectable = getInjectable({
           await request(setWindowStateChannel, { window, state: "minimized" });
         }
 
-        await waitFor(window);
+        await waitFor(() => window);
 
         return window;
       };
@@ -132,7 +132,7 @@ export const reopenWindowInjectable = getInjectable({
       const listed = async () => {
         const window = toWindow(await chosen.promise);
 
-        if (!(await waitFor(window))) {
+        if (!(await waitFor(() => window))) {
           return opened;
         }
 

@@ -72,8 +72,8 @@ export const recordsOfWindowsInjectable = getInjectable({
     return {
       ...records,
       /** Resolves once the window is listed, or to nothing when it isn't in time. */
-      waitFor: async (window: WindowId): Promise<WindowRecord | undefined> => {
-        const found = await waitUntilDefined(() => listed.get().get(getWindowKey(window)), {
+      waitFor: async (getWindow: () => WindowId): Promise<WindowRecord | undefined> => {
+        const found = await waitUntilDefined(() => listed.get().get(getWindowKey(getWindow())), {
           signal: AbortSignal.timeout(patience),
         });
 
@@ -110,7 +110,8 @@ export const windowRecordOfInjectable = getInjectable({
       const [findShowing] = di.injectMany(subWindowShowingPlaceInjectionToken);
       const showing = isApplicationWindow(window) ? undefined : await findShowing?.(window);
 
-      return waitFor(showing?.get() ?? window);
+      // The window that is to show the place may be on its way.
+      return waitFor(() => showing?.get() ?? window);
     };
   },
 });

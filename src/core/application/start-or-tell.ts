@@ -4,29 +4,33 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { startApplicationInjectionToken } from "./contracts.ts";
 import { waitUntilApplicationHasLoadedInjectable } from "./start-application.ts";
 
+const never = new Promise<never>(() => {});
+
 /**
  * Starts the application. Should that fail before it has loaded, whoever waits for it would wait for ever,
- * so the reason is told. What fails later is only logged.
+ * so the reason is told. What fails later is only logged. `failure` is for what fails beside the start.
  */
 export const startOrTellInjectable = getInjectable({
   id: "start-or-tell",
-  instantiate: (di) => async (tell: (reason: string) => Promise<void>) => {
-    const logError = di.inject(logErrorInjectionToken);
-    let hasLoaded = false;
-    void di
-      .inject(waitUntilApplicationHasLoadedInjectable)()
-      .then(() => {
-        hasLoaded = true;
-      });
+  instantiate:
+    (di) =>
+    async (tell: (reason: string) => Promise<void>, failure = never) => {
+      const logError = di.inject(logErrorInjectionToken);
+      let hasLoaded = false;
+      void di
+        .inject(waitUntilApplicationHasLoadedInjectable)()
+        .then(() => {
+          hasLoaded = true;
+        });
 
-    try {
-      await di.inject(startApplicationInjectionToken)();
-    } catch (error) {
-      logError("[APPLICATION]: Starting failed", error);
+      try {
+        await Promise.race([di.inject(startApplicationInjectionToken)(), failure]);
+      } catch (error) {
+        logError("[APPLICATION]: Starting failed", error);
 
-      if (!hasLoaded) {
-        await tell(formatUnknownError(error));
+        if (!hasLoaded) {
+          await tell(formatUnknownError(error));
+        }
       }
-    }
-  },
+    },
 });

@@ -1,5 +1,5 @@
 import { setImmediate } from "node:timers/promises";
-import { beforeEach, describe, expect, it } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
@@ -94,6 +94,10 @@ describe("the main process", () => {
     start = () => di.inject(startMainProcessInjectionToken)();
   });
 
+  afterEach(() => {
+    vi.useRealTimers();
+  });
+
   it("does what must come first before it waits for the shell, and then starts", async () => {
     during("beforeReady");
     during("beforeLoading");
@@ -150,6 +154,30 @@ describe("the main process", () => {
       expect(events).not.toContain("afterLoading");
     },
   );
+
+  it.each([
+    ["ends with an error that nothing caught, when it does not load", 11_000, "exit"],
+    [
+      "goes on after an error that nothing caught, when it loads all the same",
+      1_000,
+      "afterLoading",
+    ],
+  ])("%s", async (_what, loadingTime, end) => {
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    during("load", () => new Promise((resolve) => setTimeout(resolve, loadingTime)));
+    during("afterLoading");
+    const started = start();
+    const [listener] = process.listeners("uncaughtException").slice(-1);
+    listener?.(new Error("no space left"), "uncaughtException");
+
+    await vi.waitFor(async () => {
+      await vi.advanceTimersByTimeAsync(1_000);
+      expect(events).toContain(end);
+    });
+    await started;
+
+    expect(events.includes("Ostrel Error: no space left")).toBe(end === "exit");
+  });
 
   it("goes on when something fails after it has loaded", async () => {
     during("afterLoading", fail);

@@ -31,7 +31,7 @@ export const logUncaughtErrorsInjectable = getInjectable({
 
 /**
  * What nothing caught would end the process, with all its windows and in the middle of what it writes. Until
- * the application has loaded it still does: no window might ever open.
+ * the application has loaded, whoever starts it sees to that: no window might ever open.
  */
 export const outliveUncaughtErrorsInjectable = getInjectable({
   id: "outlive-uncaught-errors",

@@ -79,10 +79,11 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
   it("ends a program that is aborted", async () => {
     const controller = new AbortController();
     const running = di.inject(contracts.execFileInjectionToken)({
-      ...inShell("echo started; exec sleep 100"),
-      options: { signal: controller.signal },
+      ...inShell("echo started; touch started; exec sleep 100"),
+      options: { cwd: folder, signal: controller.signal },
     });
-    void setTimeout(100).then(() => controller.abort());
+    await expect.poll(() => readdir(folder)).toEqual(["started"]);
+    controller.abort();
 
     expect(await running).toMatchObject({ error: { name: "AbortError", stdout: "started\n" } });
   });

@@ -10,6 +10,7 @@ import { connectProcesses } from "#testing/main/connected-processes.ts";
 import {
   fetchInjectionToken,
   fetchTextOrHtmlAsMarkdownInjectionToken,
+  htmlToMarkdownInjectable,
   StatusCodeError,
 } from "./contracts.ts";
 import { fetchMainFeature } from "./main/feature.ts";
@@ -155,3 +156,9 @@ describe.each(["main", "window"] as const)("fetch in %s", (name) => {
     expect(markdown).toMatch(/\n\n\*\*Small\*\*$/);
   });
 });
+
+it("gives up on a page that would keep main from everything else", async () => {
+  const convert = processes.main.inject(htmlToMarkdownInjectable);
+
+  await expect(convert("<html ".repeat(500_000))).rejects.toThrow("timed out");
+}, 20_000);

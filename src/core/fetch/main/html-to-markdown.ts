@@ -1,3 +1,4 @@
+import { runInNewContext } from "node:vm";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { htmlToMarkdownInjectable } from "../contracts.ts";
 
@@ -11,17 +12,24 @@ export const htmlToMarkdownInMainInjectable = implement(
       import("turndown"),
     ]);
 
-    const { document } = parseHTML(completePage(html));
+    const convert = () => {
+      const { document } = parseHTML(completePage(html));
 
-    for (const embeddedImage of document.querySelectorAll('img[src^="data:"]')) {
-      embeddedImage.remove();
-    }
+      for (const embeddedImage of document.querySelectorAll('img[src^="data:"]')) {
+        embeddedImage.remove();
+      }
 
-    const content = new Readability(document).parse()?.content;
+      const content = new Readability(document).parse()?.content;
 
-    return content ? new Turndown().turndown(content) : "";
+      return content ? new Turndown().turndown(content) : "";
+    };
+
+    return runInNewContext("convert()", { convert }, { timeout: timeLimit });
   },
 );
+
+/** A page can be made so that the libraries need hours for it, and main does nothing else meanwhile. */
+const timeLimit = 5_000;
 
 /** Pages may leave out their outermost tags, but the parser needs them. */
 const completePage = (html: string) =>

@@ -17,7 +17,7 @@ export const loadingOfRoutesInjectable = getInjectable({
   instantiate: () => Promise.withResolvers<void>(),
 });
 
-/** Listens before the shell starts: from then on other starts of the application hand addresses over. */
+/** Listens before anything can hand an address over. */
 export const openingOfAddresses = getTemporalStartableStoppable({
   id: "opening-of-addresses",
   getStartAndGetStopper: (di) => () =>

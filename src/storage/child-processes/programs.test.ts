@@ -83,6 +83,8 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
       options: { cwd: folder, signal: controller.signal },
     });
     await expect.poll(() => readdir(folder)).toEqual(["started"]);
+    // What it has written is read in the next turn.
+    await setTimeout(1);
     controller.abort();
 
     expect(await running).toMatchObject({ error: { name: "AbortError", stdout: "started\n" } });

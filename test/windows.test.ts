@@ -20,8 +20,8 @@ describe("windows", () => {
   it("keep their place through every state, and tell each change", async () => {
     const bounds = { x: 150, y: 120, width: 900, height: 650 };
     const window = await desktop.windows.open({ address: "/", bounds, state: "maximized" });
-    const states: string[] = [];
-    window.on("state", (state) => states.push(state));
+    const states = new Set<string>();
+    window.on("layout", ({ state }) => states.add(state));
     await window.loaded;
 
     await window.show();
@@ -32,7 +32,7 @@ describe("windows", () => {
 
     // Window managers may still move it there, with an animation.
     await expect.poll(() => window.layout()).toMatchObject({ state: "normal", bounds });
-    expect(states.filter((state) => state !== "normal")).toEqual(["fullscreen", "minimized"]);
+    expect(states).toEqual(new Set(["maximized", "fullscreen", "minimized", "normal"]));
     await window.close();
   });
 
@@ -187,10 +187,12 @@ describe("windows", () => {
   it("zoom as the browser does", async () => {
     const window = await desktop.openPage();
 
+    const getZoomFactor = () => runInPage(window, "return devicePixelRatio");
+
     await window.runRole("zoomIn");
-    await expect.poll(() => window.layout().zoomFactor).toBeGreaterThan(1);
+    await expect.poll(getZoomFactor).toBeGreaterThan(1);
     await window.runRole("resetZoom");
-    await expect.poll(() => window.layout().zoomFactor).toBe(1);
+    await expect.poll(getZoomFactor).toBe(1);
     await window.close();
   });
 

@@ -43,7 +43,6 @@ export type MenuEntry =
       readonly label?: string;
       readonly role?: MenuRole;
       readonly enabled?: boolean;
-      readonly toolTip?: string;
       /** For example "CmdOrCtrl+Shift+P" or "Ctrl+Plus". */
       readonly accelerator?: string;
       readonly click?: () => void;

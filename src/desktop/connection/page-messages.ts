@@ -4,11 +4,9 @@ export const pageStateMessage = "desktop/page-state";
 export type PageState = {
   readonly title: string;
   readonly isFocused: boolean;
-  readonly zoomFactor: number;
   /** Changes whenever the window was moved or sized. Main asks the browser for the true bounds. */
   readonly placement: string;
   readonly isDark: boolean;
-  readonly isOnline: boolean;
 };
 
 /** The request with which main asks a page where the mouse pointer is. */

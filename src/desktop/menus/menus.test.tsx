@@ -101,7 +101,7 @@ describe("menus", () => {
       await press("{Control>}o{Shift>}o{/Shift}{/Control}");
       expect(done).toEqual(["Open", "close"]);
 
-      menu.clear();
+      menu.set([]);
       await press("{Control>}{Shift>}o{/Shift}{/Control}");
       expect(done).toEqual(["Open", "close"]);
     });

@@ -15,7 +15,6 @@ export type ShownCommand = {
   readonly label: string;
   readonly isEnabled: boolean;
   readonly accelerator: string | undefined;
-  readonly toolTip: string | undefined;
   readonly submenu: readonly ShownEntry[] | undefined;
 };
 

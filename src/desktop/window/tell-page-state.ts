@@ -1,6 +1,5 @@
 import { type PageState, pageStateMessage } from "../connection/page-messages.ts";
 import type { Peer } from "../connection/peer.ts";
-import { readZoomFactor } from "./zoom-factor.ts";
 
 /** No event tells that a window was moved, so the page looks: often only while the user may be moving it. */
 const pauses = { whileMoved: 250, otherwise: 2_000 };
@@ -13,10 +12,8 @@ const darkScheme = matchMedia("(prefers-color-scheme: dark)");
 const readPageState = (): PageState => ({
   title: document.title,
   isFocused: document.hasFocus(),
-  zoomFactor: readZoomFactor(),
   placement: [screenX, screenY, outerWidth, outerHeight, document.visibilityState].join(),
   isDark: darkScheme.matches,
-  isOnline: navigator.onLine,
 });
 
 /** Keeps main told of what only the page sees of its window. */
@@ -36,7 +33,7 @@ export const tellPageState = (main: Peer) => {
     }
   };
 
-  for (const name of ["focus", "blur", "resize", "online", "offline"]) {
+  for (const name of ["focus", "blur", "resize"]) {
     addEventListener(name, look);
   }
 

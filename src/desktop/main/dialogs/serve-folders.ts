@@ -12,8 +12,6 @@ import {
 } from "../../dialogs/requests.ts";
 import type { Release } from "../../events.ts";
 
-const { compare } = new Intl.Collator(undefined, { numeric: true });
-
 const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code ?? "";
 
 /** Says to the user what went wrong with a path. */
@@ -58,6 +56,7 @@ const listFolder = async ({ path, from = "", isNew }: PathRequest): Promise<Fold
     const folder = isFolder ? asked : dirname(asked);
     const read = await readdir(folder, { withFileTypes: true });
     const entries = await Promise.all(read.map((entry) => readEntry(folder, entry)));
+    const { compare } = new Intl.Collator(undefined, { numeric: true });
 
     return {
       path: folder,

@@ -7,7 +7,6 @@ import { popUpMenu } from "./pop-up-menu.ts";
 /** The menu that all windows share. Its accelerators work in each of them. */
 export type ApplicationMenu<Window> = {
   readonly set: (template: MenuTemplate) => void;
-  readonly clear: () => void;
   /** Gives a window's new page the accelerators. */
   readonly tell: (window: Window) => void;
   readonly popUp: (window: Window, at?: Point) => Promise<void>;
@@ -63,7 +62,6 @@ export const createApplicationMenu = <Window extends MenuTarget>(
 
   return {
     set,
-    clear: () => set([]),
     tell,
     popUp: (window, at) => popUpMenu(window, menu, at),
   };

@@ -44,7 +44,6 @@ const describe = (template: MenuTemplate) => {
       label: entry.label ?? (entry.role ? roleLabels[entry.role] : ""),
       isEnabled: entry.enabled ?? true,
       accelerator: entry.accelerator,
-      toolTip: entry.toolTip,
       submenu: entry.submenu?.map(show),
     };
   };

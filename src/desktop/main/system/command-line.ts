@@ -2,8 +2,6 @@ export type CommandLine = {
   readonly hasSwitch: (name: string) => boolean;
   /** An empty text when the switch is absent or has no value. */
   readonly valueOf: (name: string) => string;
-  /** Takes the place of an earlier switch of this name. */
-  readonly appendSwitch: (name: string, value?: string) => void;
 };
 
 /** The switches a program was started with, such as `--user-data-dir=/x --hidden`, up to a lone `--`. */
@@ -22,8 +20,5 @@ export const createCommandLine = (parts: readonly string[] = process.argv): Comm
   return {
     hasSwitch: (name) => switches.has(name),
     valueOf: (name) => switches.get(name) ?? "",
-    appendSwitch: (name, value = "") => {
-      switches.set(name, value);
-    },
   };
 };

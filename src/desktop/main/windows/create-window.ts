@@ -204,8 +204,8 @@ export const createWindow = (
     followLoads: follow,
     unlessClosed,
     end,
-    takePageState: ({ title, isFocused, zoomFactor }) => {
-      layout.update({ title: title || ownTitle, isFocused, zoomFactor });
+    takePageState: ({ title, isFocused }) => {
+      layout.update({ title: title || ownTitle, isFocused });
       void unlessClosed(layout.follow);
     },
   };

@@ -21,7 +21,6 @@ export type WindowLayout = {
   readonly normalBounds: Bounds;
   readonly state: WindowState;
   readonly isFocused: boolean;
-  readonly zoomFactor: number;
 };
 
 /** Lets pages finish their work before their windows close. */
@@ -30,12 +29,7 @@ export type LetPagesFinish = (pages: readonly Peer[]) => Promise<void>;
 export type WindowEvents = {
   readonly focus: undefined;
   readonly blur: undefined;
-  readonly move: Bounds;
-  readonly resize: Bounds;
-  readonly state: WindowState;
-  readonly title: string;
-  readonly zoom: number;
-  /** Follows whatever of these has changed. */
+  /** The window is called otherwise, stands elsewhere, or has got or lost the focus. */
   readonly layout: WindowLayout;
   readonly close: undefined;
   /** The document stands; its scripts may still be at work. */

@@ -2,32 +2,24 @@ import { type PageState, pageStateMessage } from "../../connection/page-messages
 import type { Services } from "../../connection/services.ts";
 import { createEvents, type Events } from "../../events.ts";
 
-/** What pages see of the system around them. Before the first page, it is light and online. */
+/** What pages see of the system around them. Before the first page, it is light. */
 export type Surroundings = {
   readonly isDark: () => boolean;
-  readonly isOnline: () => boolean;
-  readonly on: Events<SurroundingsEvents>["on"];
+  readonly on: Events<{ readonly isDark: boolean }>["on"];
 };
 
-type SurroundingsEvents = { readonly isDark: boolean; readonly isOnline: boolean };
-
 export const watchSurroundings = <Sender>(services: Services<Sender>): Surroundings => {
-  const { on, emit } = createEvents<SurroundingsEvents>();
-  let current: SurroundingsEvents = { isDark: false, isOnline: true };
+  const { on, emit } = createEvents<{ readonly isDark: boolean }>();
+  let isDark = false;
 
   services.onMessage(pageStateMessage, (message) => {
-    const before = current;
-    const { isDark, isOnline } = message as PageState;
-    current = { isDark, isOnline };
+    const before = isDark;
+    ({ isDark } = message as PageState);
 
-    if (before.isDark !== isDark) {
+    if (isDark !== before) {
       emit("isDark", isDark);
-    }
-
-    if (before.isOnline !== isOnline) {
-      emit("isOnline", isOnline);
     }
   });
 
-  return { isDark: () => current.isDark, isOnline: () => current.isOnline, on };
+  return { isDark: () => isDark, on };
 };

@@ -27,32 +27,16 @@ export const createWindowLayout = (
     normalBounds: options.bounds,
     state: options.state ?? "normal",
     isFocused: false,
-    zoomFactor: 1,
   };
 
   const update = (changes: Partial<WindowLayout>) => {
     const before = layout;
     layout = { ...layout, ...changes };
-    const { bounds, state, title, zoomFactor, isFocused } = layout;
 
-    if (before.bounds.x !== bounds.x || before.bounds.y !== bounds.y) {
-      emit("move", bounds);
+    if (before.isFocused !== layout.isFocused) {
+      emit(layout.isFocused ? "focus" : "blur", undefined);
     }
-    if (before.bounds.width !== bounds.width || before.bounds.height !== bounds.height) {
-      emit("resize", bounds);
-    }
-    if (before.state !== state) {
-      emit("state", state);
-    }
-    if (before.title !== title) {
-      emit("title", title);
-    }
-    if (before.zoomFactor !== zoomFactor) {
-      emit("zoom", zoomFactor);
-    }
-    if (before.isFocused !== isFocused) {
-      emit(isFocused ? "focus" : "blur", undefined);
-    }
+
     if (!isEqual(before, layout)) {
       emit("layout", layout);
     }

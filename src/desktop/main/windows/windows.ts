@@ -26,12 +26,7 @@ export type Windows = {
   /** Where in the current window the user pointed last, in the desktop's coordinates. */
   readonly pointer: () => Promise<Pick<Bounds, "x" | "y"> | undefined>;
   readonly displays: () => Promise<readonly Display[]>;
-  readonly on: Events<WindowsEvents>["on"];
-};
-
-export type WindowsEvents = {
-  readonly opened: DesktopWindow;
-  readonly allClosed: undefined;
+  readonly on: Events<{ readonly opened: DesktopWindow }>["on"];
 };
 
 export const createWindows = async (context: {
@@ -47,7 +42,7 @@ export const createWindows = async (context: {
   const { browser, connections, services, origin, admission, onLink, quit, letPagesFinish } =
     context;
   const { devTools } = browser;
-  const { on, emit } = createEvents<WindowsEvents>();
+  const { on, emit } = createEvents<{ readonly opened: DesktopWindow }>();
   const open = new Map<DesktopWindow, CreatedWindow>();
   let lastFocused: DesktopWindow | undefined;
   /** What a frame of another site has last asked for. */
@@ -115,10 +110,6 @@ export const createWindows = async (context: {
     window.on("close", () => {
       open.delete(window);
       release();
-
-      if (open.size === 0) {
-        emit("allClosed", undefined);
-      }
     });
 
     emit("opened", window);

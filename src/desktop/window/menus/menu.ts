@@ -16,10 +16,10 @@ const drawEntry = (entry: ShownEntry, pick: (key: number) => void): readonly HTM
     return [element("hr", {})];
   }
 
-  const { key, label, accelerator, toolTip = "", isEnabled, submenu } = entry;
+  const { key, label, accelerator, isEnabled, submenu } = entry;
   const button = element(
     "button",
-    { role: "menuitem", disabled: !isEnabled, title: toolTip, onclick: () => pick(key) },
+    { role: "menuitem", disabled: !isEnabled, onclick: () => pick(key) },
     element("span", {}, label),
     element("kbd", {}, accelerator ? acceleratorText(accelerator) : ""),
   );

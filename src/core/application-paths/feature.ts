@@ -6,9 +6,6 @@ import * as folders from "./folders.ts";
 /** Names the application's folders. The process tells where they are: its own feature here does. */
 export const appPathsFeature = getFeature({
   id: "app-paths",
-  register: (di) => {
-    di.register(...folders.pathInjectables);
-    registerInjectablesFromModules(di, [folders]);
-  },
+  register: (di) => registerInjectablesFromModules(di, [folders]),
   dependencies: [varsFeature, utilityFeature],
 });

@@ -1,4 +1,5 @@
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import {
@@ -56,7 +57,7 @@ const getPathBelow = (token: PathToken, folder: PathToken, name: string) =>
 
 const userData = directoryForUserDataInjectionToken;
 
-export const pathInjectables = [
+export const pathInjectables = getInjectableBunch([
   getSettledPath(userData, "userData"),
   getPathBelow(directoryForBinariesInjectionToken, userData, "binaries"),
   getPathBelow(
@@ -73,7 +74,7 @@ export const pathInjectables = [
   getSettledPath(directoryForTemporaryFilesInjectionToken, "temp"),
   getSettledPath(pathToCurrentAppInjectionToken, "currentApp"),
   getPathBelow(directoryForStaticFilesInjectionToken, pathToCurrentAppInjectionToken, "static"),
-];
+]);
 
 export const pathToCustomKubeConfigInjectable = getInjectable2({
   id: "path-to-custom-kube-config",

@@ -1,12 +1,13 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
-import { platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { getFactInjectable, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import {
   getAbsolutePathInjectionToken,
   getBasenameOfPathInjectionToken,
   getDirnameOfPathInjectionToken,
   getRelativePathInjectionToken,
+  homeDirectoryInjectionToken,
   isLogicalChildPathInjectionToken,
   isRootPathInjectionToken,
   joinPathsInjectionToken,
@@ -53,3 +54,9 @@ export const pathInjectables = getInjectableBunch([
   getPathInjectable(isRootPathInjectionToken, (paths) => paths.isRoot),
   getPathInjectable(isLogicalChildPathInjectionToken, (paths) => paths.isLogicalChild),
 ]);
+
+export const homeDirectoryInjectable = getFactInjectable(
+  "home-directory",
+  (facts) => facts.homeFolder,
+  homeDirectoryInjectionToken,
+);

@@ -1,32 +1,11 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
-import {
-  computedChannelInjectable,
-  computedChannelObservableStateInjectable,
-  computedChannelReceiverChannelListenerInjectable,
-  followComputedChannelInjectable,
-  getObservationIdInjectable,
-  observeAgainOnProvidersStartedListenerInjectable,
-  observedComputedChannelsInjectable,
-} from "./following.ts";
-import {
-  announceComputedChannelProvidersStartedInjectable,
-  computedChannelAdministrationListenerInjectable,
-} from "./providing.ts";
+import * as following from "./following.ts";
+import * as providing from "./providing.ts";
 
+/** Lets this process follow what others compute, and compute what others follow. */
 export const computedChannelFeature = getFeature({
   id: "computed-channel",
-  register: (di) =>
-    di.register(
-      observedComputedChannelsInjectable,
-      getObservationIdInjectable,
-      computedChannelObservableStateInjectable,
-      computedChannelInjectable,
-      followComputedChannelInjectable,
-      computedChannelReceiverChannelListenerInjectable,
-      observeAgainOnProvidersStartedListenerInjectable,
-      computedChannelAdministrationListenerInjectable,
-      announceComputedChannelProvidersStartedInjectable,
-    ),
+  register: (di) => registerInjectablesFromModules(di, [following, providing]),
   dependencies: [messagingFeature],
 });

@@ -1,22 +1,12 @@
 import { applicationFeature } from "#core/application/feature.ts";
-import { getFeature } from "#core/container/features/feature.ts";
-import { listeningOfChannels } from "./listening.ts";
-import {
-  messageChannelSenderForInjectable,
-  requestChannelRequesterForInjectable,
-  voidMessageChannelSenderForInjectable,
-} from "./senders.ts";
-import { testUtilRunnableInjectable } from "./substitutes.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import * as listening from "./listening.ts";
+import * as senders from "./senders.ts";
+import * as substitutes from "./substitutes.ts";
 
+/** Listens to channels and sends on them. How that reaches other processes is in `main/` and `window/`. */
 export const messagingFeature = getFeature({
   id: "messaging",
-  register: (di) =>
-    di.register(
-      listeningOfChannels,
-      messageChannelSenderForInjectable,
-      voidMessageChannelSenderForInjectable,
-      requestChannelRequesterForInjectable,
-      testUtilRunnableInjectable,
-    ),
+  register: (di) => registerInjectablesFromModules(di, [listening, senders, substitutes]),
   dependencies: [applicationFeature],
 });

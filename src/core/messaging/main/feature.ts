@@ -1,22 +1,10 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "../feature.ts";
-import { brokerListenerInjectable } from "./broker.ts";
-import {
-  enlistMessageChannelListenerInjectable,
-  enlistRequestChannelListenerInjectable,
-  requestFromChannelInjectable,
-  sendMessageToChannelInjectable,
-} from "./transport.ts";
+import * as broker from "./broker.ts";
+import * as transport from "./transport.ts";
 
 export const messagingFeatureForMain = getFeature({
   id: "messaging-for-main",
-  register: (di) =>
-    di.register(
-      enlistMessageChannelListenerInjectable,
-      enlistRequestChannelListenerInjectable,
-      sendMessageToChannelInjectable,
-      requestFromChannelInjectable,
-      brokerListenerInjectable,
-    ),
+  register: (di) => registerInjectablesFromModules(di, [broker, transport]),
   dependencies: [messagingFeature],
 });

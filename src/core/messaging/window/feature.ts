@@ -1,20 +1,9 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "../feature.ts";
-import {
-  enlistMessageChannelListenerInjectable,
-  enlistRequestChannelListenerInjectable,
-  requestFromChannelInjectable,
-  sendMessageToChannelInjectable,
-} from "./transport.ts";
+import * as transport from "./transport.ts";
 
 export const messagingFeatureForRenderer = getFeature({
   id: "messaging-for-renderer",
-  register: (di) =>
-    di.register(
-      enlistMessageChannelListenerInjectable,
-      enlistRequestChannelListenerInjectable,
-      sendMessageToChannelInjectable,
-      requestFromChannelInjectable,
-    ),
+  register: (di) => registerInjectablesFromModules(di, [transport]),
   dependencies: [messagingFeature],
 });

@@ -2,6 +2,16 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { build } from "esbuild";
 
+/** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
+const loadedOnDemand = [
+  "@mozilla/readability",
+  "linkedom",
+  "pac-resolver",
+  "quickjs-wasi",
+  "systeminformation",
+  "turndown",
+];
+
 /**
  * Makes main's bundle, as a function for `start-main`. Even with the cache of compiled code, reading it took
  * half of a start. So it is short, and ASCII only, which the engine reads much faster.
@@ -15,6 +25,7 @@ export const buildMain = async (folder: string) => {
     platform: "node",
     format: "cjs",
     target: "node26",
+    external: loadedOnDemand,
     define: { "import.meta.dirname": "__dirname", "process.env.NODE_ENV": '"production"' },
     banner: { js: "(function (exports, require, module, __filename, __dirname) {" },
     footer: { js: "})" },

@@ -10,7 +10,6 @@ import {
   listFolderName,
   type PathRequest,
 } from "../../dialogs/requests.ts";
-import type { Release } from "../../events.ts";
 
 const codeOf = (error: unknown) => (error as NodeJS.ErrnoException).code ?? "";
 
@@ -79,15 +78,7 @@ const createFolder = async (path: string) => {
 };
 
 /** Lets pages see and create folders, which their open and save dialogs need. */
-export const serveFolders = <Sender>(services: Services<Sender>): Release => {
-  const releases = [
-    services.onRequest(listFolderName, (request) => listFolder(request as PathRequest)),
-    services.onRequest(createFolderName, (path) => createFolder(path as string)),
-  ];
-
-  return () => {
-    for (const release of releases) {
-      release();
-    }
-  };
+export const serveFolders = <Sender>(services: Services<Sender>): void => {
+  services.onRequest(listFolderName, (request) => listFolder(request as PathRequest));
+  services.onRequest(createFolderName, (path) => createFolder(path as string));
 };

@@ -1,4 +1,5 @@
-import { z } from "zod";
+// The name `z` in it would bring all languages that it speaks into the bundle.
+import * as z from "zod";
 import { getInjectable } from "#core/container/injectable.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { routeInjectionToken } from "./contracts.ts";

@@ -1,5 +1,6 @@
 import { execFileSync } from "node:child_process";
 import {
+  link,
   lstat,
   mkdir,
   mkdtemp,
@@ -170,6 +171,18 @@ describe("move", () => {
     expect(await di.inject(moveInjectable)(at("source"), at("link", "moved"))).toMatchObject({
       error: { code: "ENOTSUP" },
     });
+  });
+
+  it("changes the case of a name where the disk tells no cases apart", async () => {
+    // On this disk, only a second name of the same file looks like that.
+    await link(at("source", "below", "text"), at("source", "below", "Text"));
+
+    const moving = di.inject(moveInjectable)(
+      at("source", "below", "text"),
+      at("source", "below", "Text"),
+    );
+
+    expect(await moving).toMatchObject(done);
   });
 
   describe.skipIf(process.getuid?.() !== 0)("to another disk", () => {

@@ -86,18 +86,27 @@ export const moveImplementation = implementByFs(moveInjectable, (fs, di) => {
   };
 
   return async (source, destination, { overwrite = false, dereference = false } = {}) => {
-    const stats = await checkPaths(source, destination, "move", { dereference });
+    const { sourceStats, destinationStats, isChangingCase } = await checkPaths(
+      source,
+      destination,
+      "move",
+      { dereference },
+    );
 
-    if (!stats.isChangingCase) {
-      await checkParentPaths(source, stats.sourceStats, destination, "move");
-      await promisify(fs.mkdir)(dirname(destination), { recursive: true });
+    if (isChangingCase) {
+      // What is at the destination is the source itself.
+      await promisify(fs.rename)(source, destination);
+
+      return;
     }
 
-    const isFolderInTheWay =
-      overwrite && !stats.isChangingCase && stats.destinationStats?.isDirectory();
-    const isSourceLeft = isFolderInTheWay
-      ? await replaceFolder(source, destination)
-      : await renameOrCopy(source, destination, overwrite);
+    await checkParentPaths(source, sourceStats, destination, "move");
+    await promisify(fs.mkdir)(dirname(destination), { recursive: true });
+
+    const isSourceLeft =
+      overwrite && destinationStats?.isDirectory()
+        ? await replaceFolder(source, destination)
+        : await renameOrCopy(source, destination, overwrite);
 
     if (isSourceLeft) {
       await remove(source);

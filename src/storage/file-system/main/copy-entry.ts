@@ -1,13 +1,12 @@
 import type { BigIntStats } from "node:fs";
-import { dirname, join } from "node:path";
+import { join } from "node:path";
 import { promisify } from "node:util";
-import { noop } from "#core/utilities/values/defined.ts";
 import type { CopyOptions } from "../contracts.ts";
 import type { CheckPaths } from "./check-paths.ts";
 import type { FileSystem } from "./contracts.ts";
 import { createFileError, unlessMissing } from "./file-errors.ts";
-import { createTemporaryPath } from "./temporary-files.ts";
-import { asErrorOf, syncPath } from "./write-atomically.ts";
+import { syncPath } from "./sync-path.ts";
+import { putInPlace } from "./temporary-files.ts";
 
 /** What every step of a copy goes by. */
 type Copying = {
@@ -74,7 +73,7 @@ const copyFolder = async (copying: Copying, entry: Entry) => {
 };
 
 const copyFile = (copying: Copying, entry: Entry) =>
-  putInPlace(copying, entry, async (path) => {
+  putAtDestination(copying, entry, async (path) => {
     const { fs, options } = copying;
     const { atime, mtime, mode } = entry.sourceStats;
     await promisify(fs.copyFile)(entry.source, path);
@@ -91,7 +90,7 @@ const copyFile = (copying: Copying, entry: Entry) =>
   });
 
 const copyLink = (copying: Copying, entry: Entry) =>
-  putInPlace(copying, entry, async (path) => {
+  putAtDestination(copying, entry, async (path) => {
     const { fs } = copying;
     const target = await promisify(fs.readlink)(entry.source);
 
@@ -122,27 +121,15 @@ const assertMayReplaceLink = async (
   }
 };
 
-/** What is at the destination gives way only once the new one is whole, and if it may. */
-const putInPlace = async (
+/** What is there already gives way only if it may. */
+const putAtDestination = async (
   { fs, options }: Copying,
   { destination, destinationStats }: Entry,
   make: (path: string) => Promise<void>,
 ) => {
-  if (destinationStats && !options.overwrite) {
-    if (options.errorOnExist) {
-      throw createFileError("EEXIST", destination, `"${destination}" already exists`);
-    }
-
-    return;
-  }
-
-  const temporary = createTemporaryPath(dirname(destination));
-
-  try {
-    await make(temporary);
-    await promisify(fs.rename)(temporary, destination);
-  } catch (error) {
-    await promisify(fs.rm)(temporary, { force: true }).catch(noop);
-    throw asErrorOf(destination, temporary, error);
+  if (!destinationStats || options.overwrite) {
+    await putInPlace(fs, destination, make);
+  } else if (options.errorOnExist) {
+    throw createFileError("EEXIST", destination, `"${destination}" already exists`);
   }
 };

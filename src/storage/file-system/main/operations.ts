@@ -6,6 +6,7 @@ import { fsInjectable } from "./contracts.ts";
 import { implementByFs } from "./implement-by-fs.ts";
 import { toFileStats } from "./stats.ts";
 import { writeAll } from "./write-all.ts";
+import { writeAtomicallySync } from "./write-atomically.ts";
 
 const removal = { force: true, recursive: true };
 
@@ -45,9 +46,24 @@ export const operations = [
   implementByFs(shared.readLinkInjectable, (fs) => (path) => promisify(fs.readlink)(path)),
   implementByFs(shared.readLinkSyncInjectable, (fs) => (path) => fs.readlinkSync(path)),
 
+  implementByFs(
+    shared.readFileAtomicallyInjectable,
+    (fs) =>
+      (path, { signal, encoding = "utf-8" } = {}) => {
+        // Its types leave out the signal, which TypeScript lets pass in a variable.
+        const options = { signal, encoding };
+
+        return promisify(fs.readFile)(path, options);
+      },
+  ),
   implementByFs(shared.readFileSyncInjectable, (fs) => (path) => fs.readFileSync(path, "utf-8")),
   implementByFs(shared.readFileBufferInjectable, (fs) => (path) => promisify(fs.readFile)(path)),
   implementByFs(shared.readFileBufferSyncInjectable, (fs) => (path) => fs.readFileSync(path)),
+
+  implementByFs(
+    shared.writeFileSyncInjectable,
+    (fs) => (path, content) => writeAtomicallySync(fs, path, content),
+  ),
 
   implementByFs(shared.ensureDirectoryInjectable, (fs) => async (path, options) => {
     await promisify(fs.mkdir)(path, { recursive: true, ...options });
@@ -113,9 +129,9 @@ export const operations = [
     const unlink = di.inject(shared.unlinkInjectable);
 
     return async (path) => {
-      const removal = await unlink(path);
+      const removed = await unlink(path);
 
-      return !removal.isOk && removal.error.code === "ENOENT" ? result.ok() : removal;
+      return !removed.isOk && removed.error.code === "ENOENT" ? result.ok() : removed;
     };
   }),
 ];

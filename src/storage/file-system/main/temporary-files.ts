@@ -1,6 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { promisify } from "node:util";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { FileSystem } from "./contracts.ts";
 
 const temporaryName = /^\.ostrel-[-0-9a-f]{36}~$/;
@@ -8,6 +10,36 @@ const temporaryName = /^\.ostrel-[-0-9a-f]{36}~$/;
 /** For what is to take a place in the folder. Who watches the folder leaves names alone that end with "~". */
 export const createTemporaryPath = (folder: string): string =>
   join(folder, `.ostrel-${randomUUID()}~`);
+
+/**
+ * Lets a file or link take a path's place only once it is whole. Should that fail, what was there before is
+ * there still.
+ */
+export const putInPlace = async (
+  fs: FileSystem,
+  path: string,
+  make: (temporary: string) => Promise<void>,
+): Promise<void> => {
+  const temporary = createTemporaryPath(dirname(path));
+
+  try {
+    await make(temporary);
+    await promisify(fs.rename)(temporary, path);
+  } catch (error) {
+    await promisify(fs.rm)(temporary, { force: true }).catch(noop);
+    throw asErrorOf(path, temporary, error);
+  }
+};
+
+/** Nobody knows the file beside it. */
+export const asErrorOf = (path: string, temporary: string, error: unknown): Error => {
+  const { message, path: failed = temporary } = error as ErrnoException;
+
+  return Object.assign(error as Error, {
+    path: failed === temporary ? path : failed,
+    message: message.replaceAll(temporary, path),
+  });
+};
 
 const anHour = 3_600_000;
 

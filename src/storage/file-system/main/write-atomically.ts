@@ -6,7 +6,8 @@ import { noop } from "#core/utilities/values/defined.ts";
 import type { WriteFileOptions } from "../contracts.ts";
 import type { FileSystem } from "./contracts.ts";
 import { unlessMissing } from "./file-errors.ts";
-import { createTemporaryPath } from "./temporary-files.ts";
+import { syncFolders } from "./sync-path.ts";
+import { asErrorOf, createTemporaryPath, putInPlace } from "./temporary-files.ts";
 
 const folderMode = 0o755;
 /** Of a new file, less what the user's mask takes away. */
@@ -27,9 +28,8 @@ export const writeAtomically = async (
   const firstNewFolder = await promisify(fs.mkdir)(folder, { recursive: true, mode: folderMode });
   const existing = await promisify(fs.stat)(target).catch(unlessMissing);
   const mode = wantedMode ?? existing?.mode;
-  const temporary = createTemporaryPath(folder);
 
-  try {
+  await putInPlace(fs, target, async (temporary) => {
     await promisify(fs.writeFile)(temporary, content, {
       encoding,
       mode: mode ?? fileMode,
@@ -45,12 +45,7 @@ export const writeAtomically = async (
     if (mode !== undefined) {
       await promisify(fs.chmod)(temporary, mode);
     }
-
-    await promisify(fs.rename)(temporary, target);
-  } catch (error) {
-    await promisify(fs.rm)(temporary, { force: true }).catch(noop);
-    throw asErrorOf(target, temporary, error);
-  }
+  });
 
   await syncFolders(fs, folder, firstNewFolder);
 };
@@ -122,38 +117,4 @@ const followLinksSync = (fs: FileSystem, path: string): string => {
   return fs.lstatSync(path, { throwIfNoEntry: false })
     ? followLinksSync(fs, resolve(dirname(path), fs.readlinkSync(path)))
     : path;
-};
-
-/** Nobody knows the file beside it. */
-export const asErrorOf = (path: string, temporary: string, error: unknown): Error => {
-  const { message, path: failed = temporary } = error as ErrnoException;
-
-  return Object.assign(error as Error, {
-    path: failed === temporary ? path : failed,
-    message: message.replaceAll(temporary, path),
-  });
-};
-
-/** What systems answer that can't do this for a folder, or for a file that is only open for reading. */
-const inability = ["EACCES", "EINVAL", "EISDIR", "EPERM"];
-
-/** Returns once a file or folder has reached the disk. */
-export const syncPath = async (fs: FileSystem, path: string): Promise<void> => {
-  try {
-    const descriptor = await promisify(fs.open)(path, "r");
-    await promisify(fs.fsync)(descriptor).finally(() => promisify(fs.close)(descriptor));
-  } catch (error) {
-    if (!inability.includes((error as ErrnoException).code ?? "")) {
-      throw error;
-    }
-  }
-};
-
-/** After a power failure a file is there only if the folders are on the disk that lead to it. */
-const syncFolders = async (fs: FileSystem, folder: string, firstNewFolder?: string) => {
-  await syncPath(fs, folder);
-
-  if (firstNewFolder && firstNewFolder.length <= folder.length) {
-    await syncFolders(fs, dirname(folder), firstNewFolder);
-  }
 };

@@ -1,5 +1,4 @@
 import { dirname, resolve } from "node:path";
-import { promisify } from "node:util";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
@@ -11,26 +10,15 @@ import { noop } from "#core/utilities/values/defined.ts";
 import {
   changeModeInjectable,
   type FileResult,
-  type ReadFileOptions,
   readFileAtomicallyInjectable,
   untilFilesAreWrittenInjectable,
   writeFileAtomicallyIfChangedInjectable,
   writeFileAtomicallyInjectable,
-  writeFileSyncInjectable,
 } from "../contracts.ts";
 import { fsInjectable } from "./contracts.ts";
 import { createOrder } from "./in-order.ts";
 import { removeLeftovers } from "./temporary-files.ts";
-import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
-
-export const readFileAtomicallyImplementation = implement(readFileAtomicallyInjectable, (di) => {
-  const readFile = withTryForResult(promisify(di.inject(fsInjectable).readFile)) as (
-    path: string,
-    options: ReadFileOptions,
-  ) => Promise<FileResult<string>>;
-
-  return (path, { signal, encoding = "utf-8" } = {}) => readFile(path, { signal, encoding });
-});
+import { writeAtomically } from "./write-atomically.ts";
 
 /** The paths of the files that are being written. */
 export const pathsByWriteInjectable = getInjectable({
@@ -113,26 +101,13 @@ export const writeFileAtomicallyIfChangedImplementation = implement(
 
         const isSame = existing.isOk && existing.value === content;
 
-        if (isSame && options.mode === undefined) {
-          return result.ok();
-        }
+        const isDone =
+          isSame && (options.mode === undefined || (await changeMode(path, options.mode)).isOk);
 
-        if (isSame && (await changeMode(path, options.mode as number)).isOk) {
-          return result.ok();
-        }
-
-        return writeFile(path, content, options);
+        return isDone ? result.ok() : writeFile(path, content, options);
       });
 
       return finishBeforeClose(path, writing);
     };
   },
 );
-
-export const writeFileSyncImplementation = implement(writeFileSyncInjectable, (di) => {
-  const fs = di.inject(fsInjectable);
-
-  return withTryForResult((path: string, content: string) =>
-    writeAtomicallySync(fs, path, content),
-  ) as (path: string, content: string) => FileResult;
-});

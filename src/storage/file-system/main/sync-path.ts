@@ -1,0 +1,32 @@
+import { dirname } from "node:path";
+import { promisify } from "node:util";
+import type { ErrnoException } from "#core/utilities/errors/errors.ts";
+import type { FileSystem } from "./contracts.ts";
+
+/** What systems answer that can't do this for a folder, or for a file that is only open for reading. */
+const inability = ["EACCES", "EINVAL", "EISDIR", "EPERM"];
+
+/** Returns once a file or folder has reached the disk. */
+export const syncPath = async (fs: FileSystem, path: string): Promise<void> => {
+  try {
+    const descriptor = await promisify(fs.open)(path, "r");
+    await promisify(fs.fsync)(descriptor).finally(() => promisify(fs.close)(descriptor));
+  } catch (error) {
+    if (!inability.includes((error as ErrnoException).code ?? "")) {
+      throw error;
+    }
+  }
+};
+
+/** After a power failure a file is there only if the folders are on the disk that lead to it. */
+export const syncFolders = async (
+  fs: FileSystem,
+  folder: string,
+  firstNewFolder?: string,
+): Promise<void> => {
+  await syncPath(fs, folder);
+
+  if (firstNewFolder && firstNewFolder.length <= folder.length) {
+    await syncFolders(fs, dirname(folder), firstNewFolder);
+  }
+};

@@ -5,7 +5,7 @@ import { type AnyFunction, createInjection } from "./injection.ts";
 import { createOverrides } from "./overrides.ts";
 import { createRegistering } from "./registering.ts";
 import { createRegistry, getScopes, type Registration } from "./registry.ts";
-import { createDi, createDi2, firstOf, type Operations } from "./scoped-di.ts";
+import { createDi, createDi2, createInjecting2, type Operations } from "./scoped-di.ts";
 import { assertConsumptionsAreMet } from "./validation.ts";
 
 /** A new, empty container. `id` names it in messages. */
@@ -100,14 +100,7 @@ export const createContainer = (id: string): Container => {
     return registration;
   };
 
-  const curried =
-    <Result>(inject: (alias: Alias, parameters: readonly unknown[]) => Result) =>
-    (alias: Alias) =>
-    (...parameters: readonly unknown[]) =>
-      inject(alias, parameters);
-
-  const injectMany2 = curried(operations.injectMany);
-  const injectManyWithMeta2 = curried(operations.injectManyWithMeta);
+  const second = createInjecting2(operations, undefined);
 
   const firstForm = (instantiate: unknown) =>
     ({ isSecondForm: false, instantiate: instantiate as AnyFunction }) as const;
@@ -118,14 +111,12 @@ export const createContainer = (id: string): Container => {
     ...createDi(operations, undefined),
     id,
     aliasType: "container",
-    inject2: curried((alias, parameters) => operations.inject(undefined, alias, parameters)),
-    injectMany2,
-    injectWithMeta2: curried((alias, parameters) =>
-      operations.injectWithMeta(undefined, alias, parameters),
-    ),
-    injectManyWithMeta2,
-    injectMaybe2: (alias: Alias) => firstOf(alias, injectMany2(alias)),
-    injectMaybeWithMeta2: (alias: Alias) => firstOf(alias, injectManyWithMeta2(alias)),
+    inject2: second.inject,
+    injectMany2: second.injectMany,
+    injectWithMeta2: second.injectWithMeta,
+    injectManyWithMeta2: second.injectManyWithMeta,
+    injectMaybe2: second.injectMaybe,
+    injectMaybeWithMeta2: second.injectMaybeWithMeta,
     override: (alias: Alias, instantiate: unknown) => overrides.set(alias, firstForm(instantiate)),
     override2: (alias: Alias, instantiate: unknown) =>
       overrides.set(alias, secondForm(instantiate)),

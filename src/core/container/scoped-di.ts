@@ -67,7 +67,8 @@ export const createDi = (operations: Operations, source: Registration | undefine
   } as Di;
 };
 
-export const createDi2 = (operations: Operations, source: Registration): Di2 => {
+/** Injects by the second form: first the alias, then the parameters. */
+export const createInjecting2 = (operations: Operations, source: Registration | undefined) => {
   const curried =
     <Result>(inject: (alias: Alias, parameters: readonly unknown[]) => Result) =>
     (alias: Alias) => {
@@ -80,7 +81,6 @@ export const createDi2 = (operations: Operations, source: Registration): Di2 => 
   const injectManyWithMeta = curried(operations.injectManyWithMeta);
 
   return {
-    ...createCommonDi(operations, source),
     inject: curried((alias, parameters) => operations.inject(source, alias, parameters)),
     injectMany,
     injectWithMeta: curried((alias, parameters) =>
@@ -89,6 +89,13 @@ export const createDi2 = (operations: Operations, source: Registration): Di2 => 
     injectManyWithMeta,
     injectMaybe: (alias: Alias) => firstOf(alias, injectMany(alias)),
     injectMaybeWithMeta: (alias: Alias) => firstOf(alias, injectManyWithMeta(alias)),
+  };
+};
+
+export const createDi2 = (operations: Operations, source: Registration): Di2 =>
+  ({
+    ...createCommonDi(operations, source),
+    ...createInjecting2(operations, source),
     id: source.injectable.id,
     get scopeIds() {
       return getScopeIds(source);
@@ -96,11 +103,10 @@ export const createDi2 = (operations: Operations, source: Registration): Di2 => 
     get scopedId() {
       return getScopedId(source);
     },
-  } as unknown as Di2;
-};
+  }) as unknown as Di2;
 
 /** The first of many, for an alias that has one registration at most. */
-export const firstOf = <Instance>(
+const firstOf = <Instance>(
   alias: Alias,
   injectMany: (...parameters: readonly unknown[]) => Instance[],
 ) => {
@@ -115,15 +121,15 @@ export const firstOf = <Instance>(
   return (...parameters: readonly unknown[]) => injectMany(...parameters).at(0);
 };
 
-const assertIsConsumed = ({ id, injectable }: Registration, alias: Alias) => {
-  const isConsumed =
-    injectable.aliasType === "injectable" ||
-    !isInjectionToken(alias) ||
-    getAncestors(alias).some((token) => injectable.consumptions?.includes(token));
-
-  if (!isConsumed) {
+/** Only injectables of the second form declare what they consume. */
+const assertIsConsumed = (source: Registration | undefined, alias: Alias) => {
+  if (
+    source?.injectable.aliasType === "injectable2" &&
+    isInjectionToken(alias) &&
+    !getAncestors(alias).some((token) => source.injectable.consumptions?.includes(token))
+  ) {
     throw new Error(
-      `Tried to inject "${alias.id}" into "${id}", but "${id}" does not declare it in its consumptions.`,
+      `Tried to inject "${alias.id}" into "${source.id}", but "${source.id}" does not declare it in its consumptions.`,
     );
   }
 };

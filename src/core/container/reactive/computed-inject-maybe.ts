@@ -1,14 +1,13 @@
 import { computed, type IComputedValue } from "mobx";
 import type { Alias, Factory } from "../alias.ts";
 import type { WithMeta } from "../di.ts";
-import {
-  getInjectable,
-  getInjectable2,
-  getKeyedSingletonCompositeKey,
-  lifecycleEnum,
-} from "../injectable.ts";
+import { getInjectable, getInjectable2 } from "../injectable.ts";
 import { type AnyToken, getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
-import { type Injection, reactiveInstancesWithMetaInjectable } from "./reactive-instances.ts";
+import {
+  type Injection,
+  perInjection,
+  reactiveInstancesWithMetaInjectable,
+} from "./reactive-instances.ts";
 
 /** Gives the one instance that is registered on a token, or nothing, and follows registrations. */
 export const computedInjectMaybeInjectionToken = getInjectionToken<
@@ -55,10 +54,7 @@ const getMaybeInjectable = <Content>(
 ) =>
   getInjectable({
     id,
-    lifecycle: lifecycleEnum.keyedSingleton({
-      getInstanceKey: (_di, { injectionToken, args }: Injection) =>
-        getKeyedSingletonCompositeKey(injectionToken, ...args),
-    }),
+    lifecycle: perInjection,
     instantiate: (di, injection: Injection) => {
       const contributions = di.inject(reactiveInstancesWithMetaInjectable, injection);
 

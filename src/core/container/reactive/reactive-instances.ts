@@ -25,7 +25,8 @@ export const atomsInjectable = getInjectable({
   },
 });
 
-const perInjection = lifecycleEnum.keyedSingleton({
+/** One instance for each token with its parameters. */
+export const perInjection = lifecycleEnum.keyedSingleton({
   getInstanceKey: (_di: Di, { injectionToken, args }: Injection) =>
     getKeyedSingletonCompositeKey(injectionToken, ...args),
 });

@@ -5,6 +5,7 @@ import { getInjectableBunch } from "../bunch.ts";
 import type { Changing, Di2 } from "../di.ts";
 import {
   deregistrationDecoratorToken,
+  instancePurgeCallbackToken,
   instantiationDecoratorToken,
   registrationDecoratorToken,
 } from "../extension-tokens.ts";
@@ -45,7 +46,6 @@ export const asAntiFeatureFlagged = (injectable: Injectable, getFlag: GetFlag) =
   getFlaggedBunch(injectable, getFlag, "negative");
 
 type FlaggedState = {
-  isRegistered: boolean;
   /** Set while it is the flag that takes the injectable away. */
   isFlagDeregistering: boolean;
   /** Ends the following of the flag. There while the injectable is meant to be registered. */
@@ -58,7 +58,6 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
   const stateInjectable = getInjectable2({
     id: `${prefix}/${flagged.id}/state`,
     instantiate: () => (): FlaggedState => ({
-      isRegistered: false,
       isFlagDeregistering: false,
       stopFollowing: undefined,
     }),
@@ -79,32 +78,24 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
           throw new Error(`Tried to register feature-flagged injectable "${injectable.id}" twice.`);
         }
 
-        const follow = (shouldBeRegisteredNow: boolean) => {
-          if (shouldBeRegisteredNow === state.isRegistered) {
+        const follow = (isWanted: boolean) => {
+          if (isWanted === di.hasRegistrations(injectable)) {
             return;
           }
 
-          // The scope of the injectable is gone, and this bunch with it. Both may be there anew.
-          if (!di.hasRegistrations(stateInjectable) || getState() !== state) {
-            state.stopFollowing?.();
-
-            return;
-          }
-
-          if (shouldBeRegisteredNow) {
+          if (isWanted) {
             register(injectable);
-          } else if (di.hasRegistrations(injectable)) {
-            // Otherwise the container does not take it in at all, as what is for other windows.
-            state.isFlagDeregistering = true;
 
-            try {
-              di.deregister(injectable);
-            } finally {
-              state.isFlagDeregistering = false;
-            }
+            return;
           }
 
-          state.isRegistered = shouldBeRegisteredNow;
+          state.isFlagDeregistering = true;
+
+          try {
+            di.deregister(injectable);
+          } finally {
+            state.isFlagDeregistering = false;
+          }
         };
 
         follow(shouldBeRegistered.get());
@@ -135,8 +126,7 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
           state.stopFollowing();
           state.stopFollowing = undefined;
 
-          if (state.isRegistered) {
-            state.isRegistered = false;
+          if (di.hasRegistrations(injectable)) {
             deregister(injectable);
           }
         };
@@ -144,7 +134,23 @@ const getFlaggedBunch = (flagged: Injectable, getFlag: GetFlag, sign: Sign) => {
     },
   });
 
-  return getInjectableBunch({ stateInjectable, registrationDecorator, deregistrationDecorator });
+  // While the flag keeps the injectable out, nobody deregisters it when its scope leaves.
+  const leaving = getInjectable2({
+    id: `${prefix}/${flagged.id}/leaving`,
+    injectionToken: instancePurgeCallbackToken.for(stateInjectable),
+    instantiate:
+      () =>
+      () =>
+      ({ instance }) =>
+        instance.stopFollowing?.(),
+  });
+
+  return getInjectableBunch({
+    stateInjectable,
+    registrationDecorator,
+    deregistrationDecorator,
+    leaving,
+  });
 };
 
 const blockNonProductionOverridesInjectable = getBlock(

@@ -253,6 +253,7 @@ it("follows a flag once for an injectable that left while it did not hold, and c
   const logError = vi.spyOn(console, "error");
   registerFeature(di, feature);
   deregisterFeature(di, feature);
+  expect(getObserverTree(flag).observers).toBeUndefined();
   registerFeature(di, feature);
 
   runInAction(() => flag.set(true));

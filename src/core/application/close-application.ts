@@ -1,12 +1,12 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
+import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import {
   closeApplicationInjectionToken,
   gracefulApplicationCloseSignalInjectionToken,
   onClosingOfApplicationInjectionToken,
 } from "./contracts.ts";
 import { startUnderWayInjectable } from "./start-application.ts";
-import { waitAtMost } from "./wait-at-most.ts";
 
 /** A start that hangs must not keep the user from quitting. */
 const longestWaitForStart = 10_000;

@@ -2,21 +2,11 @@ import { onClosingOfApplicationInjectionToken } from "#core/application/contract
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { runManyDecoratorInjectionToken } from "#core/run-many/contracts.ts";
-import { isPromiseLike, isPromiseSettledRejected } from "#core/utilities/values/guards.ts";
+import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
+import { isPromiseSettledRejected } from "#core/utilities/values/guards.ts";
 import { disposerStateInjectable, type WorkItem } from "./disposer-state.ts";
 
 const longestWait = 5_000;
-
-const settlesInTime = async (work: PromiseLike<unknown>) => {
-  const { promise: timeIsUp, resolve } = Promise.withResolvers<false>();
-  const timer = setTimeout(() => resolve(false), longestWait);
-
-  try {
-    return await Promise.race([work.then(() => true), timeIsUp]);
-  } finally {
-    clearTimeout(timer);
-  }
-};
 
 /** Does all work at once, and fails only when nothing is left to wait for. Begins when it is first injected. */
 export const closingRunInjectable = getInjectable2({
@@ -29,9 +19,11 @@ export const closingRunInjectable = getInjectable2({
 
     const dispose = async ({ workId, disposer }: WorkItem) => {
       try {
-        const work = disposer();
+        const work = Promise.try(disposer);
 
-        if (isPromiseLike(work) && !(await settlesInTime(work))) {
+        if (await waitAtMost(longestWait, work)) {
+          await work;
+        } else {
           logWarning(
             `Tried to do graceful close of application, but "${workId}" took too long, and close was done despite that.`,
           );

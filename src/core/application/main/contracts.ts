@@ -1,7 +1,7 @@
 import { getInjectionToken } from "#core/container/injection-token.ts";
+import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { closeApplicationRequest } from "../close-request.ts";
-import { waitAtMost } from "../wait-at-most.ts";
 
 /**
  * Starts the application in main. When it fails before it has loaded, no window would ever start: the
@@ -20,8 +20,9 @@ const longestWaitForPages = 5_000;
  *     await closeApplicationsOfPages([window.page]);
  *     await window.close();
  */
-export const closeApplicationsOfPages = (pages: readonly Pick<Peer, "request">[]): Promise<void> =>
-  waitAtMost(
-    longestWaitForPages,
-    Promise.allSettled(pages.map((page) => page.request(closeApplicationRequest))),
-  );
+export const closeApplicationsOfPages = async (
+  pages: readonly Pick<Peer, "request">[],
+): Promise<void> => {
+  const finished = pages.map((page) => page.request(closeApplicationRequest));
+  await waitAtMost(longestWaitForPages, Promise.allSettled(finished));
+};

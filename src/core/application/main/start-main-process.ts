@@ -3,9 +3,9 @@ import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
 } from "#core/desktop-shell/main/contracts.ts";
+import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { closeApplicationInjectionToken } from "../contracts.ts";
 import { startOrTellInjectable } from "../start-or-tell.ts";
-import { waitAtMost } from "../wait-at-most.ts";
 import { startMainProcessInjectionToken } from "./contracts.ts";
 
 const longestClose = 5_000;

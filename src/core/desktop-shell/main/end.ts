@@ -1,4 +1,3 @@
-import { setTimeout } from "node:timers/promises";
 import {
   closeApplicationInjectionToken,
   onQuitOfBackEndInjectionToken,
@@ -6,6 +5,7 @@ import {
 import { getInjectable } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
+import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import {
   desktopInjectionToken,
   forceAppExitInjectable,
@@ -45,7 +45,7 @@ export const closeWithShellInjectable = getInjectable({
       // The first failure ends the run. What is being written must still be waited for.
       .catch(di.inject(closeApplicationInjectionToken))
       .catch((error) => logger.error("[DESKTOP-SHELL]: Closing failed", error));
-    await Promise.race([closing, setTimeout(longestEnd, undefined, { ref: false })]);
+    await waitAtMost(longestEnd, closing);
 
     return code;
   },

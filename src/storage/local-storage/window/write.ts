@@ -107,7 +107,7 @@ export const localStorageUpdates = getTemporalStartableStoppable({
 
     return () => {
       const stopping = new AbortController();
-      const ended = writeUntil(stopping.signal);
+      const ended = writeUntil(stopping.signal).catch(unlessConnectionEnded);
       di.inject(involveInGracefulCloseOfApplicationInjectionToken)(
         "local-storage-updates",
         () => ended,

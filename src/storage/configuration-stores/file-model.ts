@@ -21,11 +21,15 @@ export const createFileModel = ({
 
   const toPath = (key: string) => (accessPropertiesByDotNotation ? key.split(".") : [key]);
 
+  const replace = (next: StoredState) => {
+    write(next);
+    content = next;
+  };
+
   const change = (edit: (content: object) => unknown) => {
     const next = cloneDeep(content);
     edit(next);
-    write(next);
-    content = next;
+    replace(next);
   };
 
   return {
@@ -37,9 +41,6 @@ export const createFileModel = ({
     set: (key, value) => change((next) => set(next, toPath(key), cloneDeep(value))),
     delete: (key) => change((next) => unset(next, toPath(key))),
     has: (key) => has(content, key.split(".")),
-    clear: () => {
-      write({});
-      content = {};
-    },
+    clear: () => replace({}),
   };
 };

@@ -1,21 +1,12 @@
-const attempts = 60;
-const longestPause = 1_000;
+import { retry } from "es-toolkit";
 
 /** Calls until it succeeds, for about a minute. What is final fails at once. */
-export const retry = async <Value>(
+export const retryForAMinute = <Value>(
   call: () => Promise<Value>,
   isFinal: (error: unknown) => boolean = () => false,
-): Promise<Value> => {
-  for (let attempt = 1; ; attempt += 1) {
-    try {
-      return await call();
-    } catch (error) {
-      if (attempt === attempts || isFinal(error)) {
-        throw error;
-      }
-
-      const pause = Math.min(10 * 2 ** attempt, longestPause);
-      await new Promise((resolve) => setTimeout(resolve, pause));
-    }
-  }
-};
+): Promise<Value> =>
+  retry(call, {
+    retries: 60,
+    delay: (attempts) => Math.min(20 * 2 ** attempts, 1_000),
+    shouldRetry: (error) => !isFinal(error),
+  });

@@ -1,9 +1,8 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { json } from "#core/utilities/parsers/json.ts";
-import { withThrownErrors } from "#core/utilities/results/unwrap-result.ts";
+import { unwrapResult, withThrownErrors } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
 import {
@@ -11,10 +10,8 @@ import {
   writeFileAtomicallyInjectionToken,
 } from "#storage/file-system/contracts.ts";
 import { EncryptionError, isEncryptionError } from "../contracts.ts";
-import { retry } from "../retry.ts";
+import { retryForAMinute } from "../retry.ts";
 import { openSecretStoreInjectable } from "./secrets.ts";
-
-const isMissing = (error: unknown) => isErrnoException(error) && error.code === "ENOENT";
 
 /** The model of a file that isn't encrypted. */
 export const parsePlain = (bytes: Uint8Array): unknown => {
@@ -33,7 +30,7 @@ type StoreFile = {
 export const openStoreFileInjectable = getInjectable({
   id: "open-store-file",
   instantiate: (di) => {
-    const readFile = withThrownErrors(di.inject(readFileBufferInjectable));
+    const readFile = di.inject(readFileBufferInjectable);
     const writeFile = withThrownErrors(di.inject(writeFileAtomicallyInjectionToken));
     const openSecretStore = di.inject(openSecretStoreInjectable);
     const logWarning = di.inject(logWarningInjectionToken);
@@ -46,15 +43,9 @@ export const openStoreFileInjectable = getInjectable({
     };
 
     const readIfThere = async (path: string) => {
-      try {
-        return await retry(() => readFile(path), isMissing);
-      } catch (error) {
-        if (isMissing(error)) {
-          return undefined;
-        }
+      const bytes = await readFile(path);
 
-        throw error;
-      }
+      return !bytes.isOk && bytes.error.code === "ENOENT" ? undefined : unwrapResult(bytes);
     };
 
     return async (
@@ -62,7 +53,7 @@ export const openStoreFileInjectable = getInjectable({
       defaultModel: unknown,
       preferEncryption: boolean,
     ): Promise<StoreFile> => {
-      const bytes = await readIfThere(path);
+      const bytes = await retryForAMinute(() => readIfThere(path));
       const secrets = preferEncryption ? await openSecretStore() : undefined;
       let saving = Promise.resolve();
       involveInGracefulClose(`save(${path})`, () => saving);
@@ -71,7 +62,7 @@ export const openStoreFileInjectable = getInjectable({
         model,
         save: (next) => {
           const saved = saving.then(() =>
-            retry(() => write(path, next, usedSecrets), isEncryptionError),
+            retryForAMinute(() => write(path, next, usedSecrets), isEncryptionError),
           );
           saving = saved.catch(() => {});
 

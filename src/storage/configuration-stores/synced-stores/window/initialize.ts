@@ -6,7 +6,7 @@ import {
 import { getSyncChannels } from "../channels.ts";
 import { type ElectronSyncStore, initializeElectronSyncStoreInjectionToken } from "../contracts.ts";
 import { createModel } from "../model.ts";
-import { retry } from "../retry.ts";
+import { retryForAMinute } from "../retry.ts";
 
 /** A window follows main's store of the name, and waits for it if it isn't there yet. */
 export const initializeElectronSyncStore = getInjectable({
@@ -18,7 +18,7 @@ export const initializeElectronSyncStore = getInjectable({
 
     return async <Model>(name: string): Promise<ElectronSyncStore<Model>> => {
       const channels = getSyncChannels(name);
-      const { path, model } = await retry(() => request(channels.initialize));
+      const { path, model } = await retryForAMinute(() => request(channels.initialize));
       const { events, get, update } = createModel(model as Model);
       let ownChangesUnderWay = 0;
 

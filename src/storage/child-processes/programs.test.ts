@@ -1,15 +1,15 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
 import { programEventsInjectable } from "./program-events.ts";
@@ -38,10 +38,8 @@ beforeEach(async () => {
     main: [execMainFeature, cliFeatureForMain],
     window: [execWindowFeature],
   });
-  folder = await mkdtemp(join(tmpdir(), "ostrel-programs-"));
+  folder = await createTemporaryFolder();
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 const inShell = (script: string) => ({ filePath: "/bin/sh", args: ["-c", script] });
 

@@ -1,9 +1,8 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { createServer } from "node:net";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
-import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { type Injectable, isInjectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
@@ -13,6 +12,7 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { getOverrideForFs, overrideFsInjectable, recordFileWrites } from "./main/contracts.ts";
 import { fsMainFeature } from "./main/feature.ts";
@@ -23,10 +23,8 @@ let folder: string;
 
 beforeEach(async () => {
   processes = await connectProcesses({ main: [fsMainFeature], window: [fsWindowFeature] });
-  folder = await mkdtemp(join(tmpdir(), "ostrel-files-"));
+  folder = await createTemporaryFolder();
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 it("has every function in main", () => {
   for (const injectable of Object.values(contracts).filter(isInjectable)) {

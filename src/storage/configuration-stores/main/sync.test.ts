@@ -1,13 +1,13 @@
 import { readFileSync } from "node:fs";
-import { mkdir, mkdtemp, rm, rmdir, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, rm, rmdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { observable, reaction, runInAction } from "mobx";
-import { afterEach, beforeEach, expect, it, onTestFinished } from "vitest";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
 import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
 } from "#core/application/contracts.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import type { PersistentStorageOptions } from "../contracts.ts";
@@ -26,12 +26,10 @@ let bridge: ReturnType<typeof getMessageBridgeFake>;
 
 beforeEach(async () => {
   useFakeTime();
-  folder = await mkdtemp(join(tmpdir(), "ostrel-stores-"));
+  folder = await createTemporaryFolder();
   bridge = getMessageBridgeFake();
   bridge.setAsync(true);
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 const path = () => join(folder, "notebook.json");
 

@@ -3,21 +3,19 @@ import {
   link,
   lstat,
   mkdir,
-  mkdtemp,
   readdir,
   readFile,
   readlink,
-  rm,
   stat,
   symlink,
   utimes,
   writeFile,
 } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import {
   copyInjectable,
   moveInjectable,
@@ -34,14 +32,12 @@ const at = (...names: readonly string[]) => join(folder, ...names);
 
 beforeEach(async () => {
   ({ main: di } = await connectProcesses({ main: [fsMainFeature], window: [] }));
-  folder = await mkdtemp(join(tmpdir(), "ostrel-copies-"));
+  folder = await createTemporaryFolder();
   await mkdir(at("source", "below"), { recursive: true });
   await writeFile(at("source", "below", "text"), "new", { mode: 0o640 });
   await symlink("text", at("source", "below", "link"));
   execFileSync("mkfifo", [at("source", "pipe")]);
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 const done = { isOk: true };
 const failure = (code: string, message: string) => ({ isOk: false, error: { code, message } });

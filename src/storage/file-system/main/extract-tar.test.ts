@@ -1,13 +1,13 @@
 import { createWriteStream } from "node:fs";
-import { mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir, readFile, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { pipeline } from "node:stream/promises";
 import { createGzip } from "node:zlib";
 import { type Header, pack } from "tar-stream";
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { extractTarInjectable } from "../contracts.ts";
 import { fsMainFeature } from "./feature.ts";
 
@@ -17,11 +17,9 @@ let archive: string;
 
 beforeEach(async () => {
   ({ main: di } = await connectProcesses({ main: [fsMainFeature], window: [] }));
-  folder = await mkdtemp(join(tmpdir(), "ostrel-archives-"));
+  folder = await createTemporaryFolder();
   archive = join(folder, "files.tgz");
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 type Entry = { readonly name: string } & Partial<Header>;
 

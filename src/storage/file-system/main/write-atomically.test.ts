@@ -6,37 +6,32 @@ import {
   chown,
   lutimes,
   mkdir,
-  mkdtemp,
   readdir,
   readFile,
   readlink,
-  rm,
   stat,
   symlink,
   writeFile,
 } from "node:fs/promises";
-import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { afterEach, beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { removeLeftovers } from "./temporary-files.ts";
 import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
 
 let folder: string;
 
 beforeEach(async () => {
-  folder = await mkdtemp(join(tmpdir(), "ostrel-writes-"));
+  folder = await createTemporaryFolder();
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 it("leaves whole files when the process is killed, with all that it had said was written", async () => {
   const writer = join(import.meta.dirname, "write-until-killed.fixture.ts");
   const written = new Map<string, number>();
   // In memory, where there is some: a kill needs no disk, and flushing to one takes long.
-  const place = await mkdtemp(join(fs.existsSync("/dev/shm") ? "/dev/shm" : folder, "ostrel-"));
-  onTestFinished(() => rm(place, { recursive: true }));
+  const place = await createTemporaryFolder(fs.existsSync("/dev/shm") ? "/dev/shm" : undefined);
 
   // On a busy machine the processes write little before they are killed, and time would run out.
   for (let count = 0, kills = 0; count < 1000 && kills < 20; kills += 1) {

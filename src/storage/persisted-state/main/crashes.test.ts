@@ -12,10 +12,11 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 // biome-ignore lint/plugin: the processes meet here
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import { getPersistedInjectionToken, untilPersistedInjectionToken } from "../contracts.ts";
 import { getMigratingFeature } from "./migrations.fixture.ts";
-import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+import { startInTest } from "./start-in-test.fixture.ts";
 
 const runProgram = (program: string, ...args: readonly string[]) =>
   spawn(process.execPath, [join(import.meta.dirname, program), ...args], {
@@ -40,7 +41,7 @@ const runUntilKilled = async (program: string, ...args: readonly string[]) => {
 };
 
 it("has whole values after main was killed, with all that it had said was safe", async () => {
-  const userData = await createUserData();
+  const userData = await createTemporaryFolder();
   const folder = join(userData, "persisted-state");
   let last = 0;
 
@@ -66,7 +67,7 @@ it("has whole values after main was killed, with all that it had said was safe",
 
 it("never repeats a migration that was killed, and tells the user once", async () => {
   const killAndStartTwice = async () => {
-    const userData = await createUserData();
+    const userData = await createTemporaryFolder();
     const ran = await runUntilKilled("migrate-until-killed.fixture.ts", userData);
     const notifications: unknown[] = [];
     const notificationsFeature = getFeature({
@@ -112,7 +113,7 @@ it("never repeats a migration that was killed, and tells the user once", async (
 });
 
 it("keeps what was changed just before the process ended", async () => {
-  const userData = await createUserData();
+  const userData = await createTemporaryFolder();
   await once(runProgram("persist-and-exit.fixture.ts", userData), "exit");
 
   const { main } = await startInTest({ userData });
@@ -121,7 +122,7 @@ it("keeps what was changed just before the process ended", async () => {
 
 it.skipIf(process.getuid?.() !== 0)("writes once a full disk has room again", async () => {
   useFakeTime();
-  const userData = await createUserData();
+  const userData = await createTemporaryFolder();
   execFileSync("mount", ["-t", "tmpfs", "-o", "size=64k", "tmpfs", userData]);
   onTestFinished(() => void execFileSync("umount", [userData]));
   const filler = join(userData, "filler");

@@ -2,9 +2,10 @@ import { setImmediate } from "node:timers/promises";
 import { observable, runInAction } from "mobx";
 import { expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
 import { getSnapshot } from "../snapshots.ts";
-import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+import { startInTest } from "./start-in-test.fixture.ts";
 
 /** The same numbers from 0 to 1 for the same seed. */
 const createRandom = (seed: number) => {
@@ -84,7 +85,7 @@ it.each([
 ])(
   "is equal everywhere, and has all that nobody overwrote: $seed",
   async ({ seed, isRemoving }) => {
-    const userData = await createUserData();
+    const userData = await createTemporaryFolder();
     const random = createRandom(seed);
     const pick = <Item>(items: readonly Item[]) =>
       items[Math.floor(random() * items.length)] as Item;

@@ -3,8 +3,9 @@ import { beforeEach, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { recoveryRecordsInjectionToken } from "#storage/persisted-state/migrations/contracts.ts";
 import { migrationsFeature } from "#storage/persisted-state/migrations/feature.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { migrate } from "./migrations.fixture.ts";
-import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+import { startInTest } from "./start-in-test.fixture.ts";
 
 let userData: string;
 let ran: string[];
@@ -18,7 +19,7 @@ const getSkipped = async (di: Container) =>
 
 beforeEach(async () => {
   ran = [];
-  userData = await createUserData();
+  userData = await createTemporaryFolder();
 });
 
 it("runs each once, in order, however many processes ask for it", async () => {

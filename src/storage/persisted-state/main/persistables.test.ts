@@ -6,11 +6,12 @@ import {
   getPersistableMapInjectableBunch,
   getPersistableSetInjectableBunch,
 } from "#storage/persisted-state/persistables/contracts.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
-import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+import { startInTest } from "./start-in-test.fixture.ts";
 
 it("keeps what a feature declares apart from others, for as long as the feature is there", async () => {
-  const { main, settle } = await startInTest({ userData: await createUserData() });
+  const { main, settle } = await startInTest({ userData: await createTemporaryFolder() });
   const widths = getPersistableMapInjectableBunch<string, number, [tableId: string]>()({
     id: "widths",
     defaultValue: { instantiate: () => async () => new Map([["name", 100]]) },
@@ -39,7 +40,7 @@ it("keeps what a feature declares apart from others, for as long as the feature 
 });
 
 it("must belong to a feature", async () => {
-  const { main } = await startInTest({ userData: await createUserData() });
+  const { main } = await startInTest({ userData: await createTemporaryFolder() });
   const pinned = getPersistableSetInjectableBunch<string>()({ id: "pinned" });
   main.register(pinned);
 

@@ -3,12 +3,13 @@ import { join } from "node:path";
 import { autorun, type IObservableValue, observable, reaction, runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import {
   getPersistedInjectionToken,
   type PersistableState,
   removeManyPersistedStatesInjectionToken,
 } from "../contracts.ts";
-import { createUserData, startInTest } from "./start-in-test.fixture.ts";
+import { startInTest } from "./start-in-test.fixture.ts";
 
 const shallow = { deep: false };
 
@@ -40,7 +41,7 @@ const change = async (box: IObservableValue<unknown>, value: unknown) => {
 };
 
 beforeEach(async () => {
-  userData = await createUserData();
+  userData = await createTemporaryFolder();
   await start();
 });
 

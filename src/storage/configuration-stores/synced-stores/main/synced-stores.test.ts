@@ -1,11 +1,11 @@
-import { mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readdir, readFile, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import {
   getStoreInitializer,
   initializeElectronSyncStoreInjectionToken,
@@ -36,11 +36,9 @@ let main: Container;
 let window: Container;
 
 beforeEach(async () => {
-  folder = await mkdtemp(join(tmpdir(), "ostrel-stores-"));
+  folder = await createTemporaryFolder();
   storePath = join(folder, "tokens.json");
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 const start = async (keyring: SecretStore | undefined) => {
   ({ main, window } = await connectProcesses({

@@ -1,7 +1,6 @@
-import { mkdir, mkdtemp, readdir, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, readdir } from "node:fs/promises";
 import { join } from "node:path";
-import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -11,6 +10,7 @@ import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/
 import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { clearStateOnFlagInjectable } from "./clear-state.ts";
 import { clearStateMainFeature } from "./feature.ts";
@@ -22,8 +22,7 @@ let logged: string[];
 
 beforeEach(async () => {
   logged = [];
-  userData = await mkdtemp(join(tmpdir(), "ostrel-clear-state-"));
-  onTestFinished(() => rm(userData, { recursive: true }));
+  userData = await createTemporaryFolder();
 
   for (const name of [...cleared, "kubeconfigs"]) {
     await mkdir(join(userData, name, "some-folder"), { recursive: true });

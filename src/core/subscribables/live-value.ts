@@ -97,6 +97,17 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
     }
   };
 
+  /** After a failure that left no value. */
+  const tryAgain = () => {
+    if ("derive" in source) {
+      stop();
+      start();
+    } else {
+      isPending = true;
+      refresh();
+    }
+  };
+
   return {
     refresh,
 
@@ -105,15 +116,10 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
       // Asked for before anything starts: what fails at once has to reject it.
       const value = getFirstValue();
 
-      if (stopSource && "derive" in source && !hasValue() && !isPending) {
-        stop();
-      }
-
       if (!stopSource) {
         start();
       } else if (!hasValue() && !isPending) {
-        isPending = true;
-        refresh();
+        tryAgain();
       }
 
       return value;

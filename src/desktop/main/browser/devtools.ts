@@ -109,7 +109,7 @@ export const createDevTools = (toBrowser: Writable, fromBrowser: Readable): DevT
     send: (method, ...[params]) =>
       new Promise((resolve, reject) => {
         if (hasEnded) {
-          throw new Error(`${method}: the browser has ended`);
+          throw connectionEnded(`${method}: the browser has ended`);
         }
 
         lastId += 1;

@@ -105,11 +105,11 @@ export const fillFileDialog = (
 
   const visit = async (wanted: string) => {
     lastVisit += 1;
-    const visit = lastVisit;
+    const thisVisit = lastVisit;
     const found = await find(wanted);
 
     // A slow disk may answer after the user has gone elsewhere.
-    if (found && visit === lastVisit) {
+    if (found && thisVisit === lastVisit) {
       show(found);
 
       return found.file;

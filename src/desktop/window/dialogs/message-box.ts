@@ -14,8 +14,7 @@ export const drawMessageBox = async (
     return undefined;
   }
 
-  const { type, title = "", message, detail = "" } = options;
-  const texts = options.buttons?.length ? options.buttons : ["OK"];
+  const { type, title = "", message, detail = "", buttons: texts = ["OK"] } = options;
   const { defaultButton = 0, cancelButton = texts.length - 1 } = options;
   const closing = new AbortController();
 

@@ -46,12 +46,21 @@ export const drawSaveDialog = async (
       }
     };
 
-    let _saving: Promise<void> | undefined;
-    // Whoever clicks twice is still asked once.
-    const save = () => {
-      _saving ??= trySave().finally(() => {
-        _saving = undefined;
-      });
+    let isSaving = false;
+
+    const save = async () => {
+      // Whoever clicks twice is still asked once.
+      if (isSaving) {
+        return;
+      }
+
+      isSaving = true;
+
+      try {
+        await trySave();
+      } finally {
+        isSaving = false;
+      }
     };
 
     const name = element("input", { onkeydown: onEnter(save) });

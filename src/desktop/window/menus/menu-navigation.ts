@@ -59,9 +59,14 @@ export const createKeyListener = () => {
     const labels = buttons.map(({ textContent }) => textContent);
     const typed = findTyped(event, labels, current);
 
+    // These two push the button.
     if (event.key !== "Enter" && event.key !== " ") {
       event.preventDefault();
-      (moves[event.key] ?? (() => buttons[typed ?? current]?.focus()))();
+      moves[event.key]?.();
+
+      if (typed !== undefined) {
+        buttons[typed]?.focus();
+      }
     }
   };
 };

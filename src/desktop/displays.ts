@@ -1,11 +1,5 @@
 import type { Bounds, Display } from "./contracts.ts";
 
-/**
- * The browser's id of a display has 64 bits, of which a number holds 53: the last ones, since only they
- * tell two displays of one model apart.
- */
-export const toDisplayId = (id: string): number => Number(BigInt.asUintN(53, BigInt(id)));
-
 type Size = Pick<Bounds, "width" | "height">;
 
 /** Bounds that may have no position yet. */

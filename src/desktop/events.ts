@@ -1,6 +1,12 @@
 /** Ends what the function that gave it has begun. */
 export type Release = () => void;
 
+export const releaseAll = (releases: Iterable<Release>): void => {
+  for (const release of releases) {
+    release();
+  }
+};
+
 /** Things that happen, by name, and whoever wants to know of them. */
 export type Events<Payloads> = {
   readonly on: <Name extends keyof Payloads>(

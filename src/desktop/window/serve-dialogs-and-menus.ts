@@ -1,6 +1,6 @@
 import type { Peer } from "../connection/peer.ts";
 import type { Services } from "../connection/services.ts";
-import type { Release } from "../events.ts";
+import { type Release, releaseAll } from "../events.ts";
 import { serveDialogs } from "./dialogs/serve-dialogs.ts";
 import { serveAccelerators } from "./menus/accelerators.ts";
 import { keepContextMenuToText, refuseStrayDrops } from "./menus/browser-gestures.ts";
@@ -19,12 +19,8 @@ export const serveDialogsAndMenus = (services: Services<Peer>): Release => {
     ...serveAccelerators(services),
     keepBrowserKeys(),
     keepContextMenuToText(),
-    refuseStrayDrops(),
+    ...refuseStrayDrops(),
   ];
 
-  return () => {
-    for (const release of releases) {
-      release();
-    }
-  };
+  return () => releaseAll(releases);
 };

@@ -1,5 +1,6 @@
 import { unlessConnectionEnded } from "../../connection/peer.ts";
 import type { MessageBoxOptions } from "../../contracts.ts";
+import { findDisplay, fitInto } from "../../displays.ts";
 import type { DesktopWindow } from "../windows/desktop-window.ts";
 import type { Windows } from "../windows/windows.ts";
 import { showMessageBox } from "./message-box.ts";
@@ -8,12 +9,10 @@ const size = { width: 460, height: 220 };
 
 /** A small window in the middle of the main display, with nothing in it but the question. */
 const openMessageWindow = async (windows: Windows) => {
-  const displays = await windows.displays();
-  const { workArea } = displays.find(({ isPrimary }) => isPrimary) ?? displays[0] ?? {};
-  const { x = 0, y = 0, width = 0, height = 0 } = workArea ?? {};
+  const display = findDisplay(size, await windows.displays());
   const window = await windows.open({
     address: "/message.html",
-    bounds: { ...size, x: x + (width - size.width) / 2, y: y + (height - size.height) / 3 },
+    bounds: display ? fitInto(display, size) : { ...size, x: 0, y: 0 },
     isResizable: false,
   });
   await new Promise<unknown>((resolve) => {

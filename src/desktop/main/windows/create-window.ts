@@ -1,10 +1,10 @@
 import { setTimeout } from "node:timers/promises";
 import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
-import type { Peer } from "../../connection/peer.ts";
 import type { MenuRole, WindowState } from "../../contracts.ts";
-import { createEvents } from "../../events.ts";
+import { createEvents, releaseAll } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
+import type { PageConnections } from "../pages/page-connections.ts";
 import type {
   DesktopWindow,
   LetPagesFinish,
@@ -21,10 +21,6 @@ import { createWindowLayout } from "./window-layout.ts";
 
 export type CreatedWindow = {
   readonly window: DesktopWindow;
-  /** Takes a page that has connected, and answers what to do when it has gone. */
-  readonly seatPage: (page: Peer) => () => void;
-  /** Gives the document that stands now the key of its connection. */
-  readonly giveKey: (key: string) => void;
   readonly takePageState: (state: PageState) => void;
   /** Begins to tell of the page's loads, those so far included. */
   readonly followLoads: () => Promise<void>;
@@ -43,11 +39,12 @@ export const createWindow = (
     readonly targetId: string;
     readonly windowId: number;
     readonly origin: string;
+    readonly connections: PageConnections<DesktopWindow>;
     readonly quit: () => void;
     readonly letPagesFinish: LetPagesFinish;
   },
 ): CreatedWindow => {
-  const { devTools, page, targetId, windowId, origin, quit, letPagesFinish } = context;
+  const { devTools, page, targetId, windowId, origin, connections, quit, letPagesFinish } = context;
   const { title: ownTitle = "" } = options;
   const events = createEvents<WindowEvents>();
   const { on, emit } = events;
@@ -85,23 +82,21 @@ export const createWindow = (
 
   const end = () => {
     watching.stop();
-    for (const release of releases) {
-      release();
-    }
+    releaseAll(releases);
     emit("close", undefined);
   };
 
-  const closed = new Promise<"closed">((resolve) => on("close", () => resolve("closed")));
+  const closed = new Promise<true>((resolve) => on("close", () => resolve(true)));
+
+  /** The browser tells that a window has gone a moment after it did, or refused, what was asked of it. */
+  const isClosedSoon = () => Promise.race([closed, setTimeout(500, false, { ref: false })]);
 
   /** Nobody misses what a window could not do because it was closed meanwhile. */
   const unlessClosed = async (action: () => Promise<unknown>) => {
     try {
       await action();
     } catch (error) {
-      // The browser may refuse a moment before it tells that the window has gone.
-      const outcome = await Promise.race([closed, setTimeout(500, undefined, { ref: false })]);
-
-      if (outcome !== "closed") {
+      if (!(await isClosedSoon())) {
         throw error;
       }
     }
@@ -127,13 +122,10 @@ export const createWindow = (
         await letPagesFinish([window.page]);
       }
 
-      let outcome: "closed" | undefined;
-
       // A page that fails to load at that moment swallows the command.
       do {
         await devTools.send("Target.closeTarget", { targetId });
-        outcome = await Promise.race([closed, setTimeout(500, undefined, { ref: false })]);
-      } while (outcome !== "closed");
+      } while (!(await isClosedSoon()));
     });
 
   const carryOut = async (role: MenuRole) => {
@@ -191,16 +183,18 @@ export const createWindow = (
     },
   };
 
+  const { key, release } = connections.admit(window, seat.take);
+  on("close", release);
+  on("documentReady", () => {
+    const event = `new CustomEvent("${pageKeyEvent}", { detail: "${key}" })`;
+    // Pages made of scripts can have our origin, but not an address of our server.
+    const isOurs = `location.href.startsWith("${origin}/")`;
+    // A document that has gone meanwhile needs no key.
+    evaluate(`${isOurs} && dispatchEvent(${event})`).catch(() => {});
+  });
+
   return {
     window,
-    seatPage: seat.take,
-    giveKey: (key) => {
-      const event = `new CustomEvent("${pageKeyEvent}", { detail: "${key}" })`;
-      // Pages made of scripts can have our origin, but not an address of our server.
-      const isOurs = `location.href.startsWith("${origin}/")`;
-      // A document that has gone meanwhile needs none.
-      evaluate(`${isOurs} && dispatchEvent(${event})`).catch(() => {});
-    },
     followLoads: follow,
     unlessClosed,
     end,

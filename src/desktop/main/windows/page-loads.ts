@@ -1,6 +1,6 @@
 import type { Protocol } from "devtools-protocol";
 import { connectionEnded } from "../../connection/peer.ts";
-import type { Events } from "../../events.ts";
+import { type Events, releaseAll } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import type { WindowEvents } from "./desktop-window.ts";
 
@@ -75,9 +75,7 @@ export const createPageLoads = (
     try {
       await promise;
     } finally {
-      for (const release of releases) {
-        release();
-      }
+      releaseAll(releases);
     }
   };
 

@@ -80,12 +80,13 @@ export const createPlacement = (devTools: DevTools, windowId: number): Placement
     leave,
     setBounds: async ({ x, y, width, height }: Partial<Bounds>) => {
       await setState("normal");
-      const wanted = { left: x, top: y, width, height };
-      const given = Object.entries(wanted).filter(([, value]) => value !== undefined);
+      const given = Object.entries({ left: x, top: y, width, height }).flatMap(([name, value]) =>
+        value === undefined ? [] : [[name, Math.round(value)]],
+      );
 
       await devTools.send("Browser.setWindowBounds", {
         windowId,
-        bounds: Object.fromEntries(given.map(([name, value]) => [name, Math.round(Number(value))])),
+        bounds: Object.fromEntries(given),
       });
     },
   };

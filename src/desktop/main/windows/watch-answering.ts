@@ -1,3 +1,4 @@
+import { releaseAll } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
 
 /** Every question wakes three processes, for each window and for as long as it is open. */
@@ -81,10 +82,7 @@ export const watchAnswering = (
     isAnswering: () => isAnswering && !isDialogOpen,
     stop: () => {
       clearInterval(timer);
-
-      for (const release of releases) {
-        release();
-      }
+      releaseAll(releases);
     },
   };
 };

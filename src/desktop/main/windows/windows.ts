@@ -7,7 +7,6 @@ import {
 import { connectionEnded, unlessConnectionEnded } from "../../connection/peer.ts";
 import type { Services } from "../../connection/services.ts";
 import type { Bounds, Display } from "../../contracts.ts";
-import { toDisplayId } from "../../displays.ts";
 import { createEvents, type Events } from "../../events.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import type { Admission } from "../pages/admission.ts";
@@ -16,6 +15,7 @@ import { createBrowserWindows } from "./browser-windows.ts";
 import { type CreatedWindow, createWindow } from "./create-window.ts";
 import type { DesktopWindow, LetPagesFinish, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
+import { readDisplays } from "./read-displays.ts";
 
 export type Windows = {
   /** Gives a new window, hidden, while its page loads. */
@@ -39,13 +39,12 @@ export const createWindows = async (context: {
   readonly quit: () => void;
   readonly letPagesFinish: LetPagesFinish;
 }): Promise<Windows> => {
-  const { browser, connections, services, origin, admission, onLink, quit, letPagesFinish } =
-    context;
+  const { browser, services, origin, admission, onLink } = context;
   const { devTools } = browser;
   const { on, emit } = createEvents<{ readonly opened: DesktopWindow }>();
   const open = new Map<DesktopWindow, CreatedWindow>();
   let lastFocused: DesktopWindow | undefined;
-  /** What a frame of another site has last asked for. */
+  /** What a frame of another site last wanted to open. It was the user's wish if the browser opens it. */
   let linkOfFrame = "";
 
   const openInBrowser = await createBrowserWindows(browser, () => {
@@ -90,28 +89,14 @@ export const createWindows = async (context: {
     const address = new URL(options.address, origin).href;
     const { targetId, sessionId, windowId } = await openAdmitted(address);
     const page = devTools.session(sessionId);
-    const created = createWindow(options, {
-      devTools,
-      page,
-      targetId,
-      windowId,
-      origin,
-      quit,
-      letPagesFinish,
-    });
+    const created = createWindow(options, { ...context, devTools, page, targetId, windowId });
     const { window } = created;
-    const { key, release } = connections.admit(window, created.seatPage);
-    window.on("documentReady", () => created.giveKey(key));
 
     open.set(window, created);
     window.on("focus", () => {
       lastFocused = window;
     });
-    window.on("close", () => {
-      open.delete(window);
-      release();
-    });
-
+    window.on("close", () => open.delete(window));
     emit("opened", window);
 
     const prepare = async () => {
@@ -162,20 +147,7 @@ export const createWindows = async (context: {
 
       return pointer as Pick<Bounds, "x" | "y"> | undefined;
     },
-    displays: async () => {
-      const { screenInfos } = await devTools.send("Emulation.getScreenInfos");
-
-      return screenInfos.map((screen) => ({
-        id: toDisplayId(screen.id),
-        workArea: {
-          x: screen.availLeft,
-          y: screen.availTop,
-          width: screen.availWidth,
-          height: screen.availHeight,
-        },
-        isPrimary: screen.isPrimary,
-      }));
-    },
+    displays: () => readDisplays(devTools),
     on,
   };
 };

@@ -18,7 +18,7 @@ export const keepContextMenuToText = (): Release =>
   });
 
 /** Lets nothing be dropped where nobody takes it: the browser would leave the application to show it. */
-export const refuseStrayDrops = (): Release => {
+export const refuseStrayDrops = (): readonly Release[] => {
   const refuse = (event: DragEvent) => {
     const takes = event.dataTransfer?.types.includes("Files") ? "[type=file]" : ":read-write";
 
@@ -27,11 +27,6 @@ export const refuseStrayDrops = (): Release => {
       event.dataTransfer.dropEffect = "none";
     }
   };
-  const releases = [onUnhandled("dragover", refuse), onUnhandled("drop", refuse)];
 
-  return () => {
-    for (const release of releases) {
-      release();
-    }
-  };
+  return [onUnhandled("dragover", refuse), onUnhandled("drop", refuse)];
 };

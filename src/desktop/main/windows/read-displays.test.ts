@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { toDisplayId } from "./displays.ts";
+import { toDisplayId } from "./read-displays.ts";
 
 it("tells two displays of one model apart", () => {
   expect(toDisplayId("21447284373160961")).not.toBe(toDisplayId("21447284373160960"));

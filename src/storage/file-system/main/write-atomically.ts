@@ -6,7 +6,7 @@ import { noop } from "#core/utilities/values/defined.ts";
 import type { WriteFileOptions } from "../contracts.ts";
 import type { FileSystem } from "./contracts.ts";
 import { unlessMissing } from "./file-errors.ts";
-import { syncFolders } from "./sync-path.ts";
+import { syncFolders, syncPathSync } from "./sync-path.ts";
 import { asErrorOf, createTemporaryPath, putInPlace } from "./temporary-files.ts";
 
 const folderMode = 0o755;
@@ -80,6 +80,8 @@ export const writeAtomicallySync = (fs: FileSystem, path: string, content: strin
       throw asErrorOf(target, temporary, error);
     }
   }
+
+  syncPathSync(fs, folder);
 };
 
 /** How systems refuse to put a file in the place of another, such as one that is mounted by itself. */

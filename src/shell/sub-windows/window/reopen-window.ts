@@ -1,3 +1,4 @@
+import { once } from "es-toolkit";
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
@@ -14,7 +15,6 @@ import {
   type ReopenPlacement,
   reopenWindowInjectionToken,
 } from "#shell/sub-windows/layouts/contracts.ts";
-import type { WindowId } from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 import { nameSubWindowInjectionToken, type SubWindow, toSubWindow } from "../contracts.ts";
 import { placeWindowChannel, setWindowStateChannel } from "../layout-channels.ts";
@@ -69,23 +69,21 @@ export const reopenWindowInjectable = getInjectable({
       const placement = toOpeningPlacement(wanted);
       const chosen = Promise.withResolvers<string>();
       const toWindow = (id: string): SubWindow => ({ kind: reopening.kindId, id });
-      let arranging: Promise<void> | undefined;
 
-      /** Once, and before anybody is told of the window: what they do with it is to last. */
-      const arrange = (window: SubWindow) => {
-        const start = async () => {
-          if (reopening.name) {
-            await name(window, reopening.name);
-          }
+      /** Before anybody is told of the window: what they do with it is to last. */
+      const arrange = once(async (id: string) => {
+        const window = toWindow(id);
 
-          if (placement && !kind.opensPlaced) {
-            await request(placeWindowChannel, { window, placement });
-          }
-        };
-        arranging ??= start();
+        if (reopening.name) {
+          await name(window, reopening.name);
+        }
 
-        return arranging;
-      };
+        if (placement && !kind.opensPlaced) {
+          await request(placeWindowChannel, { window, placement });
+        }
+
+        return window;
+      });
 
       const reopen = async () => {
         try {
@@ -104,18 +102,24 @@ export const reopenWindowInjectable = getInjectable({
         }
       };
 
-      const open = async (): Promise<WindowId | undefined> => {
+      /** Gives the window once it shows, or the one that tells why there is none. */
+      const open = async () => {
         const id = await reopen();
 
-        if (id === undefined && !wanted.tellWhenOutOfDate) {
-          return undefined;
+        if (id !== undefined) {
+          return arrange(id);
         }
 
-        const window =
-          id === undefined ? await openOutOfDateWindow(reopening.title, placement) : toWindow(id);
+        return wanted.tellWhenOutOfDate
+          ? openOutOfDateWindow(reopening.title, placement)
+          : undefined;
+      };
 
-        if (id !== undefined) {
-          await arrange(window);
+      const openAndList = async () => {
+        const window = await open();
+
+        if (!window) {
+          return undefined;
         }
 
         if (wanted.state === "minimized") {
@@ -127,18 +131,13 @@ export const reopenWindowInjectable = getInjectable({
         return window;
       };
 
-      const opened = open();
+      const opened = openAndList();
 
+      /** Gives the window while it still loads. */
       const listed = async () => {
-        const window = toWindow(await chosen.promise);
+        const id = await chosen.promise;
 
-        if (!(await waitFor(() => window))) {
-          return opened;
-        }
-
-        await arrange(window);
-
-        return window;
+        return (await waitFor(() => toWindow(id))) ? arrange(id) : opened;
       };
 
       return wanted.state === "minimized" ? opened : Promise.race([opened, listed()]);

@@ -1,3 +1,4 @@
+import { disposer } from "#core/utilities/events/disposer.ts";
 import type { Injectable } from "./alias.ts";
 import { getInjectablesOf, type Registrable } from "./bunch.ts";
 import type { CompositeKey } from "./composite-map.ts";
@@ -58,34 +59,24 @@ export const createRegistering = (registry: Registry, extensions: Extensions) =>
 
     // A decorator that the scope itself registered may leave before what it decorates, so all are
     // gathered first.
-    const descendants = Array.from(registration.descendants, (descendant) => ({
-      injectable: descendant.injectable,
-      deregister: getDeregister(descendant.injectable),
-    }));
+    const deregisterDescendants = Array.from(registration.descendants, ({ injectable: below }) => {
+      const deregisterBelow = getDeregister(below);
 
-    const failures: unknown[] = [];
+      return () => {
+        if (registry.get(below)) {
+          deregisterBelow(below);
+        }
+      };
+    });
+
     // What fails to clean up must not stay, nor keep the rest of its scope.
-    const attempt = (step: () => void) => {
-      try {
-        step();
-      } catch (error) {
-        failures.push(error);
-      }
-    };
-
-    for (const descendant of descendants) {
-      if (registry.get(descendant.injectable)) {
-        attempt(() => descendant.deregister(descendant.injectable));
-      }
-    }
-
-    attempt(() => purge(registration));
-    registry.remove(registration);
-    attempt(() => extensions.tell(deregistrationCallbackToken, registration));
-
-    if (failures.length > 0) {
-      throw failures[0];
-    }
+    const deregisterAll = disposer(
+      ...deregisterDescendants,
+      () => purge(registration),
+      () => registry.remove(registration),
+      () => extensions.tell(deregistrationCallbackToken, registration),
+    );
+    deregisterAll();
   };
 
   /** Throws away the instances whose key begins with the given parts, or all of them. */

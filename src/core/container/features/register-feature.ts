@@ -72,7 +72,6 @@ const registerOrGiveUp = (di: FeatureDi, feature: Feature) => {
 const registerExplicitly = (di: FeatureDi, feature: Feature) => {
   const disposers = di.inject(featureRegistrationDisposerMapInjectable);
   const isExplicitlyRegistered = di.inject(featureIsExplicitlyRegisteredStateInjectable, feature);
-
   const isFollowed = disposers.has(feature);
 
   if (isFollowed && isExplicitlyRegistered.get()) {
@@ -81,10 +80,14 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
 
   isExplicitlyRegistered.set(true);
 
-  if (isFollowed) {
-    return;
+  if (!isFollowed) {
+    disposers.set(feature, registerWhilePossible(di, feature));
   }
+};
 
+/** Registers a feature at once if it may be, and then follows whether it may. Ends when nobody wants it. */
+const registerWhilePossible = (di: FeatureDi, feature: Feature) => {
+  const isExplicitlyRegistered = di.inject(featureIsExplicitlyRegisteredStateInjectable, feature);
   const canBeRegistered = di.inject(featureCanBeRegisteredInjectable, feature);
   let isRegistered = canBeRegistered.get();
 
@@ -97,7 +100,7 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
     (now) => {
       if (!now.isWanted) {
         stop();
-        disposers.delete(feature);
+        di.inject(featureRegistrationDisposerMapInjectable).delete(feature);
       }
 
       if (now.canBeRegistered === isRegistered) {
@@ -123,7 +126,7 @@ const registerExplicitly = (di: FeatureDi, feature: Feature) => {
     { fireImmediately: true },
   );
 
-  disposers.set(feature, stop);
+  return stop;
 };
 
 const tellFailure = (di: FeatureDi, feature: Feature, error: unknown) => {

@@ -31,11 +31,12 @@ export const formatAsExactTimeInjectable = getInjectable2({
     return () => (time) => {
       // The days are those of the time zone that the given time is in.
       const now = getGetNow()();
-      const dayBefore = time.startOf("day").subtract(1, "millisecond");
 
       if (time.isSame(now, "day")) {
         return time.format("[Today at] h:mm A");
       }
+
+      const dayBefore = time.startOf("day").subtract(1, "millisecond");
 
       return time.format(
         dayBefore.isSame(now, "day") ? "[Tomorrow at] h:mm A" : "DD/MM/YYYY [at] h:mm A",

@@ -1,3 +1,4 @@
+import { invariant } from "es-toolkit";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { createAbortError, isAbortError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
@@ -7,24 +8,18 @@ import {
   delayInjectionToken,
 } from "./contracts.ts";
 
-const assert = (holds: boolean, message: string) => {
-  if (!holds) {
-    throw new Error(message);
-  }
-};
-
 const withDefaults = ({
   initialTimeout = 1_000,
   scaleFactor = 2,
   maxAttempts = 5,
   ...others
 }: BackoffOptions) => {
-  assert(maxAttempts > 0, "maxAttempts must be positive");
-  assert(Number.isInteger(maxAttempts), "maxAttempts must be an integer");
-  assert(scaleFactor >= 1, "scaleFactor must be greater than or equal to 1");
-  assert(Number.isFinite(scaleFactor), "scaleFactor must be finite");
-  assert(initialTimeout > 0, "initialTimeout must be positive");
-  assert(Number.isInteger(initialTimeout), "initialTimeout must be an integer");
+  invariant(maxAttempts > 0, "maxAttempts must be positive");
+  invariant(Number.isInteger(maxAttempts), "maxAttempts must be an integer");
+  invariant(scaleFactor >= 1, "scaleFactor must be greater than or equal to 1");
+  invariant(Number.isFinite(scaleFactor), "scaleFactor must be finite");
+  invariant(initialTimeout > 0, "initialTimeout must be positive");
+  invariant(Number.isInteger(initialTimeout), "initialTimeout must be an integer");
 
   return { initialTimeout, scaleFactor, maxAttempts, ...others };
 };

@@ -20,8 +20,6 @@ export const cssVar = (element: HTMLElement): CssVariables => ({
   },
   set: (name, value) => {
     const text = typeof value === "number" ? `${value}px` : value;
-
-    // An empty text removes the property.
     element.style.setProperty(name, text || null);
   },
 });

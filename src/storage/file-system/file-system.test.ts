@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, rm, stat, utimes, writeFile } from "node:fs/promises";
 import { createServer } from "node:net";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
@@ -10,12 +10,14 @@ import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { getOverrideForFs, overrideFsInjectable, recordFileWrites } from "./main/contracts.ts";
 import { fsMainFeature } from "./main/feature.ts";
+import { pathsByWriteInjectable } from "./main/write-files.ts";
 import { fsWindowFeature } from "./window/feature.ts";
 
 let processes: Awaited<ReturnType<typeof connectProcesses>>;
@@ -137,11 +139,33 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
   });
 });
 
+it("tidies up where it writes, and keeps nothing of a write that is done", async () => {
+  const leftover = join(folder, ".ostrel-00000000-0000-4000-8000-000000000000~");
+  await writeFile(leftover, "");
+  await utimes(leftover, 0, 0);
+  const unfinished = new Set<string>();
+  processes.main.override(involveInGracefulCloseOfApplicationInjectionToken, () => (workId) => {
+    unfinished.add(workId);
+
+    return () => unfinished.delete(workId);
+  });
+
+  await processes.main.inject(contracts.writeFileAtomicallyInjectable)(join(folder, "note"), "");
+
+  await expect.poll(() => readdir(folder)).toEqual(["note"]);
+  expect(processes.main.inject(pathsByWriteInjectable).size).toBe(0);
+  expect(unfinished.size).toBe(0);
+});
+
 describe("writing where the text differs", () => {
   it("keeps to the order of the calls, and to the mode", async () => {
     const write = processes.main.inject(contracts.writeFileAtomicallyIfChangedInjectable);
     const path = join(folder, "kubeconfig");
-    await Promise.all([write(path, "one"), write(path, "two"), write(path, "three")]);
+    const first = write(path, "one");
+    // Takes so long that what comes after it would be done before.
+    const second = write(path, "two".repeat(3_000_000));
+    await first;
+    await Promise.all([second, write(path, "three")]);
     const before = await stat(path);
     await write(path, "three", { mode: 0o600 });
     const after = await stat(path);

@@ -1,5 +1,6 @@
 import { execFileSync } from "node:child_process";
 import {
+  chmod,
   link,
   lstat,
   mkdir,
@@ -34,7 +35,9 @@ beforeEach(async () => {
   ({ main: di } = await connectProcesses({ main: [fsMainFeature], window: [] }));
   folder = await createTemporaryFolder();
   await mkdir(at("source", "below"), { recursive: true });
-  await writeFile(at("source", "below", "text"), "new", { mode: 0o640 });
+  await writeFile(at("source", "below", "text"), "new");
+  // More than the process gives a new file by itself.
+  await chmod(at("source", "below", "text"), 0o660);
   await symlink("text", at("source", "below", "link"));
   execFileSync("mkfifo", [at("source", "pipe")]);
 });
@@ -54,7 +57,7 @@ describe("copy", () => {
     expect(await readdir(at("made", "copy"))).toEqual(["below"]);
     expect(await readlink(at("made", "copy", "below", "link"))).toBe("text");
     const { mode, mtimeMs } = await stat(at("made", "copy", "below", "text"));
-    expect([mode & 0o777, mtimeMs]).toEqual([0o640, 2_000_000_000]);
+    expect([mode & 0o777, mtimeMs]).toEqual([0o660, 2_000_000_000]);
     expect(await copy(at("source"), at("again"), { onFifoInSource: "fail" })).toMatchObject(
       failure("ENOTSUP", `Cannot copy FIFO "${at("source", "pipe")}"`),
     );
@@ -139,6 +142,25 @@ describe("copy", () => {
     expect(await di.inject(copyInjectable)(at(from), at(to))).toMatchObject(failure(code, text));
     expect(await readdir(at("source"))).toEqual(["below", "pipe"]);
     expect(await readdir(at("source", "below"))).toEqual(["link", "text"]);
+  });
+
+  it.each([
+    [
+      "source",
+      "source/below",
+      "EEXIST",
+      'Cannot copy "<new>" to a subdirectory of itself, "<old>"',
+    ],
+    ["source/below", "source", "EISDIR", 'Cannot overwrite directory "<old>" with "<new>"'],
+  ])("puts no link to %s in the place of one to %s", async (next, old, code, message) => {
+    await symlink(at(next), at("new"));
+    await symlink(at(old), at("old"));
+    const text = message.replace("<new>", at(next)).replace("<old>", at(old));
+
+    expect(
+      await di.inject(copyInjectable)(at("new"), at("old"), { overwrite: true }),
+    ).toMatchObject(failure(code, text));
+    expect(await readlink(at("old"))).toBe(at(old));
   });
 });
 

@@ -75,14 +75,13 @@ const copyFolder = async (copying: Copying, entry: Entry) => {
 const copyFile = (copying: Copying, entry: Entry) =>
   putAtDestination(copying, entry, async (path) => {
     const { fs, options } = copying;
-    const { atime, mtime, mode } = entry.sourceStats;
+    const { atime, mtime } = entry.sourceStats;
+    // With its permissions.
     await promisify(fs.copyFile)(entry.source, path);
 
     if (options.preserveTimestamps) {
       await promisify(fs.utimes)(path, atime, mtime);
     }
-
-    await promisify(fs.chmod)(path, Number(mode));
 
     if (entry.destinationStats) {
       await syncPath(fs, path);

@@ -6,7 +6,6 @@ import { fsInjectable } from "./contracts.ts";
 import { implementByFs } from "./implement-by-fs.ts";
 import { toFileStats } from "./stats.ts";
 import { writeAll } from "./write-all.ts";
-import { writeAtomicallySync } from "./write-atomically.ts";
 
 const removal = { force: true, recursive: true };
 
@@ -59,11 +58,6 @@ export const operations = [
   implementByFs(shared.readFileSyncInjectable, (fs) => (path) => fs.readFileSync(path, "utf-8")),
   implementByFs(shared.readFileBufferInjectable, (fs) => (path) => promisify(fs.readFile)(path)),
   implementByFs(shared.readFileBufferSyncInjectable, (fs) => (path) => fs.readFileSync(path)),
-
-  implementByFs(
-    shared.writeFileSyncInjectable,
-    (fs) => (path, content) => writeAtomicallySync(fs, path, content),
-  ),
 
   implementByFs(shared.ensureDirectoryInjectable, (fs) => async (path, options) => {
     await promisify(fs.mkdir)(path, { recursive: true, ...options });

@@ -67,7 +67,8 @@ describe.each([
     const file = join(folder, "config");
     const link = join(folder, "link");
     await writeFile(file, "old");
-    await chmod(file, 0o640);
+    // More than the process gives a new file by itself.
+    await chmod(file, 0o660);
     await chown(file, process.getuid?.() || 1234, process.getgid?.() || 1234);
     const { uid, gid } = await stat(file);
     await symlink("config", link);
@@ -75,7 +76,7 @@ describe.each([
     await write(fs, link, "new");
 
     expect(await readFile(file, "utf8")).toBe("new");
-    expect(await stat(file)).toMatchObject({ uid, gid, mode: 0o100640 });
+    expect(await stat(file)).toMatchObject({ uid, gid, mode: 0o100660 });
     expect(await readlink(link)).toBe("config");
     expect((await readdir(folder)).toSorted()).toEqual(["config", "link"]);
   });
@@ -89,10 +90,14 @@ describe.each([
   });
 });
 
-it("creates a secret with its permissions", async () => {
-  await writeAtomically(fs, join(folder, "new", "secret"), "token", { mode: 0o600 });
+it("gives a secret its permissions, also in the place of a file that others may read", async () => {
+  const paths = [join(folder, "new", "secret"), join(folder, "existing")];
+  await writeFile(join(folder, "existing"), "");
 
-  expect((await stat(join(folder, "new", "secret"))).mode & 0o777).toBe(0o600);
+  for (const path of paths) {
+    await writeAtomically(fs, path, "token", { mode: 0o600 });
+    expect((await stat(path)).mode & 0o777).toBe(0o600);
+  }
 });
 
 describe.skipIf(process.getuid?.() !== 0)("on a small disk", () => {

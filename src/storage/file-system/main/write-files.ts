@@ -14,11 +14,13 @@ import {
   untilFilesAreWrittenInjectable,
   writeFileAtomicallyIfChangedInjectable,
   writeFileAtomicallyInjectable,
+  writeFileSyncInjectable,
 } from "../contracts.ts";
 import { fsInjectable } from "./contracts.ts";
+import { implementByFs } from "./implement-by-fs.ts";
 import { createOrder } from "./in-order.ts";
 import { removeLeftovers } from "./temporary-files.ts";
-import { writeAtomically } from "./write-atomically.ts";
+import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
 
 /** The paths of the files that are being written. */
 export const pathsByWriteInjectable = getInjectable({
@@ -55,28 +57,45 @@ export const untilFilesAreWrittenImplementation = implement(
   },
 );
 
+/** What crashes have left is looked for once in each folder that is written to. */
+export const tidyFolderInjectable = getInjectable({
+  id: "tidy-folder",
+  instantiate: (di) => {
+    const fs = di.inject(fsInjectable);
+    const tidyFolders = new Set<string>();
+
+    return (folder: string) => {
+      if (!tidyFolders.has(folder)) {
+        tidyFolders.add(folder);
+        // Other processes tidy up too.
+        removeLeftovers(fs, folder).catch(noop);
+      }
+    };
+  },
+});
+
+export const writeFileSyncImplementation = implementByFs(writeFileSyncInjectable, (fs, di) => {
+  const tidyFolder = di.inject(tidyFolderInjectable);
+
+  return (path, content) => {
+    writeAtomicallySync(fs, path, content);
+    tidyFolder(dirname(path));
+  };
+});
+
 export const writeFileAtomicallyImplementation = implement(writeFileAtomicallyInjectable, (di) => {
   const fs = di.inject(fsInjectable);
+  const tidyFolder = di.inject(tidyFolderInjectable);
   const finishBeforeClose = getFinishBeforeClose(di);
   const write = withTryForResult(writeAtomically);
   const inOrder = createOrder();
-  const tidyFolders = new Set<string>();
-
-  /** What crashes have left is looked for once in each folder that is written to. */
-  const tidy = async (folder: string) => {
-    if (!tidyFolders.has(folder)) {
-      tidyFolders.add(folder);
-      await removeLeftovers(fs, folder);
-    }
-  };
 
   return (path, content, options) => {
     const writing = inOrder(
       resolve(path),
       () => write(fs, path, content, options) as Promise<FileResult>,
     );
-    // Other processes tidy up too.
-    writing.then(() => tidy(dirname(path))).catch(noop);
+    void writing.then(() => tidyFolder(dirname(path)));
 
     return finishBeforeClose(path, writing);
   };

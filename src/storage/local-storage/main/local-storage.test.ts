@@ -7,13 +7,16 @@ import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
 } from "#core/application/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { type Feature, getFeature } from "#core/container/features/feature.ts";
+import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { substitute } from "#testing/overrides.ts";
+import { recordLog } from "#testing/record-log.ts";
 import {
   createStorageArrayInjectionToken,
   initializationOfLocalStorageInjectionToken,
@@ -22,16 +25,14 @@ import {
 import { localStorageFeature } from "../feature.ts";
 // biome-ignore lint/plugin: the two processes meet here
 import { localStorageFeatureForRenderer } from "../window/feature.ts";
-import { createUserData } from "./user-data.fixture.ts";
 
-let userDataFeature: Feature;
+let userData: string;
 let folder: string;
 let logged: string[];
 
 beforeEach(async () => {
-  const created = await createUserData();
-  userDataFeature = created.userDataFeature;
-  folder = join(created.userData, "ostrel-local-storage-v2");
+  userData = await createTemporaryFolder();
+  folder = join(userData, "ostrel-local-storage-v2");
   logged = [];
 });
 
@@ -61,27 +62,15 @@ const someFeature = getFeature({
   register: (di) => di.register(textsInjectable, numbersInjectable),
 });
 
-const startWindow = async () => {
-  const logFeature = getFeature({
-    id: "record-log",
-    register: (di) =>
-      di.register(
-        getInjectable({
-          id: "record-log",
-          injectionToken: loggerTransportInjectionToken,
-          instantiate: () => ({
-            level: "warn" as const,
-            log: ({ message }: LogEntry) => logged.push(message),
-          }),
-        }),
-      ),
-  });
-
-  return connectProcesses({
+const startWindow = () =>
+  connectProcesses({
     main: [fsMainFeature, localStorageFeature],
-    window: [userDataFeature, logFeature, localStorageFeatureForRenderer, someFeature],
+    window: [localStorageFeatureForRenderer, someFeature],
+    prepare: (di) => {
+      substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
+      recordLog(di, logged);
+    },
   });
-};
 
 const close = (window: Container) => window.inject(closeApplicationInjectionToken)();
 const read = <Item>(array: StorageArray<Item>) => [...array.values()];

@@ -91,7 +91,7 @@ it.each([
       items[Math.floor(random() * items.length)] as Item;
 
     const { main, openWindow, settle, close } = await startInTest({ userData, random });
-    const processes = [main, (await openWindow()).di, (await openWindow()).di];
+    const processes = [main, (await openWindow()).window, (await openWindow()).window];
     const all = await Promise.all(processes.map(bind));
     const kept = createKept();
 

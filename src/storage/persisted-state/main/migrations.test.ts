@@ -27,7 +27,7 @@ it("runs each once, in order, however many processes ask for it", async () => {
   const windows = [await openWindow(), await openWindow()];
 
   await Promise.all(
-    [main, ...windows.map(({ di }) => di)].map((di) =>
+    [main, ...windows.map(({ window }) => window)].map((di) =>
       migrate(di, [2, 3, 1], async (orderNumber) => {
         ran.push(`${orderNumber} begins`);
         await setImmediate();
@@ -75,13 +75,13 @@ it("runs none when their order is unclear", async () => {
 
 it("goes on without those that a window took with it", async () => {
   const { main, openWindow, logged } = await start();
-  const { di, crash } = await openWindow();
+  const { window, closePage } = await openWindow();
 
-  void migrate(di, [1, 2, 3], (orderNumber) => {
+  void migrate(window, [1, 2, 3], (orderNumber) => {
     ran.push(String(orderNumber));
 
     if (orderNumber === 2) {
-      crash();
+      closePage();
 
       return new Promise(() => {});
     }

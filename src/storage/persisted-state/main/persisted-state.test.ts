@@ -22,8 +22,8 @@ let second: Container;
 const start = async () => {
   processes = await startInTest({ userData });
   main = processes.main;
-  first = (await processes.openWindow()).di;
-  second = (await processes.openWindow()).di;
+  first = (await processes.openWindow()).window;
+  second = (await processes.openWindow()).window;
 };
 
 const persist = <State extends PersistableState>(

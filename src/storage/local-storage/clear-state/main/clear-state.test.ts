@@ -3,15 +3,14 @@ import { join } from "node:path";
 import { beforeEach, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { getNamedAppPathInjectable } from "#core/desktop-shell/main/contracts.ts";
-import { type LogEntry, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
+import { recordLog } from "#testing/record-log.ts";
 import { clearStateOnFlagInjectable } from "./clear-state.ts";
 import { clearStateMainFeature } from "./feature.ts";
 
@@ -33,16 +32,7 @@ const createMain = (argument: string) => {
   const di = createContainer("main");
   di.permitSideEffects();
   registerFeature(di, clearStateMainFeature);
-  di.register(
-    getInjectable({
-      id: "record-log",
-      injectionToken: loggerTransportInjectionToken,
-      instantiate: () => ({
-        level: "info" as const,
-        log: ({ message }: LogEntry) => logged.push(message),
-      }),
-    }),
-  );
+  recordLog(di, logged, "info");
   substitute(di, getNamedAppPathInjectable, () => userData);
   substitute(di, platformFactsInjectionToken, {
     platform: process.platform,

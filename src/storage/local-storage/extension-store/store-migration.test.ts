@@ -1,17 +1,20 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { expect, it } from "vitest";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { getStoreMigrationInjectionToken } from "#storage/local-storage/extension-store/contracts.ts";
-import { migrateExtensionStoreFeature } from "#storage/local-storage/extension-store/feature.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
-import { createUserData } from "./user-data.fixture.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { substitute } from "#testing/overrides.ts";
+import { getStoreMigrationInjectionToken } from "./contracts.ts";
+import { migrateExtensionStoreFeature } from "./feature.ts";
 
 it("moves a setting out of the store of an extension, if there is one", async () => {
-  const { userData, userDataFeature } = await createUserData();
+  const userData = await createTemporaryFolder();
   const { main } = await connectProcesses({
-    main: [fsMainFeature, userDataFeature, migrateExtensionStoreFeature],
+    main: [fsMainFeature, migrateExtensionStoreFeature],
     window: [],
+    prepare: (di) => substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData)),
   });
   const moved: unknown[] = [];
   const { orderNumber, migrate } = main.inject(getStoreMigrationInjectionToken)({

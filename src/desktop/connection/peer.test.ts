@@ -70,20 +70,20 @@ describe("two connected peers", () => {
     let made = 0;
     let stopped = false;
 
-    services.onStream("numbers", async function* (until, _sender, signal) {
-      signal.addEventListener("abort", () => {
-        stopped = true;
-      });
-
-      while (made < Number(until)) {
-        made += 1;
-        yield made;
+    services.onStream("numbers", async function* () {
+      try {
+        while (made < 1_000) {
+          made += 1;
+          yield made;
+        }
+      } finally {
+        stopped = made < 1_000;
       }
     });
 
     const read: unknown[] = [];
 
-    for await (const number of window.stream("numbers", 1000)) {
+    for await (const number of window.stream("numbers")) {
       read.push(number);
       await setImmediate();
       expect(made - read.length).toBeLessThanOrEqual(16);
@@ -167,6 +167,8 @@ describe("two connected peers", () => {
     await expect(answer).rejects.toThrow("The connection ended");
     await expect(reading).rejects.toThrow("The connection ended");
     await expect(window.request("never")).rejects.toThrow("The connection ended");
+    const tooLate = window.stream("silence")[Symbol.asyncIterator]().next();
+    await expect(tooLate).rejects.toThrow("The connection ended");
     await setImmediate();
     expect(stopped).toBe(true);
   });

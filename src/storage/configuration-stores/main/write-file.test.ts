@@ -1,6 +1,6 @@
 import { execFileSync, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdir, readFile, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, utimes, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
@@ -41,6 +41,17 @@ const killMain = async (place: string) => {
 
 it("leaves the old content or the new one when main is killed", () =>
   Promise.all(["a", "b", "c", "d"].map((name) => killMain(join(folder, name)))));
+
+it("removes what a crash has left beside the file", async () => {
+  const leftover = join(folder, ".ostrel-00000000-0000-4000-8000-000000000000~");
+  await writeFile(leftover, "");
+  await utimes(leftover, 0, 0);
+  const di = createProcess(folder, persistentStorageMainFeature);
+
+  di.inject(writeConfigurationFileInjectable)(join(folder, "notebook.json"), {});
+
+  await expect.poll(() => readdir(folder)).toEqual(["notebook.json"]);
+});
 
 describe.skipIf(process.getuid?.() !== 0)("on a file that nothing can take the place of", () => {
   it("writes in place, and brings back the old content when the disk is full", async () => {

@@ -24,7 +24,7 @@ export const fetchInjectable = getInjectable2({
       const headers = createHeaders(init.headers);
 
       if (typeof init.body === "string") {
-        headers.set("content-type", typeOfText(headers.get("content-type")));
+        headers.set("content-type", typeOfText(headers.get("content-type") ?? "text/plain"));
       }
 
       if (init.body instanceof URLSearchParams) {
@@ -47,11 +47,8 @@ export const fetchInjectable = getInjectable2({
 });
 
 /** Texts are sent as UTF-8, which only types of text can say. */
-const typeOfText = (type: string | null) => {
-  const [essence] = (type ?? "text/plain").split(";");
-
-  return essence?.startsWith("text/") ? `${essence}; charset=utf-8` : String(type);
-};
+const typeOfText = (type: string) =>
+  type.startsWith("text/") ? `${type.split(";")[0]}; charset=utf-8` : type;
 
 const toFetchResponse = (response: Response): FetchResponse => {
   const { status, statusText, headers, ok } = response;

@@ -24,6 +24,7 @@ const createContext = (di: FeatureDi, feature: Feature): FeatureContext => {
     instantiate: (scope) => (): FeatureContext => ({
       register: () => feature.register(scope),
       deregister: () => {
+        // The scope that the feature was registered in may have left, and taken it along.
         if (scope.hasRegistrations(scopeInjectable)) {
           scope.deregister(scopeInjectable);
         }

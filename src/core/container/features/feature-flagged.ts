@@ -12,7 +12,7 @@ import {
 import { getInjectable2 } from "../injectable.ts";
 import type { Flag } from "./feature.ts";
 
-/** Injectables with this tag are substitutes, which only substitute containers take in. */
+/** Injectables with this tag are substitutes, which only containers of tests take in. */
 export const overrideForUnitTestingTag = "override-for-unit-testing";
 
 type Sign = "positive" | "negative";
@@ -29,7 +29,7 @@ export const registerShouldHappenInjectable = getInjectable2({
   },
 });
 
-/** In a substitute container everything that a flag adds is there, whatever the flag says. */
+/** In a container of tests everything that a flag adds is there, whatever the flag says. */
 export const registerShouldHappenOverrideInjectable = getInjectable2({
   id: "register-should-happen-override",
   tags: [overrideForUnitTestingTag],

@@ -11,7 +11,7 @@ import { replaceMembers } from "./observable-set.ts";
 
 /** A `HashSet` whose readers are told of every change. */
 export class ObservableHashSet<Member> extends HashedMembers<Member> {
-  // By these the state kit takes it for a set of its own.
+  // By these MobX takes it for a set of its own.
   readonly interceptors_: readonly never[] = [];
   readonly changeListeners_: readonly never[] = [];
 

@@ -1,7 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { createErrorOfAbort } from "./aborted.ts";
 import { GetPortFromStreamError, getPortFromStreamInjectionToken } from "./contracts.ts";
 
 /** "127.0.0.1:8080", "[::1]:8080" */
@@ -33,7 +33,9 @@ export const getPortFromStreamInjectable = getInjectable({
       const failAtEnd = () =>
         reject(new Error("Failed to find port due to stream closing before being found."));
 
-      const stopListening = onAbort(signal, () => reject(createErrorOfAbort(signal)));
+      const stopListening = onAbort(signal, () =>
+        reject(Object.assign(createAbortError(), { cause: signal.reason })),
+      );
 
       if (!signal.aborted) {
         stream.on("data", read);

@@ -1,11 +1,10 @@
+import { once } from "node:events";
 import { Socket } from "node:net";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
-import { onAbort } from "#core/utilities/events/abort.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { createErrorOfAbort } from "../aborted.ts";
 import {
   type PortRequest,
   waitUntilPortIsFreeInjectable,
@@ -28,26 +27,17 @@ export const checkPortAndHostInjectable = getInjectable({
 
     return async ({ port, host = "127.0.0.1", signal }: Probe): Promise<Result<boolean, Error>> => {
       const socket = createSocket();
-      const { promise: answer, resolve } = Promise.withResolvers<Result<boolean, Error>>();
-      const stopListening = onAbort(signal, () =>
-        resolve(result.error(createErrorOfAbort(signal))),
-      );
-
-      socket.on("connect", () => resolve(result.ok(true)));
-      socket.on("error", (error: NodeJS.ErrnoException) =>
-        resolve(error.code === "ECONNREFUSED" ? result.ok(false) : result.error(error)),
-      );
 
       try {
-        if (!signal.aborted) {
-          socket.connect(port, host);
-        }
+        socket.connect(port, host);
+        await once(socket, "connect", { signal });
 
-        return await answer;
+        return result.ok(true);
       } catch (error) {
-        return result.error(error as Error);
+        return (error as NodeJS.ErrnoException).code === "ECONNREFUSED"
+          ? result.ok(false)
+          : result.error(error as Error);
       } finally {
-        stopListening();
         socket.destroy();
       }
     };

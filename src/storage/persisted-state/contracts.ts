@@ -1,5 +1,6 @@
 import type { IComputedValue, IObservableArray, IObservableValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { hashText } from "#core/utilities/texts/hash.ts";
 
 // Small named values that survive a restart and read the same in every process. Main holds them.
 
@@ -86,11 +87,4 @@ export const toStorageKeySegment = (text: string): string => {
   return slug ? `${slug}-${hashOf(text)}` : hashOf(text);
 };
 
-/** FNV-1a. What users keep is kept under such hashes: another one would lose it. */
-const hashOf = (text: string): string => {
-  const hash = new TextEncoder()
-    .encode(text)
-    .reduce((current, byte) => Math.imul(current ^ byte, 16_777_619), 2_166_136_261);
-
-  return (hash >>> 0).toString(16).padStart(8, "0");
-};
+const hashOf = (text: string) => hashText(text).toString(16).padStart(8, "0");

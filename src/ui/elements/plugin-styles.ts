@@ -1,5 +1,6 @@
 import { mapValues } from "es-toolkit";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { hashText } from "#core/utilities/texts/hash.ts";
 import type { Intersection } from "./intersection.ts";
 
 /** The declarations of a class. Where its name has a `*`, there is a class for each value. */
@@ -71,13 +72,9 @@ export const getPluginStyles = <const Tables extends readonly ClassTable[]>(
 
 const characters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
 
-/** Five characters by the FNV-1a function, so that each class has others. */
+/** Five characters, so that each class has others. */
 const getHash = (text: string) => {
-  let hash = 0x811c9dc5;
-
-  for (let index = 0; index < text.length; index++) {
-    hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193) >>> 0;
-  }
+  const hash = hashText(text);
 
   return [0, 6, 12, 18, 24].map((bits) => characters[(hash >>> bits) & 63]).join("");
 };

@@ -10,7 +10,7 @@ import type {
 // What every process can ask of the desktop. Windows ask main for it over the channels.
 
 /** Declares an operation that is there once: `getOperationToken<(path: string) => void>("show-item")`. */
-const getOperationToken = <Operation>(id: string) =>
+export const getOperationToken = <Operation>(id: string) =>
   getInjectionToken2<() => Operation>({ id, cardinality: "one" })();
 
 /** Opens a web address in the user's browser. Rejects for addresses that are not http or https. */

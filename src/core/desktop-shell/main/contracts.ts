@@ -7,6 +7,7 @@ import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { FolderName } from "#desktop/main/system/named-folders.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
 import type { TrayIcon, TrayIconOptions } from "#desktop/main/tray/tray-icon.ts";
+import { getOperationToken } from "../contracts.ts";
 
 /** What the application's entry does before the main process is even loaded. */
 export type EarlyStart = {
@@ -33,45 +34,44 @@ export const desktopInjectionToken = getInjectionToken2<() => Desktop>({
 
 // The shell's operations one by one, so that what needs one can be tried out without the shell.
 
-const getOperation = <Operation>(id: string) =>
-  getInjectionToken2<() => Operation>({ id, cardinality: "one" })();
-
 /** Starts the desktop shell in the folders set so far. Every call gives the same promise. */
-export const whenReadyInjectable = getOperation<() => Promise<void>>("when-ready");
+export const whenReadyInjectable = getOperationToken<() => Promise<void>>("when-ready");
 
 // Before the shell is ready
 
 /** An empty text when the switch is absent. */
 export const getCommandLineSwitchInjectable =
-  getOperation<(name: string) => string>("get-command-line-switch");
+  getOperationToken<(name: string) => string>("get-command-line-switch");
 
 /** An empty text when this system has no such folder. */
 export const getNamedAppPathInjectable =
-  getOperation<(name: FolderName) => string>("get-named-app-path");
+  getOperationToken<(name: FolderName) => string>("get-named-app-path");
 export const setNamedAppPathInjectable =
-  getOperation<(name: FolderName, path: string) => void>("set-named-app-path");
+  getOperationToken<(name: FolderName, path: string) => void>("set-named-app-path");
 
 /** The folder that the application itself lies in. */
-export const getPathToApplicationInjectable = getOperation<() => string>("get-path-to-application");
+export const getPathToApplicationInjectable =
+  getOperationToken<() => string>("get-path-to-application");
 
 /** "en-US" */
-export const getCurrentLocaleInjectable = getOperation<() => string>("get-current-locale");
+export const getCurrentLocaleInjectable = getOperationToken<() => string>("get-current-locale");
 
 /** Whether no window is to be shown at first, as when the system starts the application at login. */
-export const shouldStartHiddenInjectable = getOperation<() => boolean>("should-start-hidden");
+export const shouldStartHiddenInjectable = getOperationToken<() => boolean>("should-start-hidden");
 
 // The user's desktop
 
 /** Brings the window that the user was in last to the front. */
-export const focusApplicationInjectable = getOperation<() => Promise<void>>("focus-application");
+export const focusApplicationInjectable =
+  getOperationToken<() => Promise<void>>("focus-application");
 
 /** Settles when the user has closed it. */
 export const showErrorPopupInjectable =
-  getOperation<(title: string, content: string) => Promise<void>>("show-error-popup");
+  getOperationToken<(title: string, content: string) => Promise<void>>("show-error-popup");
 export const showMessagePopupInjectable =
-  getOperation<(options: Pick<MessageBoxOptions, "title" | "message" | "detail">) => Promise<void>>(
-    "show-message-popup",
-  );
+  getOperationToken<
+    (options: Pick<MessageBoxOptions, "title" | "message" | "detail">) => Promise<void>
+  >("show-message-popup");
 
 export const operatingSystemThemeStateInjectable = getInjectionToken2<
   () => IComputedValue<"dark" | "light">
@@ -79,20 +79,20 @@ export const operatingSystemThemeStateInjectable = getInjectionToken2<
 
 /** Makes this the menu of all windows, whose shortcuts work in each of them. */
 export const setApplicationMenuInjectable =
-  getOperation<(template: MenuTemplate) => void>("set-application-menu");
+  getOperationToken<(template: MenuTemplate) => void>("set-application-menu");
 
 /** Gives the function that changes the icon's menu, and the one that removes it. */
 export const showTrayIconInjectable =
-  getOperation<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
+  getOperationToken<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
 
 /** Has the application started at login with these arguments, or no longer. */
 export const setLoginItemSettingsInjectable =
-  getOperation<
+  getOperationToken<
     (settings: { readonly openAtLogin: boolean; readonly args: readonly string[] }) => Promise<void>
   >("set-login-item-settings");
 
 /** Makes the application the one that opens addresses of a scheme. Answers whether it now is. */
-export const setAsDefaultProtocolClientInjectable = getOperation<
+export const setAsDefaultProtocolClientInjectable = getOperationToken<
   (scheme: string) => Promise<boolean>
 >("set-as-default-protocol-client");
 
@@ -100,23 +100,24 @@ export const setAsDefaultProtocolClientInjectable = getOperation<
 
 /** Told of the addresses of its scheme that the application is to open, the one it was started with included. */
 export const onOpenUrlInjectable =
-  getOperation<(listener: (url: string) => void) => Disposer>("on-open-url");
+  getOperationToken<(listener: (url: string) => void) => Disposer>("on-open-url");
 
 /** The user has started the application while it runs. The second process has ended since. */
-export const onSecondApplicationInstanceInjectable = getOperation<
+export const onSecondApplicationInstanceInjectable = getOperationToken<
   (listener: (start: Start) => void) => Disposer
 >("on-second-application-instance");
 
 export const onPowerResumeInjectable =
-  getOperation<(listener: () => void) => Disposer>("on-power-resume");
+  getOperationToken<(listener: () => void) => Disposer>("on-power-resume");
 
 // The end
 
 /** Closes all windows, then the application. Every call gives the same promise, which the end cuts off. */
-export const requestQuitOfAppInjectable = getOperation<() => Promise<void>>("request-quit-of-app");
+export const requestQuitOfAppInjectable =
+  getOperationToken<() => Promise<void>>("request-quit-of-app");
 
 /** Ends the process as failed, at once: nothing is closed. */
-export const forceAppExitInjectable = getOperation<() => void>("force-app-exit");
+export const forceAppExitInjectable = getOperationToken<() => void>("force-app-exit");
 
 /** Whether this build can put a newer version of itself in its place. */
-export const updaterIsActiveInjectable = getOperation<() => boolean>("updater-is-active");
+export const updaterIsActiveInjectable = getOperationToken<() => boolean>("updater-is-active");

@@ -13,7 +13,8 @@ import {
   runInAction,
   untracked,
 } from "mobx";
-import { isFunction } from "#core/utilities/values/guards.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasTypedProperty, isFunction, isString } from "#core/utilities/values/guards.ts";
 import type { PersistableState } from "./contracts.ts";
 
 /** What a state holds, as it crosses to other processes and into files. */
@@ -100,6 +101,13 @@ const kinds: Readonly<Record<string, Kind>> = {
   "observable-map": maps,
   "observable-set": sets,
 };
+
+/** Whether a state can be made of what a file holds. */
+export const isSnapshot = (value: unknown): value is Snapshot =>
+  isObject(value) &&
+  hasTypedProperty(value, "type", isString) &&
+  Object.hasOwn(kinds, value.type) &&
+  (kinds[value.type] === boxes || hasTypedProperty(value, "value", Array.isArray));
 
 const findKind = (state: PersistableState) => {
   const found = Object.entries(kinds).find(([, { recognises }]) => recognises(state));

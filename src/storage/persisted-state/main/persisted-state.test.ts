@@ -158,28 +158,31 @@ describe("a file that can't be read", () => {
   const folder = () => join(userData, "persisted-state");
   const readFolder = async () => (await readdir(folder())).toSorted();
 
-  it.each(["", "{}", '{"storageKey":["some-key"],"ty'])(
-    "stays as it is until there is something to take its place: %j",
-    async (broken) => {
-      await change(await getBox(main, "default"), "old");
-      await processes.close();
-      const [name = ""] = await readFolder();
-      await writeFile(join(folder(), name), broken);
+  it.each([
+    "",
+    "{}",
+    '{"storageKey":["some-key"],"ty',
+    '{"storageKey":["some-key"],"type":"observable-bow","value":"old"}',
+    '{"storageKey":["some-key"],"type":"observable-map","valte":[]}',
+  ])("stays as it is until there is something to take its place: %j", async (broken) => {
+    await change(await getBox(main, "default"), "old");
+    await processes.close();
+    const [name = ""] = await readFolder();
+    await writeFile(join(folder(), name), broken);
 
-      await start();
-      const box = await getBox(first, "default");
-      expect(box.get()).toBe("default");
-      expect(processes.logged).toEqual([expect.stringContaining(name)]);
-      expect(await readFolder()).toEqual([name]);
+    await start();
+    const box = await getBox(first, "default");
+    expect(box.get()).toBe("default");
+    expect(processes.logged).toEqual([expect.stringContaining(name)]);
+    expect(await readFolder()).toEqual([name]);
 
-      await change(box, "new");
-      await processes.close();
-      const names = await readFolder();
-      expect(names).toEqual([name, expect.stringMatching(/\.unreadable$/)]);
-      expect(await readFile(join(folder(), names[1] as string), "utf8")).toBe(broken);
+    await change(box, "new");
+    await processes.close();
+    const names = await readFolder();
+    expect(names).toEqual([name, expect.stringMatching(/\.unreadable$/)]);
+    expect(await readFile(join(folder(), names[1] as string), "utf8")).toBe(broken);
 
-      await start();
-      expect((await getBox(first, "default")).get()).toBe("new");
-    },
-  );
+    await start();
+    expect((await getBox(first, "default")).get()).toBe("new");
+  });
 });

@@ -4,14 +4,13 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
-import { isObject } from "#core/utilities/values/defined.ts";
 import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
 import {
   ensureDirectoryInjectable,
   readDirectoryNamesInjectable,
   readFileAtomicallyInjectable,
 } from "#storage/file-system/contracts.ts";
-import type { Snapshot } from "../snapshots.ts";
+import { isSnapshot, type Snapshot } from "../snapshots.ts";
 import type { KeyParts } from "../storage-keys.ts";
 
 /** What one file holds. */
@@ -20,9 +19,7 @@ export type StoredValue = Snapshot & { readonly storageKey: KeyParts };
 const isKey = (key: unknown): key is KeyParts => Array.isArray(key) && key.every(isString);
 
 const isStoredValue = (value: unknown): value is StoredValue =>
-  isObject(value) &&
-  hasTypedProperty(value, "type", isString) &&
-  hasTypedProperty(value, "storageKey", isKey);
+  isSnapshot(value) && hasTypedProperty(value, "storageKey", isKey);
 
 export const folderOfStoredValuesInjectable = getInjectable({
   id: "folder-of-stored-values",

@@ -121,6 +121,7 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     await rm(path);
     await expect.poll(() => seen).toEqual([[path, 0], path]);
     await Promise.all([watcher.close(), watcher.close()]);
+    await expect.poll(() => process.getActiveResourcesInfo()).not.toContain("FSEventWrap");
   });
 
   it("tells nothing more once a watcher is closed", async () => {
@@ -137,6 +138,15 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
 
     expect(seen).toHaveLength(1);
   });
+});
+
+it("leaves the text of the last call, however long the one before takes", async () => {
+  const write = processes.main.inject(contracts.writeFileAtomicallyInjectable);
+  const path = join(folder, "note");
+
+  await Promise.all([write(path, "long".repeat(1_000_000)), write(path, "short")]);
+
+  expect(await readFile(path, "utf8")).toBe("short");
 });
 
 it("tidies up where it writes, and keeps nothing of a write that is done", async () => {
@@ -158,19 +168,16 @@ it("tidies up where it writes, and keeps nothing of a write that is done", async
 });
 
 describe("writing where the text differs", () => {
-  it("keeps to the order of the calls, and to the mode", async () => {
+  it("compares with what was written last, and keeps to the mode", async () => {
     const write = processes.main.inject(contracts.writeFileAtomicallyIfChangedInjectable);
     const path = join(folder, "kubeconfig");
-    const first = write(path, "one");
-    // Takes so long that what comes after it would be done before.
-    const second = write(path, "two".repeat(3_000_000));
-    await first;
-    await Promise.all([second, write(path, "three")]);
+    await write(path, "one");
+    await Promise.all([write(path, "two"), write(path, "one")]);
     const before = await stat(path);
-    await write(path, "three", { mode: 0o600 });
+    await write(path, "one", { mode: 0o600 });
     const after = await stat(path);
 
-    expect(await readFile(path, "utf8")).toBe("three");
+    expect(await readFile(path, "utf8")).toBe("one");
     expect([after.ino, after.mode & 0o777]).toEqual([before.ino, 0o600]);
   });
 

@@ -67,9 +67,11 @@ describe("copy", () => {
     const copy = di.inject(copyInjectable);
     await symlink("missing", at("source", "dead"));
     await copy(at("source"), at("copy"));
+    await chmod(at("source", "below"), 0o700);
 
     expect(await copy(at("source"), at("copy"), { overwrite: true })).toMatchObject(done);
     expect(await readlink(at("copy", "dead"))).toBe("missing");
+    expect((await stat(at("copy", "below"))).mode & 0o777).toBe(0o700);
   });
 
   it("asks the filter, which can leave out whole folders", async () => {

@@ -34,16 +34,17 @@ const writeArchive = async (...entries: readonly Entry[]) => {
   await pipeline(archived, createGzip(), createWriteStream(archive));
 };
 
-it("unpacks files, folders and links beside the archive", async () => {
-  await writeArchive(
-    { name: "package/link", type: "symlink", linkname: "tool" },
-    { name: "package/tool", mode: 0o755 },
-  );
+it("unpacks files, folders and links beside the archive, also over earlier ones", async () => {
+  const link = { name: "package/link", type: "symlink", linkname: "tool" } as const;
 
-  expect(await di.inject(extractTarInjectable)(archive)).toMatchObject({ isOk: true });
+  for (const mode of [0o644, 0o4755]) {
+    await writeArchive(link, { name: "package/tool", mode });
+    expect(await di.inject(extractTarInjectable)(archive)).toMatchObject({ isOk: true });
+  }
 
   expect(await readFile(join(folder, "package", "link"), "utf8")).toBe("package/tool");
-  expect((await stat(join(folder, "package", "tool"))).mode & 0o777).toBe(0o755);
+  // Whoever runs it has the rights of its owner only if the user says so.
+  expect((await stat(join(folder, "package", "tool"))).mode & 0o7777).toBe(0o755);
 });
 
 it.each<[string, readonly Entry[]]>([

@@ -29,10 +29,10 @@ import {
 } from "#shell/windows/main/feature.ts";
 import { certificatesMainFeature } from "#storage/certificates/main/feature.ts";
 import { cliFeatureForMain, execMainFeature } from "#storage/child-processes/main/feature.ts";
+import { clearStateMainFeature } from "#storage/clear-state/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { clearStateMainFeature } from "#storage/local-storage/clear-state/main/feature.ts";
 import { localStorageFeature } from "#storage/local-storage/feature.ts";
 import {
   machineIdMainFeature,

@@ -43,11 +43,8 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
 import { persistedStateForRendererFeature } from "#storage/persisted-state/window/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
-import {
-  reactApplicationFeature,
-  rootLayoutFeature,
-  routingFeature,
-} from "#ui/layout/window/feature.ts";
+import { reactApplicationFeature, rootLayoutFeature } from "#ui/layout/window/feature.ts";
+import { routingFeature } from "#ui/page-address/window/feature.ts";
 
 /** What every other feature of a window counts on. */
 export const ostrelCoreRendererFeature = getFeature({

@@ -1,9 +1,9 @@
 import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { routingFeature } from "#ui/page-address/window/feature.ts";
 import * as clearReactMeasures from "./clear-react-measures.ts";
 import * as leaveOutFailures from "./leave-out-failures.tsx";
-import * as pageAddress from "./page-address.ts";
 import * as render from "./render.tsx";
 import * as rootLayout from "./root-layout.tsx";
 import * as substitutes from "./substitutes.ts";
@@ -21,12 +21,6 @@ export const reactApplicationFeature = getFeature({
       tellOfFailure,
     ]),
   dependencies: [applicationFeature, loggerFeature],
-});
-
-/** Tells where the window's page comes from. */
-export const routingFeature = getFeature({
-  id: "routing",
-  register: (di) => registerInjectablesFromModules(di, [pageAddress]),
 });
 
 /** The frame of the application window. */

@@ -1,6 +1,5 @@
 import { getEventListeners } from "node:events";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
 import { chainSignal, onAbort, rejectPromiseBy, setTimeoutFor } from "./abort.ts";
 
 describe("following a signal", () => {
@@ -75,46 +74,5 @@ describe("with a limit of time", () => {
     setTimeoutFor({ setControlledTimeout })(new AbortController(), 1_500).abort();
 
     expect(vi.getTimerCount()).toBe(0);
-  });
-
-  const awaitWithin5Seconds = (initialization: Promise<unknown>) => {
-    const logWarning = vi.fn();
-
-    const finished = awaitInitializationOrTimeout(initialization, {
-      delay: (milliseconds, signal) =>
-        new Promise<void>((resolve) => {
-          onAbort(signal, setControlledTimeout(resolve, milliseconds));
-        }),
-      logWarning,
-      timeoutMs: 5_000,
-      context: "storage-initialization",
-      storageName: "userPreferencesPersistentStorage",
-    });
-
-    return { finished, logWarning };
-  };
-
-  it("an initialization that takes too long is told of, and waited for no longer", async () => {
-    const { finished, logWarning } = awaitWithin5Seconds(new Promise(() => {}));
-
-    await vi.advanceTimersByTimeAsync(5_000);
-    await finished;
-
-    expect(logWarning.mock.calls).toEqual([
-      [
-        "[storage-initialization]: userPreferencesPersistentStorage did not initialize within 5000ms; proceeding with defaults.",
-      ],
-    ]);
-  });
-
-  it("an initialization in time ends the wait, also by failing", async () => {
-    const { finished, logWarning } = awaitWithin5Seconds(Promise.resolve());
-    const failing = awaitWithin5Seconds(Promise.reject(new Error("some failure")));
-
-    await finished;
-    await expect(failing.finished).rejects.toThrow("some failure");
-
-    expect(vi.getTimerCount()).toBe(0);
-    expect(logWarning).not.toHaveBeenCalled();
   });
 });

@@ -1,5 +1,4 @@
-import { describe, expect, expectTypeOf, it, vi } from "vitest";
-import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { describe, expect, expectTypeOf, it } from "vitest";
 import {
   decorate,
   withCatchFor,
@@ -7,7 +6,6 @@ import {
   withDecoratorFor,
   withErrorSuppression,
 } from "./decorators.ts";
-import { withLruCacheFor } from "./lru-cache.ts";
 
 const halve = (value: number) => {
   if (value % 2) {
@@ -121,55 +119,5 @@ describe("a decorated function", () => {
       { configuration: [{}], unconfigured: withDecoratorFor },
       { configuration: ["some-id"], unconfigured: withNothing },
     ]);
-  });
-});
-
-it("a cache forgets what was used least recently, and never keeps what is empty", () => {
-  const length = vi.fn((text: string) => text.length);
-  const cached = decorate(
-    length,
-    withLruCacheFor({ getKey: (text: string) => text.toLowerCase(), maxCacheSize: 2 }),
-  );
-
-  expect(["a", "BB", "A", "ccc", "a", "bb", "", ""].map((text) => cached(text))).toEqual([
-    1, 2, 1, 3, 1, 2, 0, 0,
-  ]);
-  expect(length.mock.calls.flat()).toEqual(["a", "BB", "ccc", "bb", "", ""]);
-});
-
-describe("a limit of calls at once", () => {
-  const startCalls = (limit: number) => {
-    const started: (() => void)[] = [];
-    const limited = withConcurrencyLimit(limit);
-    const call = () => new Promise<void>((resolve) => started.push(resolve));
-    const calls = Array.from({ length: 8 }, () => limited(call)());
-
-    return { started, calls };
-  };
-
-  it("lets the others wait for their turn", async () => {
-    const { started, calls } = startCalls(5);
-    await vi.waitFor(() => expect(started).toHaveLength(5));
-
-    started[2]?.();
-    await calls[2];
-    await vi.waitFor(() => expect(started).toHaveLength(6));
-  });
-
-  it("can be infinite", async () => {
-    const { started } = startCalls(Number.POSITIVE_INFINITY);
-
-    await vi.waitFor(() => expect(started).toHaveLength(8));
-  });
-
-  it("frees the place of a call that fails", async () => {
-    const halveOneByOne = withConcurrencyLimit(1)(halve);
-
-    await expect(halveOneByOne(3)).rejects.toThrow("3 is odd");
-    expect(await halveOneByOne(4)).toBe(2);
-  });
-
-  it.each([0, -1, 1.5, Number.NaN, "5" as never])("refuses %s", (limit) => {
-    expect(() => withConcurrencyLimit(limit)).toThrow(TypeError);
   });
 });

@@ -1,6 +1,10 @@
 import { implement } from "#core/shared-functions/contracts.ts";
 import { legacyFetchInjectable } from "../contracts.ts";
-import { type ResponseHead, requestInMainInjectable } from "../request-in-main.ts";
+import {
+  type RequestInMain,
+  type ResponseHead,
+  requestInMainInjectable,
+} from "../request-in-main.ts";
 
 /** The page's own requests only reach servers that allow them, and know nothing of proxies. */
 export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (di) => {
@@ -8,27 +12,10 @@ export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (d
 
   return async (address, init = {}) => {
     const signal = init.signal ?? new AbortController().signal;
-    // It knows the type of a body, and turns any kind into bytes.
-    const sent = new Response(init.body);
-    const headers = new Headers(init.headers);
-    const type = headers.get("content-type") ?? sent.headers.get("content-type");
-
-    if (type) {
-      headers.set("content-type", type);
-    }
-
     signal.throwIfAborted();
 
-    const reading = requestInMain(
-      {
-        address,
-        method: init.method,
-        redirect: init.redirect,
-        headers: Object.fromEntries(headers),
-        body: init.body ? new Uint8Array(await sent.arrayBuffer()) : undefined,
-      },
-      signal,
-    )[Symbol.asyncIterator]();
+    const request = await toRequest(address, init);
+    const reading = requestInMain(request, signal)[Symbol.asyncIterator]();
 
     /** The reading just ends when it is aborted, which must not pass for the end of the body. */
     const next = async () => {
@@ -39,6 +26,7 @@ export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (d
     };
 
     const head = (await next()) as ResponseHead;
+    // Made for every answer: it reads on by itself, and so ends the reading where there is no body.
     const body = new ReadableStream({
       pull: async (controller) => {
         const piece = await next();
@@ -59,3 +47,22 @@ export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (d
 });
 
 const statusesWithoutBody = [204, 205, 304];
+
+const toRequest = async (address: string, init: RequestInit): Promise<RequestInMain> => {
+  // It knows the type of a body, and turns any kind into bytes.
+  const sent = new Response(init.body);
+  const headers = new Headers(init.headers);
+  const type = headers.get("content-type") ?? sent.headers.get("content-type");
+
+  if (type) {
+    headers.set("content-type", type);
+  }
+
+  return {
+    address,
+    method: init.method,
+    redirect: init.redirect,
+    headers: Object.fromEntries(headers),
+    body: init.body ? new Uint8Array(await sent.arrayBuffer()) : undefined,
+  };
+};

@@ -5,54 +5,8 @@ import { getInjectable } from "#core/container/injectable.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 
-/** The operating system's file functions, as far as they are used here. */
-export type FileSystem = Pick<
-  typeof nodeFs,
-  | "access"
-  | "accessSync"
-  | "chmod"
-  | "chmodSync"
-  | "chown"
-  | "chownSync"
-  | "close"
-  | "closeSync"
-  | "copyFile"
-  | "copyFileSync"
-  | "createReadStream"
-  | "existsSync"
-  | "fsync"
-  | "fsyncSync"
-  | "futimes"
-  | "futimesSync"
-  | "lstat"
-  | "lstatSync"
-  | "mkdir"
-  | "mkdirSync"
-  | "open"
-  | "openSync"
-  | "readdir"
-  | "readdirSync"
-  | "readFile"
-  | "readFileSync"
-  | "readlink"
-  | "readlinkSync"
-  | "realpath"
-  | "realpathSync"
-  | "rename"
-  | "renameSync"
-  | "rm"
-  | "rmSync"
-  | "stat"
-  | "statSync"
-  | "symlink"
-  | "symlinkSync"
-  | "unlink"
-  | "unlinkSync"
-  | "utimes"
-  | "write"
-  | "writeFile"
-  | "writeFileSync"
->;
+/** The operating system's file functions. */
+export type FileSystem = typeof nodeFs;
 
 /** Whatever this package does with files goes through here, so that a test can put others in their place. */
 export const fsInjectable = getInjectable<FileSystem>({

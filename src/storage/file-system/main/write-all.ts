@@ -2,7 +2,7 @@ import type { FileSystem } from "./contracts.ts";
 
 /** Writes all bytes to an open file, where the last write ended. */
 export const writeAll = async (
-  fs: Pick<FileSystem, "write">,
+  fs: FileSystem,
   descriptor: number,
   bytes: Uint8Array,
 ): Promise<void> => {

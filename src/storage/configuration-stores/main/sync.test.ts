@@ -9,6 +9,7 @@ import {
 } from "#core/application/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
+import { createRandom } from "#testing/random.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import type { PersistentStorageOptions } from "../contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
@@ -61,31 +62,21 @@ const settle = async () => {
   }
 };
 
-/** The same numbers for the same seed. */
-const createRandom = (seed: number) => {
-  let state = seed;
-
-  return (below: number) => {
-    state = (state * 48_271) % 2_147_483_647;
-
-    return state % below;
-  };
-};
-
 it.each(Array.from({ length: 20 }, (_, index) => index + 1))(
   "keeps every change of main and two windows, whatever crosses on the way (%i)",
   async (seed) => {
-    const random = createRandom(seed * 7_919);
+    const random = createRandom(seed);
+    const pick = (below: number) => Math.floor(random() * below);
     const processes = [await openMain(), await openWindow(), await openWindow()];
     const expected: Record<string, number> = {};
     const ids: string[] = [];
 
     for (let step = 1; step <= 100; step += 1) {
-      const index = random(3);
+      const index = pick(3);
       const { read, change } = processes[index] as (typeof processes)[number];
       const page = `page-${index}`;
 
-      if (random(3) === 0) {
+      if (pick(3) === 0) {
         ids.push(String(step));
         change({ notes: [...(read().notes ?? []), { id: String(step) }] });
       } else {
@@ -93,9 +84,9 @@ it.each(Array.from({ length: 20 }, (_, index) => index + 1))(
         change({ pages: { ...read().pages, [page]: step, "page-of-all": step } });
       }
 
-      await advanceFakeTime(random(80));
+      await advanceFakeTime(pick(80));
 
-      if (random(3) === 0) {
+      if (pick(3) === 0) {
         await bridge.messagePropagation();
       }
     }

@@ -3,20 +3,10 @@ import { observable, runInAction } from "mobx";
 import { expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { createRandom } from "#testing/random.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
 import { getSnapshot } from "../snapshots.ts";
 import { startInTest } from "./start-in-test.fixture.ts";
-
-/** The same numbers from 0 to 1 for the same seed. */
-const createRandom = (seed: number) => {
-  let state = seed;
-
-  return () => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-
-    return state / 2 ** 32;
-  };
-};
 
 const bind = async (di: Container) => {
   const getPersisted = di.inject(getPersistedInjectionToken);

@@ -25,6 +25,8 @@ const switches = [
   // With a full disk, the browser would complain of its profile in windows of its own.
   "--noerrdialogs",
   "--password-store=basic",
+  // Our pages have another port at every start, and the browser would keep those of all starts.
+  "--disk-cache-size=10000000",
   "--disable-background-networking",
   "--disable-component-update",
   "--disable-default-apps",

@@ -140,13 +140,14 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
   });
 });
 
-it("leaves the text of the last call, however long the one before takes", async () => {
+it("leaves the text of the last call, however long those before take", async () => {
   const write = processes.main.inject(contracts.writeFileAtomicallyInjectable);
   const path = join(folder, "note");
+  const texts = [20, 15, 10, 5, 0].map((length) => "x".repeat(length * 200_000));
 
-  await Promise.all([write(path, "long".repeat(1_000_000)), write(path, "short")]);
+  await Promise.all(texts.map((text) => write(path, text)));
 
-  expect(await readFile(path, "utf8")).toBe("short");
+  expect(await readFile(path, "utf8")).toBe("");
 });
 
 it("tidies up where it writes, and keeps nothing of a write that is done", async () => {

@@ -10,10 +10,8 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
     deep: false,
   });
   let firstValue: PromiseWithResolvers<IComputedValue<Value>> | undefined;
-  let stopSource: Disposer | undefined;
-  let isPending = false;
-  /** What a source brings after it was stopped has no effect. */
-  let generation = 0;
+  /** While the source runs. What it brings after it was stopped has no effect. */
+  let run: { stop: Disposer; isPending: boolean } | undefined;
 
   const hasValue = () => asNonReactive(latest) !== undefined;
 
@@ -49,19 +47,20 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
   };
 
   const start = () => {
-    const ownGeneration = generation;
+    const ownRun = { stop: noop as Disposer, isPending: true };
+    run = ownRun;
 
     const arrive = (reader: { readonly get: () => Value }) => {
-      if (ownGeneration === generation) {
-        isPending = false;
+      if (ownRun === run) {
+        ownRun.isPending = false;
         runInAction(() => latest.set(reader));
         firstValue?.resolve(value);
       }
     };
 
     const fail = (error: unknown) => {
-      if (ownGeneration === generation) {
-        isPending = false;
+      if (ownRun === run) {
+        ownRun.isPending = false;
 
         if (!hasValue()) {
           rejectFirstValue(error);
@@ -69,42 +68,29 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
       }
     };
 
-    isPending = true;
-
     try {
       if ("derive" in source) {
         const derivation = source.derive();
         derivation.ready.then(() => arrive(derivation.value), fail);
-        stopSource = derivation.stop;
+        ownRun.stop = derivation.stop;
       } else {
-        stopSource = source.start({ push: (pushed) => arrive({ get: () => pushed }), fail });
+        ownRun.stop = source.start({ push: (pushed) => arrive({ get: () => pushed }), fail });
       }
     } catch (error) {
       fail(error);
+      run = undefined;
     }
   };
 
   const stop = () => {
-    generation += 1;
-    stopSource?.();
-    stopSource = undefined;
-    isPending = false;
+    const stopped = run;
+    run = undefined;
+    stopped?.stop();
   };
 
   const refresh = () => {
     if ("refresh" in source) {
       source.refresh?.();
-    }
-  };
-
-  /** After a failure that left no value. */
-  const tryAgain = () => {
-    if ("derive" in source) {
-      stop();
-      start();
-    } else {
-      isPending = true;
-      refresh();
     }
   };
 
@@ -116,10 +102,17 @@ export const createLiveValue = <Value>(name: string, source: Source<Value>) => {
       // Asked for before anything starts: what fails at once has to reject it.
       const value = getFirstValue();
 
-      if (!stopSource) {
+      if (!run) {
         start();
-      } else if (!hasValue() && !isPending) {
-        tryAgain();
+      } else if (!run.isPending && !hasValue()) {
+        // It has failed. What is derived starts anew, anything else is asked again.
+        if ("derive" in source) {
+          stop();
+          start();
+        } else {
+          run.isPending = true;
+          refresh();
+        }
       }
 
       return value;

@@ -1,3 +1,4 @@
+import { getEventListeners } from "node:events";
 import { setImmediate } from "node:timers/promises";
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
@@ -99,6 +100,18 @@ describe("functions that both processes have", () => {
 
     expect(await later).toBe("aborted");
     expect(await window.inject(waitInjectable)({ options })).toBe("aborted");
+  });
+
+  it("leave a signal alone that outlives them", async () => {
+    const { signal } = new AbortController();
+    await window.inject(echoInjectable)({ signal });
+
+    for await (const _ of window.inject(countInjectable)({ options: { signal } })) {
+      break;
+    }
+
+    await expect.poll(() => ended).toEqual(["count"]);
+    expect(getEventListeners(signal, "abort")).toEqual([]);
   });
 
   it("stream until the signal aborts, or the page goes", async () => {

@@ -10,7 +10,7 @@ type LoggedError = ErrorObject & { readonly stack: string; readonly code?: unkno
 const isLoggedError = (value: unknown): value is LoggedError =>
   isErrorObject(value) && "stack" in value && typeof value.stack === "string";
 
-export type ReadEntry = {
+type ReadEntry = {
   /** With the values that the caller gave for placeholders such as "%s", or beside everything else. */
   readonly message: string;
   readonly errors: readonly LoggedError[];

@@ -3,7 +3,7 @@ import { appendFile, mkdir, rename } from "node:fs/promises";
 import { dirname, format, parse } from "node:path";
 import { setImmediate } from "node:timers/promises";
 
-export type RotatingFile = {
+type RotatingFile = {
   /** Returns at once. The line is written soon. */
   readonly write: (line: string) => void;
   /** Settles when every line so far is written. */

@@ -33,7 +33,7 @@ import { clearStateMainFeature } from "#storage/clear-state/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { localStorageFeature } from "#storage/local-storage/feature.ts";
+import { localStorageFeatureForMain } from "#storage/local-storage/main/feature.ts";
 import {
   machineIdMainFeature,
   machineIdMigrateFromOstrelIdFeature,
@@ -57,7 +57,7 @@ export const ostrelCoreMainFeature = getFeature({
     themeMainFeature,
     certificatesMainFeature,
     pacProxyAgentFeature,
-    localStorageFeature,
+    localStorageFeatureForMain,
   ],
 });
 

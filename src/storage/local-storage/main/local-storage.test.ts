@@ -12,8 +12,7 @@ import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
-import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { startMainWithWindows } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
@@ -22,9 +21,9 @@ import {
   initializationOfLocalStorageInjectionToken,
   type StorageArray,
 } from "../contracts.ts";
-import { localStorageFeature } from "../feature.ts";
 // biome-ignore lint/plugin: the two processes meet here
 import { localStorageFeatureForRenderer } from "../window/feature.ts";
+import { localStorageFeatureForMain } from "./feature.ts";
 
 let userData: string;
 let folder: string;
@@ -62,15 +61,22 @@ const someFeature = getFeature({
   register: (di) => di.register(textsInjectable, numbersInjectable),
 });
 
-const startWindow = () =>
-  connectProcesses({
-    main: [fsMainFeature, localStorageFeature],
-    window: [localStorageFeatureForRenderer, someFeature],
+const startMain = async () => {
+  const { main, openWindow } = await startMainWithWindows([localStorageFeatureForMain], {
     prepare: (di) => {
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
       recordLog(di, logged);
     },
   });
+
+  return { main, openWindow: () => openWindow([localStorageFeatureForRenderer, someFeature]) };
+};
+
+const startWindow = async () => {
+  const { main, openWindow } = await startMain();
+
+  return { main, ...(await openWindow()) };
+};
 
 const close = (window: Container) => window.inject(closeApplicationInjectionToken)();
 const read = <Item>(array: StorageArray<Item>) => [...array.values()];
@@ -113,6 +119,24 @@ it("hands the last changes over to main when the page goes", async () => {
 
   closePage();
   await expect.poll(() => readdir(join(folder, "some-feature")).catch(() => [])).toHaveLength(2);
+});
+
+it("gives the next page what could not be written, and writes it then", async () => {
+  const { openWindow } = await startMain();
+  const { window, closePage } = await openWindow();
+  await mkdir(folder);
+  await writeFile(join(folder, "some-feature"), "in the way");
+  window.inject(textsInjectable).push("a");
+  await expect
+    .poll(() => logged)
+    .toContain(`Failed to write data file for "some-feature"'s storage "some/key"`);
+  closePage();
+
+  const next = await openWindow();
+
+  expect(read(next.window.inject(textsInjectable))).toEqual(["a"]);
+  const path = join(folder, "some-feature", "some%2Fkey");
+  await expect.poll(() => readFile(path, "utf8").catch(String)).toBe('["a"]');
 });
 
 it("removes what makes no sense, and leaves what can't be read", async () => {

@@ -5,16 +5,17 @@ import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import {
   readDirectoryNamesInjectable,
   readFileAtomicallyInjectable,
   removeFileIfExistsInjectable,
-  untilFilesAreWrittenInjectable,
 } from "#storage/file-system/contracts.ts";
 import { fromFileName, toFileName } from "../file-names.ts";
 import { loadingOfLocalStorageInjectionToken } from "../initialization.ts";
+import { getUnwrittenValuesInjectable } from "../unwritten-values.ts";
 import {
   createStoredValues,
   type LocalStorage,
@@ -93,15 +94,29 @@ export const loadLocalStorageInjectable = getInjectable({
       await Promise.all(storageKeys.map((storageKey) => loadValue(featureId, storageKey)));
     };
 
-    // When the page was reloaded, the one before may have left its last changes to main.
-    await di.inject(untilFilesAreWrittenInjectable)(folder);
+    // Asked for first: what is written meanwhile is in the files.
+    const unwrittenValues = await di.inject(getUnwrittenValuesInjectable)();
     const featureIds = await readFolder(
       getPath(),
       "Failed to read feature names from storage folder",
     );
     await Promise.all(featureIds.map(loadFeature));
 
-    return { storedValuesByFeature, hasChanged: observable.box(false), getPath };
+    for (const { featureId, storageKey, text } of unwrittenValues) {
+      const { valuesByKey, unwrittenKeys } = getOrInsertWith(
+        storedValuesByFeature,
+        featureId,
+        createStoredValues,
+      );
+      valuesByKey.set(storageKey, JSON.parse(text));
+      unwrittenKeys.add(storageKey);
+    }
+
+    return {
+      storedValuesByFeature,
+      hasChanged: observable.box(unwrittenValues.length > 0),
+      getPath,
+    };
   },
 });
 

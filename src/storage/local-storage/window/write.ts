@@ -13,7 +13,7 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
-import { writeFileAtomicallyInjectable } from "#storage/file-system/contracts.ts";
+import { writeStoredValueInjectable } from "../unwritten-values.ts";
 import { localStorageInjectable, type StoredValues } from "./stored-values.ts";
 
 /**
@@ -27,7 +27,7 @@ export const writeLocalStorageInjectable = getInjectable({
     const localStorage = di.inject(localStorageInjectable);
     const logError = di.inject(logErrorInjectionToken);
     const logSilly = di.inject(logSillyInjectionToken);
-    const writeFile = di.inject(writeFileAtomicallyInjectable);
+    const writeStoredValue = di.inject(writeStoredValueInjectable);
 
     const writeValue = async (
       featureId: string,
@@ -45,10 +45,8 @@ export const writeLocalStorageInjectable = getInjectable({
         return true;
       }
 
-      const written = await writeFile(
-        localStorage.get().getPath(featureId, storageKey),
-        text.value,
-      );
+      const path = localStorage.get().getPath(featureId, storageKey);
+      const written = await writeStoredValue(path, { featureId, storageKey, text: text.value });
 
       if (written.isOk) {
         logSilly(`Updated data file ${what}`);

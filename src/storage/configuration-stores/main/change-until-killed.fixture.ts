@@ -5,16 +5,20 @@ import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { substitute } from "#testing/overrides.ts";
 import { legacyStoreSyncMainChannel } from "../contracts.ts";
 import { persistentStorageMainFeature } from "./feature.ts";
-import { createProcess, openNotebook, provide } from "./notebook.fixture.ts";
+import { createProcess, openNotebook } from "./notebook.fixture.ts";
 
 // Changes a store as a window would, and tells of each change that is written, until somebody kills it.
 
 const [folder = "", first] = process.argv.slice(2);
 const di = createProcess(folder, messagingFeatureForMain, persistentStorageMainFeature);
 const services = createServices<DesktopWindow>();
-provide(di, desktopInjectionToken, { services, windows: { all: () => [] } } as unknown as Desktop);
+substitute(di, desktopInjectionToken, {
+  services,
+  windows: { all: () => [] },
+} as unknown as Desktop);
 
 const { storage } = await openNotebook(di);
 storage.loadAndStartSyncing();

@@ -191,10 +191,6 @@ export const writeFileAtomicallyIfChangedInjectable = getSharedFunction(
   writeFileAtomicallyIfChangedInjectionToken,
 );
 
-/** Resolves once all that was to be written atomically into a folder is there, or has failed to be. */
-export const untilFilesAreWrittenInjectable =
-  getSharedFunction<(folder: string) => Promise<void>>("until-files-are-written");
-
 export type WriteJsonOptions = NonNullable<Parameters<typeof json.stringify>[1]>;
 
 /** Indented by 2 unless `space` says otherwise. */

@@ -17,7 +17,6 @@ import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { getOverrideForFs, overrideFsInjectable, recordFileWrites } from "./main/contracts.ts";
 import { fsMainFeature } from "./main/feature.ts";
-import { pathsByWriteInjectable } from "./main/write-files.ts";
 import { fsWindowFeature } from "./window/feature.ts";
 
 let processes: Awaited<ReturnType<typeof connectProcesses>>;
@@ -56,15 +55,6 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
       isOk: false,
       error: { name: "SyntaxError" },
     });
-  });
-
-  it("waits for the files that a folder is about to get", async () => {
-    const path = join(folder, "note");
-    void di.inject(contracts.writeFileAtomicallyInjectable)(path, "text");
-
-    await di.inject(contracts.untilFilesAreWrittenInjectable)(folder);
-
-    expect(await readFile(path, "utf8")).toBe("text");
   });
 
   it("answers what the operating system says", async () => {
@@ -164,7 +154,6 @@ it("tidies up where it writes, and keeps nothing of a write that is done", async
   await processes.main.inject(contracts.writeFileAtomicallyInjectable)(join(folder, "note"), "");
 
   await expect.poll(() => readdir(folder)).toEqual(["note"]);
-  expect(processes.main.inject(pathsByWriteInjectable).size).toBe(0);
   expect(unfinished.size).toBe(0);
 });
 

@@ -11,7 +11,6 @@ import {
   changeModeInjectable,
   type FileResult,
   readFileAtomicallyInjectable,
-  untilFilesAreWrittenInjectable,
   writeFileAtomicallyIfChangedInjectable,
   writeFileAtomicallyInjectable,
   writeFileSyncInjectable,
@@ -22,40 +21,17 @@ import { createOrder } from "./in-order.ts";
 import { removeLeftovers } from "./temporary-files.ts";
 import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
 
-/** The paths of the files that are being written. */
-export const pathsByWriteInjectable = getInjectable({
-  id: "paths-by-write",
-  instantiate: () => new Map<Promise<unknown>, string>(),
-});
-
 /** Gives a function that lets the close of the application wait for a write. It must not reject. */
 const getFinishBeforeClose = (di: Di) => {
-  const pathsByWrite = di.inject(pathsByWriteInjectable);
   const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
 
   return <Outcome>(path: string, writing: Promise<Outcome>) => {
-    pathsByWrite.set(writing, path);
     const withdraw = involveInGracefulClose(`write-file(${path})`, () => writing);
-    void writing.then(() => {
-      pathsByWrite.delete(writing);
-      withdraw();
-    });
+    void writing.then(withdraw);
 
     return writing;
   };
 };
-
-export const untilFilesAreWrittenImplementation = implement(
-  untilFilesAreWrittenInjectable,
-  (di) => {
-    const pathsByWrite = di.inject(pathsByWriteInjectable);
-
-    return async (folder) => {
-      const writes = [...pathsByWrite].filter(([, path]) => path.startsWith(folder));
-      await Promise.all(writes.map(([writing]) => writing));
-    };
-  },
-);
 
 /** What crashes have left is looked for once in each folder that is written to. */
 export const tidyFolderInjectable = getInjectable({

@@ -3,6 +3,7 @@ import { resolve } from "node:path";
 import { build } from "esbuild";
 import { shellQuote } from "#core/utilities/shells/shell-quoting.ts";
 import { getCliProgram } from "#shell/command-line/places.ts";
+import { forNode } from "./for-node.ts";
 
 /**
  * Puts the command-line client where the application looks for it: a script that has our Node.js run that
@@ -19,10 +20,7 @@ export const buildClient = async () => {
   await build({
     entryPoints: ["programs/ostrel-cli/ostrel-cli.ts"],
     outfile: script,
-    bundle: true,
-    platform: "node",
-    format: "cjs",
-    target: "node26",
+    ...forNode,
     minify: true,
   });
   await writeFile(

@@ -1,6 +1,7 @@
 import { readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { build } from "esbuild";
+import { forNode } from "./for-node.ts";
 
 /** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
 const loadedOnDemand = [
@@ -21,10 +22,7 @@ export const buildMain = async (folder: string) => {
     entryPoints: { main: "src/start/main/main.ts" },
     outdir: folder,
     outExtension: { ".js": ".cjs" },
-    bundle: true,
-    platform: "node",
-    format: "cjs",
-    target: "node26",
+    ...forNode,
     external: loadedOnDemand,
     define: { "import.meta.dirname": "__dirname", "process.env.NODE_ENV": '"production"' },
     banner: { js: "(function (exports, require, module, __filename, __dirname) {" },

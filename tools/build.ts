@@ -3,6 +3,7 @@ import { readFile } from "node:fs/promises";
 import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
 import { buildMain } from "./build-main.ts";
+import { forNode } from "./for-node.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
@@ -32,10 +33,7 @@ await Promise.all([
     entryPoints: { "start-main": "src/start/main/start-main.ts" },
     outdir: output,
     outExtension: { ".js": ".cjs" },
-    bundle: true,
-    platform: "node",
-    format: "cjs",
-    target: "node26",
+    ...forNode,
     define: { "import.meta.dirname": "__dirname" },
   }),
   build({

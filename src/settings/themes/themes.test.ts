@@ -1,6 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getContrast } from "#testing/contrast.ts";
 import { ostrelThemesInjectionToken, type Theme } from "./contracts.ts";
 import { themeFeature } from "./feature.ts";
 
@@ -8,32 +9,17 @@ const di = createContainer("themes");
 registerFeature(di, themeFeature);
 const themes = [...di.inject(ostrelThemesInjectionToken).get().values()];
 
-const getLuminance = (color: string) => {
-  const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((start) => {
-    const share = Number.parseInt(color.slice(start, start + 2), 16) / 255;
+/** "#ff8000" as its red, green and blue. */
+const toNumbers = (color: string) =>
+  [1, 3, 5].map((start) => Number.parseInt(color.slice(start, start + 2), 16));
 
-    return share <= 0.04045 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
-  });
-
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
-};
-
-const getContrast = (...colors: readonly [string, string]) => {
-  const [darker = 0, lighter = 0] = colors.map(getLuminance).toSorted((one, other) => one - other);
-
-  return (lighter + 0.05) / (darker + 0.05);
-};
+const getContrastOf = (one: string, other: string) => getContrast(toNumbers(one), toNumbers(other));
 
 /** What is seen of a see-through colour, such as "rgba(76, 175, 80, 0.10)", on another one. */
-const layOver = (background: string, color: string) => {
+const layOver = (below: readonly number[], color: string) => {
   const [red = 0, green = 0, blue = 0, alpha = 1] = (color.match(/[\d.]+/g) ?? []).map(Number);
-  const mixed = [red, green, blue].map((part, index) => {
-    const below = Number.parseInt(background.slice(1 + 2 * index, 3 + 2 * index), 16);
 
-    return Math.round(part * alpha + below * (1 - alpha));
-  });
-
-  return `#${mixed.map((part) => part.toString(16).padStart(2, "0")).join("")}`;
+  return [red, green, blue].map((part, index) => part * alpha + (below[index] ?? 0) * (1 - alpha));
 };
 
 describe.each(themes)("the theme $name", ({ colors }: Theme) => {
@@ -54,7 +40,7 @@ describe.each(themes)("the theme $name", ({ colors }: Theme) => {
     ["helmDescriptionPreColor", "helmDescriptionPreBackground"],
     ["logsForeground", "logsBackground"],
   ] as const)("has readable text: %s on %s", (text, background) => {
-    expect(getContrast(colors[text], colors[background])).toBeGreaterThan(4.5);
+    expect(getContrastOf(colors[text], colors[background])).toBeGreaterThan(4.5);
   });
 
   it.each([
@@ -74,14 +60,14 @@ describe.each(themes)("the theme $name", ({ colors }: Theme) => {
     "colorWarning",
     "colorTerminated",
   ] as const)("has readable text in the colour %s", (text) => {
-    expect(getContrast(colors[text], colors.mainBackground)).toBeGreaterThan(4.5);
-    expect(getContrast(colors[text], colors.contentColor)).toBeGreaterThan(4.5);
+    expect(getContrastOf(colors[text], colors.mainBackground)).toBeGreaterThan(4.5);
+    expect(getContrastOf(colors[text], colors.contentColor)).toBeGreaterThan(4.5);
   });
 
   it.each(["success", "warning", "critical"] as const)("has readable badges: %s", (text) => {
     for (const background of [colors.mainBackground, colors.contentColor]) {
-      const badge = layOver(background, colors[`${text}Tint`]);
-      expect(getContrast(colors[text], badge)).toBeGreaterThan(4.5);
+      const badge = layOver(toNumbers(background), colors[`${text}Tint`]);
+      expect(getContrast(toNumbers(colors[text]), badge)).toBeGreaterThan(4.5);
     }
   });
 
@@ -91,18 +77,18 @@ describe.each(themes)("the theme $name", ({ colors }: Theme) => {
     "buttonAccentBackground",
     "colorSoftError",
   ] as const)("has readable white text on %s", (background) => {
-    expect(getContrast("#ffffff", colors[background])).toBeGreaterThan(4.5);
+    expect(getContrastOf("#ffffff", colors[background])).toBeGreaterThan(4.5);
   });
 
   it("has fields that can be made out", () => {
-    expect(getContrast(colors.inputControlBorder, colors.inputControlBackground)).toBeGreaterThan(
+    expect(getContrastOf(colors.inputControlBorder, colors.inputControlBackground)).toBeGreaterThan(
       3,
     );
   });
 
   it("shows where the focus is on every background", () => {
     for (const background of ["mainBackground", "contentColor", "borderFaintColor"] as const) {
-      expect(getContrast(colors.colorInfo, colors[background])).toBeGreaterThan(3);
+      expect(getContrastOf(colors.colorInfo, colors[background])).toBeGreaterThan(3);
     }
   });
 });

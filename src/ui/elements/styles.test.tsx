@@ -1,6 +1,7 @@
 import { Profiler, type ReactElement } from "react";
 import { expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { getContrast } from "#testing/contrast.ts";
 import { renderElements } from "./elements.fixture.tsx";
 import { Button, ClickableDiv, Div, Span } from "./elements.ts";
 
@@ -118,19 +119,4 @@ const getFirstPixel = async (base64: string) => {
   context?.drawImage(image, 0, 0);
 
   return [...(context?.getImageData(0, image.height / 2, 1, 1).data ?? [])];
-};
-
-/** As WCAG measures it. */
-const getContrast = (...colors: readonly [number[], number[]]) => {
-  const [darker = 0, lighter = 0] = colors.map(getLuminance).sort((one, other) => one - other);
-
-  return (lighter + 0.05) / (darker + 0.05);
-};
-
-const getLuminance = (color: readonly number[]) => {
-  const [red = 0, green = 0, blue = 0] = color.map((value) =>
-    value <= 10 ? value / 3294 : ((value / 255 + 0.055) / 1.055) ** 2.4,
-  );
-
-  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 };

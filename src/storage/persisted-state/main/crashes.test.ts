@@ -23,9 +23,9 @@ const runProgram = (program: string, ...args: readonly string[]) =>
     stdio: ["ignore", "pipe", "inherit"],
   });
 
-const getBox = (di: Container) =>
+const getBox = (di: Container, key = "some-key") =>
   di
-    .inject(getPersistedInjectionToken)("some-key", observable.box("", { deep: false }))
+    .inject(getPersistedInjectionToken)(key, observable.box("", { deep: false }))
     .promise();
 
 /** Runs a program until it has told something and some more time has passed. Gives the lines that it told. */
@@ -120,6 +120,7 @@ it("keeps what was changed just before the process ended", async () => {
 
   const { main } = await startInTest({ userData });
   expect((await getBox(main)).get()).toBe("last");
+  expect((await getBox(main, "other-key")).get()).toBe("");
 });
 
 it.skipIf(process.getuid?.() !== 0)("writes once a full disk has room again", async () => {

@@ -1,18 +1,22 @@
 import { setImmediate } from "node:timers/promises";
 import { observable, runInAction } from "mobx";
-import { getPersistedInjectionToken } from "../contracts.ts";
+import { getPersistedInjectionToken, untilPersistedInjectionToken } from "../contracts.ts";
 import { startProcesses } from "./processes.fixture.ts";
 
-// Ends right after it has changed a value, without closing anything.
+// Ends right after it has changed a value and removed another, without closing anything.
 
 const { main } = await startProcesses({ userData: process.argv[2] ?? "", hasOwnProcess: true });
-const box = await main
-  .inject(getPersistedInjectionToken)("some-key", observable.box("", { deep: false }))
-  .promise();
+const getPersisted = main.inject(getPersistedInjectionToken);
+const box = await getPersisted("some-key", observable.box("", { deep: false })).promise();
+const persistedToRemove = getPersisted("other-key", observable.box("", { deep: false }));
+const boxToRemove = await persistedToRemove.promise();
+runInAction(() => boxToRemove.set("removed"));
+await main.inject(untilPersistedInjectionToken)();
 
 runInAction(() => box.set("first"));
 await setImmediate();
 runInAction(() => box.set("last"));
+persistedToRemove.remove();
 await Promise.resolve();
 await Promise.resolve();
 process.exit();

@@ -1,6 +1,6 @@
-import { readdir, readFile, writeFile } from "node:fs/promises";
+import { readdir, readFile, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { autorun, type IObservableValue, observable, reaction, runInAction } from "mobx";
+import { autorun, comparer, type IObservableValue, observable, reaction, runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
@@ -130,6 +130,38 @@ it("never lets a value jump back that the user has just changed", async () => {
   expect(seen).toEqual(["", "of second"]);
 });
 
+it("never lets an item come back that the user has just removed", async () => {
+  const inFirst = await persist(first, observable.set(["item"], shallow)).promise();
+  const inSecond = await persist(second, observable.set(["item"], shallow)).promise();
+  const seen: unknown[] = [];
+  autorun(() => seen.push([...inSecond]));
+
+  runInAction(() => inSecond.delete("item"));
+  runInAction(() => inFirst.delete("item"));
+  runInAction(() => inFirst.add("item"));
+  await processes.settle();
+
+  expect(seen).toEqual([["item"], []]);
+  expect([...inFirst]).toEqual([]);
+});
+
+it("does not take an equal value for a change, which would undo a later one", async () => {
+  const inFirst = await getBox(first, { width: 0 });
+  const inSecond = await getBox(second, { width: 0 });
+  reaction(
+    () => inSecond.get(),
+    (value) => {
+      runInAction(() => inFirst.set({ width: 2 }));
+      inSecond.set({ ...(value as object) });
+    },
+    { equals: comparer.structural },
+  );
+
+  await change(inFirst, { width: 1 });
+
+  expect(inFirst.get()).toEqual({ width: 2 });
+});
+
 it("no longer follows once it is let go", async () => {
   const inFirst = await getBox(first, "");
   const followed = persist(second, observable.box<unknown>("", shallow));
@@ -137,9 +169,9 @@ it("no longer follows once it is let go", async () => {
   followed.letGo();
 
   await change(inFirst, "changed");
+  expect(inSecond.get()).toBe("");
   await change(inSecond, "alone");
-
-  expect([inFirst.get(), inSecond.get()]).toEqual(["changed", "alone"]);
+  expect(inFirst.get()).toBe("changed");
 });
 
 it("refuses states that it could not follow", async () => {
@@ -148,10 +180,18 @@ it("refuses states that it could not follow", async () => {
   );
   expect(() => persist(main, new Map())).toThrow();
 
-  await getBox(main, "default");
-  await expect(persist(first, observable.set([], shallow)).promise()).rejects.toThrow(
+  const box = await getBox(main, "default");
+  const set = observable.set<string>([], shallow);
+  await expect(persist(first, set).promise()).rejects.toThrow(
     'Tried to fill an "observable-set" with the value of an "observable-box"',
   );
+  runInAction(() => set.add("item"));
+  await processes.settle();
+  expect(box.get()).toBe("default");
+});
+
+it("is kept where only the user can read it", async () => {
+  expect((await stat(join(userData, "persisted-state"))).mode & 0o777).toBe(0o700);
 });
 
 describe("a file that can't be read", () => {
@@ -184,5 +224,6 @@ describe("a file that can't be read", () => {
 
     await start();
     expect((await getBox(first, "default")).get()).toBe("new");
+    expect(processes.logged).toEqual([]);
   });
 });

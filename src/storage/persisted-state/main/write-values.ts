@@ -62,21 +62,21 @@ export const createValueWriterInjectable = getInjectable({
           logError(`[PERSISTED-STATE]: Could not write "${path}"`, written.error);
           planNextTry();
 
-          return;
+          break;
         }
 
         if (unwritten.get(path) === read) {
           unwritten.delete(path);
         }
       }
+
+      // In the same turn as the last look at what is unwritten, or a change in between would be left out.
+      writing.delete(path);
     };
 
     const start = (path: string) => {
       if (!writing.has(path)) {
-        writing.set(
-          path,
-          writeLatest(path).finally(() => writing.delete(path)),
-        );
+        writing.set(path, writeLatest(path));
       }
     };
 

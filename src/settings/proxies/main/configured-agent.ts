@@ -25,6 +25,7 @@ export const cachedCAsInjectable = getInjectable({
       get: async () => {
         kept ??= await getCAs();
 
+        // With an empty list, connections would trust nobody.
         return kept?.length ? kept : undefined;
       },
       invalidate: () => {

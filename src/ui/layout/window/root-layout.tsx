@@ -96,6 +96,7 @@ export const rootLayoutStylesheet = asStylesheet({
   }
 }
 
+/* Holds the frames of clusters, below the tabs. A hidden one keeps its size, and so what it shows. */
 #ostrel-views {
   position: absolute;
   inset: var(--navigator-tabs-height) 0 0;

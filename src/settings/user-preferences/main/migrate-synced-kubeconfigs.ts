@@ -55,17 +55,28 @@ export const migrateSyncedKubeconfigsInjectable = getInjectable({
       return pathExists(path) ? undefined : "kubeConfigPath no longer exists";
     };
 
+    /** Gives nothing where no clusters were ever stored. */
+    const readClusters = () => {
+      const store = readJsonFile(joinPaths(userDataFolder, "ostrel-cluster-store.json"));
+
+      if (store.isOk) {
+        return toList(pickField("clusters")(store.value));
+      }
+
+      if (isErrnoException(store.error) && store.error.code === "ENOENT") {
+        return undefined;
+      }
+
+      throw store.error;
+    };
+
     return {
       version: "5.0.3-beta.1",
       run: (file) => {
-        const clusterStore = readJsonFile(joinPaths(userDataFolder, "ostrel-cluster-store.json"));
+        const clusters = readClusters();
 
-        if (!clusterStore.isOk) {
-          if (isErrnoException(clusterStore.error) && clusterStore.error.code === "ENOENT") {
-            return;
-          }
-
-          throw clusterStore.error;
+        if (!clusters) {
+          return;
         }
 
         const stored = file.get("preferences");
@@ -75,7 +86,7 @@ export const migrateSyncedKubeconfigsInjectable = getInjectable({
           defaultFolder,
         ]);
 
-        for (const cluster of toList(pickField("clusters")(clusterStore.value))) {
+        for (const cluster of clusters) {
           const path = pickField("kubeConfigPath")(cluster);
           const id = pickField("id")(cluster);
 

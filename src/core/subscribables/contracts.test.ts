@@ -97,8 +97,13 @@ describe("data that is loaded", () => {
   it("is dropped when nobody claims it", async () => {
     const subscribable = backupsOf("a");
     const value = await subscribable.subscribe().value;
+    await seconds(4);
+    subscribable.subscribe();
 
-    await seconds(9);
+    await seconds(4);
+    expect(subscribable.isLive()).toBe(true);
+
+    await seconds(5);
     expect([subscribable.isLive(), value.get()]).toEqual([false, "1. of a"]);
 
     await seconds(1);
@@ -203,6 +208,24 @@ describe("data of a source", () => {
     ],
   ])("hears at once of a failure that the source %s", async (_how, source) => {
     await expect(getSubscribable(source).subscribe().value).rejects.toThrow("offline");
+  });
+
+  it("is there for later subscribers when it comes after a failure", async () => {
+    let sink: Sink<number> | undefined;
+    const subscribable = getSubscribable({
+      start: (given) => {
+        sink = given;
+
+        return () => {};
+      },
+    });
+    const { value } = subscribable.subscribe();
+    sink?.fail(new Error("offline"));
+    await expect(value).rejects.toThrow("offline");
+
+    sink?.push(1);
+
+    expect((await subscribable.subscribe().value).get()).toBe(1);
   });
 
   it("follows what it is derived from", async () => {

@@ -11,19 +11,12 @@ export const getLoadSource = <Value>(load: () => Promise<Value>): PushingSource<
       return;
     }
 
-    const settle = (tell: () => void) => {
-      run.isLoading = false;
-
-      if (run === current) {
-        tell();
-      }
-    };
-
     run.isLoading = true;
-    load().then(
-      (value) => settle(() => run.sink.push(value)),
-      (error: unknown) => settle(() => run.sink.fail(error)),
-    );
+    load()
+      .finally(() => {
+        run.isLoading = false;
+      })
+      .then(run.sink.push, run.sink.fail);
   };
 
   return {

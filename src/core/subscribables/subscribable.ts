@@ -35,7 +35,6 @@ export const createSubscribable = <Value>({
 
     cancelEnd = setTimer(() => {
       cancelEnd = undefined;
-      cancelSweep?.();
       liveValue.end();
     }, gracePeriodMs);
   };

@@ -128,7 +128,7 @@ export const recoverWindowsInjectable = getInjectable({
         },
 
         stillUnresponsive: (milliseconds) => {
-          if (timeWaited === undefined || asking) {
+          if (timeWaited === undefined) {
             return;
           }
 

@@ -12,7 +12,9 @@ export const keepHandingOver = (
   { read, logger }: Pick<LoadedStore, "read" | "logger">,
   handOver: () => void,
 ): { readonly flush: () => void; readonly stop: () => void } => {
+  /** For the next handing over, or for the end of the pause after one. */
   let timer: ReturnType<typeof setTimeout> | undefined;
+  /** Whether the store has changed since, or could not be handed over. */
   let isDue = false;
   let hasFailed = false;
 

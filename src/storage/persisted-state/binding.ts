@@ -35,9 +35,13 @@ export const createBinding = (options: {
   const { state, requestSnapshot, requestChange } = options;
   const defaultSnapshot = getSnapshot(state);
   const initialization = Promise.withResolvers<PersistableState>();
+  /** What the own changes concern that have not come back yet. */
   const ownItemsById = new Map<string, unknown>();
+  /** Whether changes by others are missing here, so that the whole value has to be asked for. */
   let isOutdated = true;
+  /** Not while changes are made here that main has told. */
   let isSending = false;
+  /** The one whose answer counts. An own change since makes it too old. */
   let latestRequest: Promise<Snapshot> | undefined;
 
   const receive = (apply: () => void) =>

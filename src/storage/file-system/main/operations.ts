@@ -1,9 +1,9 @@
 import { promisify } from "node:util";
 import { implement } from "#core/shared-functions/contracts.ts";
-import { result } from "#core/utilities/results/result.ts";
 import * as shared from "../contracts.ts";
 import { fsInjectable } from "./contracts.ts";
 import { implementByFs } from "./implement-by-fs.ts";
+import { removeIfExists } from "./remove-if-exists.ts";
 import { toFileStats } from "./stats.ts";
 import { writeAll } from "./write-all.ts";
 
@@ -119,13 +119,5 @@ export const operations = [
   }),
   implement(shared.pathExistsSyncInjectable, (di) => di.inject(fsInjectable).existsSync),
 
-  implement(shared.removeFileIfExistsInjectable, (di) => {
-    const unlink = di.inject(shared.unlinkInjectable);
-
-    return async (path) => {
-      const removed = await unlink(path);
-
-      return !removed.isOk && removed.error.code === "ENOENT" ? result.ok() : removed;
-    };
-  }),
+  implementByFs(shared.removeFileIfExistsInjectable, (fs) => (path) => removeIfExists(fs, path)),
 ];

@@ -3,7 +3,7 @@ import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/gracefu
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { unwrapResult, withThrownErrors } from "#core/utilities/results/unwrap-result.ts";
-import { isObject } from "#core/utilities/values/defined.ts";
+import { isObject, noop } from "#core/utilities/values/defined.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
 import {
   readFileBufferInjectable,
@@ -58,17 +58,26 @@ export const openStoreFileInjectable = getInjectable({
       let saving = Promise.resolve();
       involveInGracefulClose(`save(${path})`, () => saving);
 
-      const open = (model: unknown, usedSecrets: SecretStore | undefined): StoreFile => ({
-        model,
-        save: (next) => {
+      const open = (model: unknown, usedSecrets: SecretStore | undefined): StoreFile => {
+        let latest = model;
+
+        const save = (next: unknown): Promise<void> => {
+          latest = next;
           const saved = saving.then(() =>
             retryForAMinute(() => write(path, next, usedSecrets), isEncryptionError),
           );
-          saving = saved.catch(() => {});
+          saving = saved.catch((error) => {
+            // Whoever waits is told, but a disk that is full now may have room later.
+            if (next === latest && !isEncryptionError(error)) {
+              save(next).catch(noop);
+            }
+          });
 
           return saved;
-        },
-      });
+        };
+
+        return { model, save };
+      };
 
       const plain = bytes && parsePlain(bytes);
 

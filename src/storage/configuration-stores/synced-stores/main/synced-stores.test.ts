@@ -1,11 +1,12 @@
-import { readdir, readFile, stat, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, rm, rmdir, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import type { SecretStore } from "#desktop/main/system/secret-store.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import {
   getStoreInitializer,
   initializeElectronSyncStoreInjectionToken,
@@ -101,6 +102,24 @@ it("writes the latest of many models last, also while the application closes", a
   await main.inject(closeApplicationInjectionToken)();
 
   expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "19" });
+});
+
+it("writes a model even when that has failed for longer than anybody waits", async () => {
+  useFakeTime();
+  await start(undefined);
+  const tokens = await open(main, { preferEncryption: false });
+  await rm(storePath);
+  await mkdir(storePath);
+  const told = vi.fn();
+  tokens.update({ token: "new" }).catch(told);
+  const pass = () => advanceFakeTime(1_000);
+  await expect.poll(() => pass().then(() => told.mock.calls), { interval: 1 }).toHaveLength(1);
+
+  await rmdir(storePath);
+
+  await expect
+    .poll(() => pass().then(() => readFile(storePath, "utf8").catch(String)))
+    .toContain("new");
 });
 
 it("encrypts a plain file as soon as there is a keyring", async () => {

@@ -67,6 +67,27 @@ it("opens a closed window again, by its name and where it was", async () => {
   expect(opened[1]?.options.placeId).toBe(opened[0]?.options.placeId);
   await vi.waitFor(() => expect(opened[1]?.layout.get()?.title).toBe("Mine"));
   expect(await window.inject(logs.isSubWindowOpen)("a")).toBe(true);
+  expect(await describeClosed(a)).toBeUndefined();
+});
+
+it("forgets a window that was closed half a year ago", async () => {
+  const { window, opened, logs } = await start();
+  const openAndClose = async (id: string) => {
+    await window.inject(logs.openSubWindow)({ id, params: { pod: id } });
+    await opened.at(-1)?.close();
+  };
+  const describeA = () => window.inject(describeClosedWindowInjectionToken)(a);
+  await openAndClose("a");
+  await vi.waitFor(async () => expect(await describeA()).toBeDefined());
+
+  const clock = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 181 * 24 * 3_600_000);
+  onTestFinished(() => clock.mockRestore());
+  expect(await describeA()).toBeUndefined();
+
+  // It is not even kept any more.
+  await openAndClose("b");
+  clock.mockRestore();
+  await vi.waitFor(async () => expect(await describeA()).toBeUndefined());
 });
 
 it("gives a window that is opened again as soon as it is listed", async () => {

@@ -83,15 +83,19 @@ it("calls a window what it shows, until its user names it for good", async () =>
   await retitle("nginx");
   expect(await titles()).toEqual(["nginx"]);
 
+  await opened[0]?.close();
+  await open("a");
+  expect(await titles()).toEqual(["Logs of a"]);
+
   await name("Mine");
   await name("  ");
   await retitle("nginx");
-  expect(opened[0]?.layout.get()?.title).toBe("Mine");
+  expect(opened[1]?.layout.get()?.title).toBe("Mine");
 
-  await opened[0]?.close();
+  await opened[1]?.close();
   await open("a");
   await retitle("nginx");
-  expect(opened[1]?.layout.get()?.title).toBe("Mine");
+  expect(opened[2]?.layout.get()?.title).toBe("Mine");
   expect(await titles()).toEqual(["Mine"]);
 });
 

@@ -4,11 +4,8 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
-import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
-import {
-  onLoadOfApplicationInjectionToken,
-  startApplicationInjectionToken,
-} from "#core/application/contracts.ts";
+import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
@@ -17,26 +14,19 @@ import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
-import {
-  desktopInjectionToken,
-  earlyStartInjectionToken,
-  getPathToApplicationInjectable,
-  setNamedAppPathInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
-import { exitProcessInjectable } from "#core/desktop-shell/main/end.ts";
+import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
 import {
   applicationWindowInjectionToken,
   createOstrelWindowInjectable,
 } from "#shell/windows/main/contracts.ts";
 import { electronWindowMainFeature, windowRecoveryFeature } from "#shell/windows/main/feature.ts";
-import { startEarly } from "#start/main/early-start.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { buildTestPages } from "./build-test-pages.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
+import { runMain } from "./run-main.ts";
 
 describe("the application's window", () => {
   let display: TestDisplay;
@@ -75,28 +65,15 @@ describe("the application's window", () => {
         instantiate: () => ({ run: () => load(di) }),
       }),
     );
-    const userDataFolder = join(folder, "user-data");
-    const ended = Promise.withResolvers<number>();
-    di.inject(setNamedAppPathInjectable)("userData", userDataFolder);
-    substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userDataFolder));
-    substitute(di, getPathToApplicationInjectable, () => folder);
-    substitute(di, exitProcessInjectable, ended.resolve);
-    const earlyStart = expectDefined(await startEarly("ostrel", userDataFolder));
-    substitute(di, earlyStartInjectionToken, earlyStart);
+    substitute(di, directoryForUserDataInjectionToken, Promise.resolve(join(folder, "user-data")));
 
-    await di.inject(startApplicationInjectionToken)();
+    const { desktop, end, ended } = await runMain(di, folder);
     const window = di.inject(applicationWindowInjectionToken);
-
-    const desktop = di.inject(desktopInjectionToken);
-    onTestFinished(async () => {
-      await desktop.quit();
-      await ended.promise;
-    });
     await expect
       .poll(() => window.isVisible.get() && desktop.windows.current()?.isAnswering())
       .toBe(true);
 
-    return { di, window, desktop, ended: ended.promise };
+    return { di, window, desktop, end, ended };
   };
 
   it("opens again as the user left it", async () => {
@@ -104,8 +81,7 @@ describe("the application's window", () => {
     const first = await start();
     await first.window.setBounds(bounds);
     await first.window.setState("maximized");
-    await first.desktop.quit();
-    expect(await first.ended).toBe(0);
+    expect(await first.end()).toBe(0);
 
     const second = await start();
     expect(second.window.layout.get()).toMatchObject({ state: "maximized", normalBounds: bounds });

@@ -40,6 +40,14 @@ describe("the application", () => {
   const start = (environment = display.environment, output: "ignore" | "pipe" = "ignore") =>
     startApplication(home, { environment, output });
 
+  /** The first window's page, once it shows something. */
+  const getDrawnPage = async () => {
+    const page = await connectAsUser(userDataFolder);
+    await page.locator("#app > *").first().waitFor({ state: "attached" });
+
+    return page;
+  };
+
   /** The application's own process and all that it started name its folder. */
   const runningProcesses = async (argument = "") => {
     const ids = (await readdir("/proc")).filter((name) => /^\d+$/.test(name));
@@ -59,8 +67,7 @@ describe("the application", () => {
 
   it("ends with its last window, and leaves nothing running", async () => {
     const application = start();
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    const page = await getDrawnPage();
     const { port } = new URL(page.url());
     const idler = connect(Number(port), "127.0.0.1");
     await once(idler, "connect");
@@ -74,8 +81,7 @@ describe("the application", () => {
 
   it("says so when its browser fails", async () => {
     const application = start(display.environment, "pipe");
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    await getDrawnPage();
     const browser = await runningProcesses("--no-startup-window");
 
     for (const id of browser) {
@@ -97,8 +103,7 @@ describe("the application", () => {
     await once(killed, "exit");
 
     const next = start();
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    await getDrawnPage();
 
     next.kill("SIGKILL");
     await expectNothingRuns();
@@ -106,8 +111,7 @@ describe("the application", () => {
 
   it("runs once: a second start ends, and brings the first one's window to the front", async () => {
     start();
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    const page = await getDrawnPage();
     const session = await page.context().newCDPSession(page);
     const { windowId } = await session.send("Browser.getWindowForTarget");
     const stateOfWindow = async () =>
@@ -136,8 +140,7 @@ describe("the application", () => {
 
     expect(await once(start(), "exit")).toEqual([0, null]);
 
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    await getDrawnPage();
   });
 
   it("answers the command-line client that comes with it", async () => {
@@ -159,8 +162,7 @@ describe("the application", () => {
       mode: 0o755,
     });
     start({ ...display.environment, PATH: `${home}:${process.env.PATH}` });
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    const page = await getDrawnPage();
 
     await page.evaluate(`open("https://example.com/docs")`);
     await expect
@@ -174,8 +176,7 @@ describe("the application", () => {
 
   it("writes down what its time goes into when asked to", async () => {
     const application = start({ ...display.environment, OSTREL_PROFILE: "startup", TMPDIR: home });
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    const page = await getDrawnPage();
     await page.close();
     await once(application, "exit");
 
@@ -186,8 +187,7 @@ describe("the application", () => {
 
   it("runs no script that somebody writes into its page", async () => {
     start();
-    const page = await connectAsUser(userDataFolder);
-    await page.locator("#app > *").first().waitFor({ state: "attached" });
+    const page = await getDrawnPage();
 
     await page.evaluate(`{
       const script = document.createElement("script");

@@ -1,11 +1,11 @@
 import { writeFile } from "node:fs/promises";
-import { createServer, type Server } from "node:http";
+import { createServer, type RequestListener } from "node:http";
 import { request } from "node:https";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
-import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, onTestFinished } from "vitest";
 import { connectionPath, pageKeyEvent } from "#desktop/connection/addresses.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
@@ -90,8 +90,17 @@ describe("a page's access to the main process", () => {
   });
 
   describe("from a frame inside the page", () => {
-    let foreignServer: Server;
-    let foreignOrigin: string;
+    /** Serves pages of somebody else until the test ends, and gives their port. */
+    const serve = async (answer: RequestListener) => {
+      const server = createServer((request, response) => {
+        response.setHeader("content-type", "text/html");
+        answer(request, response);
+      });
+      await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+      onTestFinished(() => void server.close());
+
+      return (server.address() as AddressInfo).port;
+    };
 
     // What a frame can try: find the key or the connection, or connect by itself.
     const attempt = `
@@ -99,19 +108,6 @@ describe("a page's access to the main process", () => {
       const socket = new WebSocket("wss://" + new URL("ORIGIN").host + "${connectionPath}");
       socket.onopen = () => parent.postMessage({ found, isConnected: true }, "*");
       socket.onerror = () => parent.postMessage({ found, isConnected: false }, "*");`;
-
-    beforeAll(async () => {
-      foreignServer = createServer((_request, response) => {
-        response.setHeader("content-type", "text/html");
-        response.end(`<script>${attempt.replace("ORIGIN", origin)}</script>`);
-      });
-      await new Promise<void>((resolve) => foreignServer.listen(0, "127.0.0.1", resolve));
-      foreignOrigin = `http://127.0.0.1:${(foreignServer.address() as AddressInfo).port}`;
-    });
-
-    afterAll(() => {
-      foreignServer.close();
-    });
 
     const resultInFrame = (attribute: "src" | "srcdoc", value: string) =>
       runInPage(
@@ -124,14 +120,19 @@ describe("a page's access to the main process", () => {
       );
 
     it("is refused to another origin", async () => {
-      expect(await resultInFrame("src", foreignOrigin)).toEqual({ found: [], isConnected: false });
+      const port = await serve((_request, response) =>
+        response.end(`<script>${attempt.replace("ORIGIN", origin)}</script>`),
+      );
+
+      expect(await resultInFrame("src", `http://127.0.0.1:${port}`)).toEqual({
+        found: [],
+        isConnected: false,
+      });
     });
 
     it("is neither given to nor taken by another server under our name", async () => {
       const cookies: (string | undefined)[] = [];
-      const otherServer = createServer(({ url, headers }, response) => {
-        response.setHeader("content-type", "text/html");
-
+      const port = await serve(({ url, headers }, response) => {
         if (url === "/file") {
           cookies.push(headers.cookie);
           response.setHeader("set-cookie", "ostrel-session=other; path=/; secure");
@@ -139,8 +140,6 @@ describe("a page's access to the main process", () => {
 
         response.end('<a id="file" download href="/file"></a><script>file.click()</script>');
       });
-      await new Promise<void>((resolve) => otherServer.listen(0, "127.0.0.1", resolve));
-      const { port } = otherServer.address() as AddressInfo;
 
       await runInPage(
         window,
@@ -150,12 +149,10 @@ describe("a page's access to the main process", () => {
 
       await expect.poll(() => cookies).toEqual([undefined]);
       expect(await runInPage(window, `return (await fetch("/")).status`)).toBe(200);
-      otherServer.close();
     });
 
     it("is no way to the user's browser unless the user clicks a link there", async () => {
-      const otherServer = createServer((_request, response) => {
-        response.setHeader("content-type", "text/html");
+      const port = await serve((_request, response) =>
         response.end(`
           <a id="link" href="https://example.com/" target="_blank" style="position: fixed; inset: 0">Link</a>
           <script>
@@ -163,10 +160,8 @@ describe("a page's access to the main process", () => {
             link.click();
             link.dispatchEvent(new MouseEvent("click", { ctrlKey: true }));
             parent.postMessage("tried", "*");
-          </script>`);
-      });
-      await new Promise<void>((resolve) => otherServer.listen(0, "127.0.0.1", resolve));
-      const { port } = otherServer.address() as AddressInfo;
+          </script>`),
+      );
 
       await runInPage(
         window,
@@ -186,7 +181,6 @@ describe("a page's access to the main process", () => {
       await expect.poll(() => desktop.links).toEqual(["https://example.com/"]);
       await page.mouse.click(20, 20, { button: "middle" });
       await expect.poll(() => desktop.links).toHaveLength(2);
-      otherServer.close();
     });
 
     it("is refused to our own origin", async () => {

@@ -5,32 +5,22 @@ import { join } from "node:path";
 import { promisify } from "node:util";
 import { build } from "esbuild";
 import { runInAction } from "mobx";
-import { afterAll, beforeAll, describe, expect, it, onTestFinished } from "vitest";
-import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
-  desktopInjectionToken,
-  earlyStartInjectionToken,
-  getPathToApplicationInjectable,
-  setNamedAppPathInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
-import { exitProcessInjectable } from "#core/desktop-shell/main/end.ts";
-import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
 } from "#core/messaging/contracts.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { colorThemeInjectable } from "#settings/user-preferences/contracts.ts";
 import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
-import { startEarly } from "#start/main/early-start.ts";
 import { mainFeatures } from "#start/main/features.ts";
-import { substitute } from "#testing/overrides.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
+import { runMain } from "./run-main.ts";
 import { runInPage } from "./start-test-desktop.ts";
 
 describe("sub-windows", () => {
@@ -65,23 +55,11 @@ describe("sub-windows", () => {
 
   const start = async () => {
     const di = createContainer("main");
-    const ended = Promise.withResolvers<number>();
     di.permitSideEffects();
     registerFeature(di, ...mainFeatures);
-    const userDataFolder = join(folder, "user-data");
-    di.inject(setNamedAppPathInjectable)("userData", userDataFolder);
-    const earlyStart = expectDefined(await startEarly("ostrel", userDataFolder));
-    substitute(di, earlyStartInjectionToken, earlyStart);
-    substitute(di, getPathToApplicationInjectable, () => folder);
-    substitute(di, exitProcessInjectable, ended.resolve);
 
-    await di.inject(startApplicationInjectionToken)();
-    const { windows, quit } = di.inject(desktopInjectionToken);
-    const end = async () => {
-      await quit();
-      await ended.promise;
-    };
-    onTestFinished(end);
+    const { desktop, end } = await runMain(di, folder);
+    const { windows } = desktop;
     const getWindow = (title: string) =>
       windows.all().find((window) => window.layout().title === title) as DesktopWindow;
 

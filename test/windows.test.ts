@@ -8,6 +8,8 @@ import { runInPage, startTestDesktop, type TestDesktop } from "./start-test-desk
 const once = <Name extends keyof WindowEvents>(window: DesktopWindow, name: Name) =>
   new Promise<WindowEvents[Name]>((resolve) => window.on(name, resolve));
 
+const someBounds = { x: 100, y: 100, width: 800, height: 600 };
+
 describe("windows", () => {
   let desktop: TestDesktop;
 
@@ -50,15 +52,13 @@ describe("windows", () => {
   });
 
   it("have their name before their page can say one", async () => {
-    const bounds = { x: 100, y: 100, width: 800, height: 600 };
-    const window = await desktop.windows.open({ address: "/", title: "Pods", bounds });
+    const window = await desktop.windows.open({ address: "/", title: "Pods", bounds: someBounds });
     expect(window.layout().title).toBe("Pods");
     await window.close();
   });
 
   it("are not seen before they are shown", async () => {
-    const bounds = { x: 100, y: 100, width: 800, height: 600 };
-    const window = await desktop.windows.open({ address: "/", bounds });
+    const window = await desktop.windows.open({ address: "/", bounds: someBounds });
     await window.loaded;
 
     const image = ["-window", "root", "-format", "%[fx:mean]", "info:"];
@@ -77,7 +77,7 @@ describe("windows", () => {
   it("never get smaller than allowed", async () => {
     const window = await desktop.windows.open({
       address: "/",
-      bounds: { x: 100, y: 100, width: 800, height: 600 },
+      bounds: someBounds,
       minimumSize: { width: 700, height: 500 },
     });
     await window.loaded;
@@ -217,9 +217,8 @@ describe("windows", () => {
 
   it("don't open when their page ends at once", async () => {
     const release = desktop.windows.on("opened", (window) => void window.endProcess());
-    const bounds = { x: 100, y: 100, width: 800, height: 600 };
     const open = async () => {
-      const window = await desktop.windows.open({ address: "/", bounds });
+      const window = await desktop.windows.open({ address: "/", bounds: someBounds });
       // At times the browser already has the page in another process.
       await window.close();
     };
@@ -232,9 +231,10 @@ describe("windows", () => {
 
   it("tell their opener when they are closed at once", async () => {
     const release = desktop.windows.on("opened", (window) => void window.close());
-    const bounds = { x: 100, y: 100, width: 800, height: 600 };
 
-    await expect(desktop.windows.open({ address: "/", bounds })).rejects.toThrow("was closed");
+    await expect(desktop.windows.open({ address: "/", bounds: someBounds })).rejects.toThrow(
+      "was closed",
+    );
     release();
   });
 

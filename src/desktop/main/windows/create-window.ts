@@ -1,7 +1,6 @@
 import { setTimeout } from "node:timers/promises";
 import { pageKeyEvent } from "../../connection/addresses.ts";
 import type { PageState } from "../../connection/page-messages.ts";
-import type { MenuRole, WindowState } from "../../contracts.ts";
 import { createEvents, releaseAll } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
@@ -15,7 +14,7 @@ import { createPageLoads } from "./page-loads.ts";
 import { createPageSeat } from "./page-seat.ts";
 import { pathOfShownFile } from "./path-of-file.ts";
 import { createPlacement } from "./placement.ts";
-import { isRoleOfKey, pressRole } from "./run-role.ts";
+import { runRole } from "./run-role.ts";
 import { watchAnswering } from "./watch-answering.ts";
 import { createWindowLayout } from "./window-layout.ts";
 
@@ -60,6 +59,7 @@ export const createWindow = (
   let watching = watch();
 
   on("documentReady", () => {
+    // What the page before has not answered says nothing of this one.
     watching.stop();
     watching = watch();
     // The page may have gone again.
@@ -105,12 +105,8 @@ export const createWindow = (
   const evaluate = (expression: string) =>
     unlessClosed(() => page.send("Runtime.evaluate", { expression }));
 
-  const { setState, leave } = layout;
-  const toggle = (state: WindowState) =>
-    layout.current().state === state ? leave(state) : setState(state);
-
   const focus = async () => {
-    await leave("minimized");
+    await layout.leave("minimized");
     await page.send("Page.bringToFront");
   };
 
@@ -127,30 +123,6 @@ export const createWindow = (
         await devTools.send("Target.closeTarget", { targetId });
       } while (!(await isClosedSoon()));
     });
-
-  const carryOut = async (role: MenuRole) => {
-    if (isRoleOfKey(role)) {
-      return pressRole(page, role);
-    }
-
-    switch (role) {
-      case "minimize":
-        return setState("minimized");
-      case "zoom":
-        return toggle("maximized");
-      case "togglefullscreen":
-        return toggle("fullscreen");
-      case "back":
-      case "forward":
-        return evaluate(`history.${role}()`);
-      case "front":
-        return focus();
-      case "close":
-        return close();
-      case "quit":
-        return quit();
-    }
-  };
 
   const window: DesktopWindow = {
     on,
@@ -172,9 +144,9 @@ export const createWindow = (
     showInBackground: () => unlessClosed(layout.show),
     focus: () => unlessClosed(focus),
     setBounds: (bounds) => unlessClosed(() => layout.setBounds(bounds)),
-    setState: (state) => unlessClosed(() => setState(state)),
+    setState: (state) => unlessClosed(() => layout.setState(state)),
     setNormalBounds: layout.setNormalBounds,
-    runRole: (role) => unlessClosed(() => carryOut(role)),
+    runRole: (role) => unlessClosed(() => runRole(role, { page, layout, focus, close, quit })),
     close,
     pathOfShownFile: (eventName) => pathOfShownFile(page, targetId, eventName),
     endProcess: async () => {

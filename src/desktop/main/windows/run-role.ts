@@ -1,5 +1,6 @@
-import type { MenuRole } from "../../contracts.ts";
+import type { MenuRole, WindowState } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
+import type { createWindowLayout } from "./window-layout.ts";
 
 const controlKey = 2;
 
@@ -13,13 +14,13 @@ const browserKeys = {
 
 const editingRoles = ["undo", "redo", "cut", "copy", "paste", "selectAll"] as const;
 
-export type RoleOfKey = (typeof editingRoles)[number] | keyof typeof browserKeys;
+type RoleOfKey = (typeof editingRoles)[number] | keyof typeof browserKeys;
 
-export const isRoleOfKey = (role: MenuRole): role is RoleOfKey =>
+const isRoleOfKey = (role: MenuRole): role is RoleOfKey =>
   role in browserKeys || (editingRoles as readonly string[]).includes(role);
 
 /** Does in a page what the key of this role would do. */
-export const pressRole = async (page: DevTools, role: RoleOfKey) => {
+const pressRole = async (page: DevTools, role: RoleOfKey) => {
   if (!(role in browserKeys)) {
     await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [role] });
     await page.send("Input.dispatchKeyEvent", { type: "keyUp" });
@@ -35,4 +36,42 @@ export const pressRole = async (page: DevTools, role: RoleOfKey) => {
   };
   await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...event });
   await page.send("Input.dispatchKeyEvent", { type: "keyUp", ...event });
+};
+
+/** Does in a window what the user picks from a menu. */
+export const runRole = async (
+  role: MenuRole,
+  window: {
+    readonly page: DevTools;
+    readonly layout: ReturnType<typeof createWindowLayout>;
+    readonly focus: () => Promise<void>;
+    readonly close: () => Promise<void>;
+    readonly quit: () => void;
+  },
+): Promise<unknown> => {
+  const { page, layout, focus, close, quit } = window;
+  const toggle = (state: WindowState) =>
+    layout.current().state === state ? layout.leave(state) : layout.setState(state);
+
+  if (isRoleOfKey(role)) {
+    return pressRole(page, role);
+  }
+
+  switch (role) {
+    case "minimize":
+      return layout.setState("minimized");
+    case "zoom":
+      return toggle("maximized");
+    case "togglefullscreen":
+      return toggle("fullscreen");
+    case "back":
+    case "forward":
+      return page.send("Runtime.evaluate", { expression: `history.${role}()` });
+    case "front":
+      return focus();
+    case "close":
+      return close();
+    case "quit":
+      return quit();
+  }
 };

@@ -8,6 +8,7 @@ import { connectionEnded, unlessConnectionEnded } from "../../connection/peer.ts
 import type { Services } from "../../connection/services.ts";
 import type { Bounds, Display } from "../../contracts.ts";
 import { createEvents, type Events } from "../../events.ts";
+import type { DevTools } from "../browser/devtools.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import type { Admission } from "../pages/admission.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
@@ -84,6 +85,30 @@ export const createWindows = async (context: {
     return admitted;
   };
 
+  const prepare = (created: CreatedWindow, page: DevTools, mainFrameId: string) => {
+    const guardAndFollow = async () => {
+      await guardPage(page, {
+        mainFrameId,
+        origin,
+        onLink,
+        onLinkOfFrame: (address) => {
+          linkOfFrame = address;
+        },
+      });
+      // Last, since the page can connect from then on: listeners added to the new window miss nothing.
+      await created.followLoads();
+    };
+
+    // A page whose process has ended answers nothing.
+    const crash = new Promise<never>((_, reject) =>
+      created.window.on("processGone", ({ reason }) =>
+        reject(new Error(`The page ended while its window opened: ${reason}`)),
+      ),
+    );
+
+    return Promise.race([created.unlessClosed(guardAndFollow), crash]);
+  };
+
   const openWindow = async (options: WindowOptions) => {
     // As the browser tells it.
     const address = new URL(options.address, origin).href;
@@ -99,27 +124,8 @@ export const createWindows = async (context: {
     window.on("close", () => open.delete(window));
     emit("opened", window);
 
-    const prepare = async () => {
-      await guardPage(page, {
-        mainFrameId: targetId,
-        origin,
-        onLink,
-        onLinkOfFrame: (address) => {
-          linkOfFrame = address;
-        },
-      });
-      // Last, since the page can connect from then on: listeners added to the new window miss nothing.
-      await created.followLoads();
-    };
-    // A page whose process has ended answers nothing.
-    const crash = new Promise<never>((_, reject) =>
-      window.on("processGone", ({ reason }) =>
-        reject(new Error(`The page ended while its window opened: ${reason}`)),
-      ),
-    );
-
     try {
-      await Promise.race([created.unlessClosed(prepare), crash]);
+      await prepare(created, page, targetId);
     } catch (error) {
       // Nobody else has the window yet.
       await window.close();

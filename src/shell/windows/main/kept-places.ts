@@ -103,8 +103,9 @@ export const keepPlaceInjectable = getInjectable({
       timer = undefined;
 
       const written = di.inject(writeKeptPlaceInjectable)(id, place);
-      const involve = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
-      void written.finally(involve(`keep-window-place(${id})`, () => written));
+      const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+      const withdraw = involveInGracefulClose(`keep-window-place(${id})`, () => written);
+      void written.finally(withdraw);
     };
 
     window.on("layout", (layout) => {

@@ -168,11 +168,22 @@ it("looks busy until all that its clicks began has ended, also in failure", asyn
 });
 
 it("tells of presses outside, unless they are on something to be ignored", async () => {
-  await renderElements(
-    <>
-      <Div data-testid="menu" $onOutsideClick={() => acted("outside")}>
+  const Menu = () => {
+    const [presses, setPresses] = useState(1);
+    const count = () => {
+      acted(presses);
+      setPresses(presses + 1);
+    };
+
+    return (
+      <Div data-testid="menu" $onOutsideClick={count}>
         <Button data-testid="inside">Inside</Button>
       </Div>
+    );
+  };
+  const screen = await renderElements(
+    <>
+      <Menu />
       <Div $ignoredByOutsideClicks>
         <Button data-testid="ignored">Ignored</Button>
       </Div>
@@ -185,5 +196,10 @@ it("tells of presses outside, unless they are on something to be ignored", async
   expect(acted).not.toHaveBeenCalled();
 
   await click("outside");
-  expect(acted).toHaveBeenCalledOnce();
+  await click("outside");
+  expect(acted.mock.calls).toEqual([[1], [2]]);
+
+  await screen.unmount();
+  await userEvent.click(document.body);
+  expect(acted).toHaveBeenCalledTimes(2);
 });

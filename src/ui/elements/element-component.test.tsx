@@ -1,5 +1,5 @@
 import { getObserverTree, observable, runInAction } from "mobx";
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useLayoutEffect, useState } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { render } from "vitest-browser-react";
@@ -51,6 +51,34 @@ it("leaves out what is not given", async () => {
   );
 
   expect(getElement().outerHTML).toBe('<div title="Pods"></div>');
+});
+
+it("follows its props, also where only a part of one is another", async () => {
+  const flex = { direction: "vertical" } as const;
+  const screen = await renderOne(<Div $flex={flex} />);
+  const getClasses = () =>
+    [...screen.getElement().classList].map((name) => name.replace(/^.*-module__|___.{5}$/g, ""));
+
+  for (const [content, classes] of [
+    [<Div $flex={{ direction: "horizontal" }} />, ["flex", "flex__direction--horizontal"]],
+    [<Div $flex={flex} />, ["flex", "flex__direction--vertical"]],
+    [<Div $flex={{ ...flex, wrap: true }} />, ["flex", "flex__direction--vertical", "flex__wrap"]],
+    [<Div $flex={flex} $hidden />, ["flex", "flex__direction--vertical", "hidden"]],
+    [<Div $hidden />, ["hidden"]],
+  ] as const) {
+    await screen.rerender(content);
+    expect(getClasses()).toEqual(classes);
+  }
+});
+
+it.each([
+  [{ $disabled: true }, true],
+  [{ $enabled: false }, true],
+  [{ $enabled: true, $disabled: true }, false],
+])("is with %j disabled: %s", async (props, isDisabled) => {
+  const { getElement } = await renderOne(<Button {...props} />);
+
+  expect((getElement() as HTMLButtonElement).disabled).toBe(isDisabled);
 });
 
 it("hands the element to each reference once, and to new ones at once", async () => {
@@ -121,6 +149,11 @@ it("puts wrappers around the element, which add to its props and references from
     ...["own click", "$outer click", "$inner click"],
     ...["own click", "$outer click", "$inner click"],
   ]);
+
+  await screen.rerender(<Wrapped $outer $inner />);
+  expect(screen.getElement().querySelector("button")?.outerHTML).toBe(
+    '<button title="$inner"></button>',
+  );
 });
 
 it("keeps its place in the page while plugins and references come and go", async () => {
@@ -159,10 +192,21 @@ it("is rendered again when an observable value changes that a plugin read", asyn
       }),
     }),
   ]);
-  const screen = await renderOne(<Sized $sized />);
+  const Growing = () => {
+    // After the element was rendered, and before it is in the page.
+    useLayoutEffect(() => runInAction(() => size.set(2)), []);
 
-  runInAction(() => size.set(2));
+    return null;
+  };
+  const screen = await renderOne(
+    <Sized $sized>
+      <Growing />
+    </Sized>,
+  );
   await expect.poll(() => screen.getElement().title).toBe("2");
+
+  runInAction(() => size.set(3));
+  await expect.poll(() => screen.getElement().title).toBe("3");
 
   await screen.unmount();
   expect(getObserverTree(size).observers).toBeUndefined();

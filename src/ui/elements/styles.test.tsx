@@ -33,6 +33,7 @@ it.each<[element: ReactElement, expected: Readonly<Record<string, string>>]>([
     { "flex-direction": "column", "align-items": "stretch", overflow: "hidden" },
   ],
   [<Div $areaContent $flexChild="fixed" />, { flex: "1 1 0px" }],
+  [<Div $flexChild={0} />, { flex: "0 1 0px" }],
   [
     <Div $grid={{ columns: 3 }} />,
     { width: "600px", "grid-template-columns": "200px 200px 200px" },

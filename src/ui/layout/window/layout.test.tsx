@@ -1,8 +1,11 @@
 import { runInAction } from "mobx";
-import type { ComponentType, ReactNode } from "react";
+import { type ComponentType, lazy, type ReactNode } from "react";
 import { beforeEach, describe, expect, it, type Mock, vi } from "vitest";
 import { userEvent } from "vitest/browser";
-import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import {
+  closeApplicationInjectionToken,
+  startApplicationInjectionToken,
+} from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
@@ -73,13 +76,23 @@ describe("a window", () => {
     contribute(reactApplicationChildInjectionToken, "broken", Broken);
     contribute(reactApplicationChildInjectionToken, "C", () => "third ");
     contribute(reactApplicationChildInjectionToken, "a", () => "first ");
+    contribute(
+      reactApplicationChildInjectionToken,
+      "still-loading",
+      lazy(() => new Promise(() => {})),
+    );
     const tellOfFailure = vi.fn();
-    di.register(
+    const getListener = (id: string, listener: () => void) =>
       getInjectable({
-        id: "listener",
+        id,
         injectionToken: contributionFailedInjectionToken,
-        instantiate: () => tellOfFailure,
+        instantiate: () => listener,
+      });
+    di.register(
+      getListener("failing", () => {
+        throw new Error("no help");
       }),
+      getListener("listener", tellOfFailure),
     );
     await start();
 
@@ -88,10 +101,32 @@ describe("a window", () => {
       surface: "react-application-child",
       id: "broken",
     });
-    expect(logError).toHaveBeenCalledExactlyOnceWith(
-      '[CONTRIBUTION]: "react-application-child:broken" failed to render, and was left out',
-      new Error("broken"),
-    );
+    expect(logError.mock.calls).toEqual([
+      [
+        '[CONTRIBUTION]: "react-application-child:broken" failed to render, and was left out',
+        new Error("broken"),
+      ],
+      ["[CONTRIBUTION]: telling of the failure failed", new Error("no help")],
+    ]);
+
+    await act(() => di.inject(closeApplicationInjectionToken)());
+    expect(app.textContent).toBe("");
+  });
+
+  it("stands in what features put around it, the first outermost", async () => {
+    const getSurrounding = (id: string) =>
+      getInjectable({
+        id,
+        injectionToken: reactApplicationHigherOrderComponentInjectionToken,
+        instantiate:
+          () =>
+          ({ children }: { readonly children: ReactNode }) => <section id={id}>{children}</section>,
+      });
+    di.register(getSurrounding("first"), getSurrounding("second"));
+    contribute(reactApplicationChildInjectionToken, "view", () => "View");
+    await start();
+
+    expect(app.querySelector("#first > #second")?.textContent).toBe("View");
   });
 
   it("fills its frame as features come and go", async () => {
@@ -101,6 +136,7 @@ describe("a window", () => {
 
       return "View";
     });
+    contribute(rootLayoutCentreComponentInjectionToken, "later-view", () => "Later view");
     await start();
     const main = app.querySelector("main");
     expect(app.textContent).toBe("View");

@@ -56,6 +56,13 @@ it.each([
     expected: [{ path: "/c" }, { path: "/b" }],
   },
   {
+    what: "records that can't be told apart as one value",
+    from: [a, a],
+    to: [a, a, b],
+    current: [a, a, c],
+    expected: [a, a, b],
+  },
+  {
     what: "any other list as one value",
     from: { args: ["-a"] },
     to: { args: ["-a", "-b"] },

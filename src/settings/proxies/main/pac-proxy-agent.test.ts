@@ -38,13 +38,17 @@ it.each([
   ["HTTPS proxy:1", "secret"],
   ["PROXY proxy:1", ""],
   ["SOCKS proxy:1", ""],
-])("keeps the password for a secure proxy from an open connection: %j", async (entry, password) => {
-  getProxyString.mockResolvedValue(entry);
-  const getProxyForUrl = () => "https://me:secret@proxy:1";
-  const { proxy } = await new PacProxyAgent({ getProxyString, getProxyForUrl }).findRoute(origin);
+  ["HTTPS other:1", ""],
+])(
+  "keeps the password for a secure proxy from open connections and others: %j",
+  async (entry, password) => {
+    getProxyString.mockResolvedValue(entry);
+    const getProxyForUrl = () => "https://me:secret@proxy:1";
+    const { proxy } = await new PacProxyAgent({ getProxyString, getProxyForUrl }).findRoute(origin);
 
-  expect(proxy).toMatchObject({ password });
-});
+    expect(proxy).toMatchObject({ password });
+  },
+);
 
 it.each([
   ["QUIC host:1", "Could not determine proxy type for: QUIC host:1"],
@@ -53,6 +57,13 @@ it.each([
   getProxyString.mockResolvedValue(proxyString);
 
   await expect(createAgent().findRoute(origin)).rejects.toThrow(message);
+});
+
+it("asks for the proxy of an IPv6 address by its origin", async () => {
+  const request = { emit: vi.fn() } as never;
+  await createAgent().connect(request, { secureEndpoint: true, host: "::1" } as never);
+
+  expect(getProxyString).toHaveBeenCalledWith("https://[::1]");
 });
 
 it("keeps what the system says for a minute, and longer when the system fails", async () => {

@@ -175,6 +175,20 @@ it.each<[string, () => Settings, () => ReturnType<typeof throughHttpProxy>]>([
   expect(proxies.join()).not.toMatch(/p(@|%40)ss/);
 });
 
+it("reaches this computer without a proxy", async () => {
+  const port = await startHttpServer((_, answer) => answer.end("here"));
+  const { fetchText } = createClients({ userProxy: "http://127.0.0.1:1" });
+
+  expect(await fetchText(`http://127.0.0.1:${port}`)).toBe("here");
+});
+
+it("fails when there is no way to a server", async () => {
+  const { fetchText, getText } = createClients({ systemProxy: scriptFor("QUIC 127.0.0.1:1") });
+
+  await expect(fetchText(secure)).rejects.toThrow();
+  await expect(getText(secure)).rejects.toThrow("Could not determine proxy type");
+});
+
 it("trusts the user's authorities, and others only when it is told to", async () => {
   const clients = createClients({});
   const trustful = createClients({ allowUntrustedCAs: true });

@@ -83,7 +83,11 @@ it.each([
   ["wants all memory", "for (const all = [];;) all.push(new Array(1e6).fill(all));", "memory"],
   ["reaches for Node.js", "return process.env.HOME;", "process"],
 ])("survives a proxy script that %s", async (_, body, message) => {
+  const start = performance.now();
   await expect(resolveByScript("https://a.com", body)).rejects.toThrow(message);
+
+  // Main does nothing else meanwhile.
+  expect(performance.now() - start).toBeLessThan(9_000);
 });
 
 it("tells no password when the environment holds an invalid address", async () => {

@@ -8,6 +8,7 @@ import { type FileSystem, fsInjectable } from "#storage/file-system/main/contrac
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import {
+  allowUntrustedCAsInjectable,
   colorThemeDefaultConfig,
   colorThemeInjectable,
   editorTabSizeInjectable,
@@ -86,7 +87,12 @@ it("takes over what older versions have stored", async () => {
     ],
   });
 
-  for (const path of ["/clusters/a", "/data/kubeconfigs/c", "/data/extension_data/some/d"]) {
+  for (const path of [
+    "/clusters/a",
+    "/data/kubeconfigs/c",
+    "/data/extension_data/some/d",
+    "/home/some-user/.kube/e",
+  ]) {
     fs.mkdirSync(path, { recursive: true });
   }
 
@@ -106,6 +112,15 @@ it("takes over what older versions have stored", async () => {
 
   await expect.poll(() => readStored().preferences).not.toHaveProperty("httpsProxy");
   expect(httpsProxy.get()).toBe("http://proxy:8080");
+});
+
+it("keeps the proxy that the user has set since an older version", async () => {
+  write(file, { preferences: { httpsProxy: "http://old:8080" } });
+  runInAction(() => httpsProxy.set("http://new:8080"));
+  await start();
+
+  await expect.poll(() => readStored().preferences).not.toHaveProperty("httpsProxy");
+  expect(httpsProxy.get()).toBe("http://new:8080");
 });
 
 it("keeps what newer versions have stored, until the user sets something else", async () => {
@@ -158,6 +173,7 @@ it("sets a damaged file aside, and saves preferences again", async () => {
   const aside = fs.readdirSync("/data").find((name) => name.includes("damaged"));
   expect(fs.readFileSync(`/data/${aside}`, "utf8")).toBe('{"preferences": {"shell"');
   expect(readStored().preferences).toEqual({ updateChannel: "latest" });
+  expect(di.inject(allowUntrustedCAsInjectable).get()).toBe(false);
 });
 
 it("leaves the login item alone while the file can't be read", async () => {

@@ -118,11 +118,40 @@ it("gives a window what main holds when the file has been damaged since", async 
   await writeFile(path(), '{"notebook": {');
 
   const window = await openWindow();
+  await settle();
+  expect(window.read()).toEqual({ pages: { a: 1 } });
   window.change({ notes: [{ id: "b" }] });
   await settle();
 
   expect(window.read()).toEqual({ pages: { a: 1 }, notes: [{ id: "b" }] });
   expect(readStored().notebook).toEqual(window.read());
+});
+
+it.each([
+  ["a folder", () => mkdir(path())],
+  ["a list", () => writeFile(path(), "[]")],
+  ["half a text", () => writeFile(path(), '{"notebook": {')],
+])("refuses to begin with %s, which it would overwrite", async (_what, damage) => {
+  await damage();
+
+  await expect(openMain()).rejects.toThrow(`Failed to read ${path()}`);
+});
+
+it("keeps stores apart", async () => {
+  const main = await openMain();
+  const diary = await openNotebook(main.di, { configName: "diary" });
+  diary.storage.loadAndStartSyncing();
+  const window = await openWindow();
+  diary.change({ pages: { diary: 1 } });
+  await settle();
+  expect(window.read()).toEqual({});
+
+  window.change({ pages: { notebook: 1 } });
+  await settle();
+  expect([main.read(), diary.read()]).toEqual([
+    { pages: { notebook: 1 } },
+    { pages: { diary: 1 } },
+  ]);
 });
 
 it("tells a window what main has made of its change", async () => {

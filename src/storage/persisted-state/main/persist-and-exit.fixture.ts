@@ -16,6 +16,8 @@ await main.inject(untilPersistedInjectionToken)();
 runInAction(() => box.set("first"));
 await setImmediate();
 runInAction(() => box.set("last"));
+// Its file is being written when it is to go.
+runInAction(() => boxToRemove.set("changed"));
 persistedToRemove.remove();
 await Promise.resolve();
 await Promise.resolve();

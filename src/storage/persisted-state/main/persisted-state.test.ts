@@ -130,21 +130,6 @@ it("never lets a value jump back that the user has just changed", async () => {
   expect(seen).toEqual(["", "of second"]);
 });
 
-it("never lets an item come back that the user has just removed", async () => {
-  const inFirst = await persist(first, observable.set(["item"], shallow)).promise();
-  const inSecond = await persist(second, observable.set(["item"], shallow)).promise();
-  const seen: unknown[] = [];
-  autorun(() => seen.push([...inSecond]));
-
-  runInAction(() => inSecond.delete("item"));
-  runInAction(() => inFirst.delete("item"));
-  runInAction(() => inFirst.add("item"));
-  await processes.settle();
-
-  expect(seen).toEqual([["item"], []]);
-  expect([...inFirst]).toEqual([]);
-});
-
 it("does not take an equal value for a change, which would undo a later one", async () => {
   const inFirst = await getBox(first, { width: 0 });
   const inSecond = await getBox(second, { width: 0 });

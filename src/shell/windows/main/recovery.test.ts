@@ -98,10 +98,13 @@ it("takes the question back when the window answers again", async () => {
 });
 
 it("goes on asking after a question that failed", async () => {
-  const { ask, unresponsive } = openWindow();
+  const { ask, unresponsive, stillUnresponsive } = openWindow();
   unresponsive();
   await ask.reject(new Error("no window"));
   unresponsive();
-
   expect(ask).toHaveBeenCalledTimes(2);
+
+  await ask.reject(new Error("no window"));
+  stillUnresponsive(30_000);
+  expect(ask).toHaveBeenCalledTimes(3);
 });

@@ -57,6 +57,7 @@ export const recoverWindowsInjectable = getInjectable({
     ({ id, kind, reload, ask, crashRenderer }) => {
       const logError = di.inject(logErrorInjectionToken);
       let asking: AbortController | undefined;
+      /** Since the last question, while the user may be asked again. */
       let timeWaited: number | undefined;
 
       const tell = (action: string, userInteraction: boolean, params = {}) =>
@@ -86,9 +87,14 @@ export const recoverWindowsInjectable = getInjectable({
           tell("unresponsive-answer", true, { answer: "reload" });
           // As after any other end of the page, the window is then reloaded.
           await crashRenderer();
-        } else if (answer !== undefined) {
+          return;
+        }
+
+        // Also after a question that could not be asked.
+        timeWaited = 0;
+
+        if (answer !== undefined) {
           tell("unresponsive-answer", true, { answer: "wait" });
-          timeWaited = 0;
         }
       };
 

@@ -35,8 +35,8 @@ export const windowsForMessagingInMainInjectable = getInjectable({
 });
 
 /**
- * The page that listens in each window, by the window's key. A window has none while it loads, and after
- * its page has crashed.
+ * The page that listens in each window, by the window's key: an object that tells it from the next one. A
+ * window has none while it loads, and after its page has crashed.
  */
 export const listeningPagesInjectable = getInjectable({
   id: "listening-pages",

@@ -124,14 +124,11 @@ export const createOstrelWindow = getInjectable({
 
         const isThis = () => start.get() === started;
         const started: Promise<void> = (current ? show() : open(isThis)).finally(() => {
-          if (isThis()) {
-            runInAction(() => {
-              start.set(undefined);
-
-              if (!current) {
-                openWindows.delete(handle);
-              }
-            });
+          if (isThis() && current) {
+            runInAction(() => start.set(undefined));
+          } else if (isThis()) {
+            // It failed before there was a window.
+            forget();
           }
         });
         runInAction(() => {

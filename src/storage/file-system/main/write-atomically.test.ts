@@ -33,8 +33,10 @@ it("leaves whole files when the process is killed, with all that it had said was
   // In memory, where there is some: a kill needs no disk, and flushing to one takes long.
   const place = await createTemporaryFolder(fs.existsSync("/dev/shm") ? "/dev/shm" : undefined);
 
-  // On a busy machine the processes write little before they are killed, and time would run out.
-  for (let count = 0, kills = 0; count < 1000 && kills < 20; kills += 1) {
+  // On a busy machine the processes write little before they are killed, and the test's time would run out.
+  const end = Date.now() + 30_000;
+
+  for (let count = 0; count < 1000 && Date.now() < end; ) {
     const next = Math.max(0, ...written.values()) + 1;
     const program = spawn(process.execPath, [writer, place, String(next)], {
       stdio: ["ignore", "pipe", "inherit"],

@@ -88,7 +88,8 @@ const tell = async (path: string, start: Start, signal: AbortSignal) => {
   }
 };
 
-const patience = 5_000;
+/** The first one answers nothing while it loads, which takes its time on a busy machine. */
+const patience = 15_000;
 
 /**
  * Makes this process the only one of its user-data folder, until it ends or calls the answered

@@ -67,6 +67,12 @@ describe("a command line", () => {
     });
   });
 
+  it("may write much", async () => {
+    const outcome = await window.inject(cliExecuteInjectionToken)("head -c 5000000 /dev/zero");
+
+    expect(outcome.isOk && outcome.value.length).toBe(5_000_000);
+  });
+
   it.each([
     [
       "echo out; echo why >&2",

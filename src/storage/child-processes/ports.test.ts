@@ -18,10 +18,12 @@ beforeEach(async () => {
 });
 
 describe("the port that a program tells", () => {
+  const lineRegex = /^listening on (?<address>.+)/gm;
+
   const readPort = (stream: PassThrough, signal = new AbortController().signal) =>
     processes.main.inject(getPortFromStreamInjectionToken)({
       stream,
-      lineRegex: /^listening on (?<address>.+)/gm,
+      lineRegex,
       signal,
     });
 
@@ -81,7 +83,8 @@ it.each(["main", "window"] as const)(
     setTimeout(() => controller.abort(), 50);
     expect(await free).toMatchObject({ error: { name: "AbortError" } });
 
-    server.close();
+    // Only once nobody is connected any more.
+    await new Promise((resolve) => server.close(resolve));
     expect(await di.inject(waitUntilPortIsFreeInjectionToken)(request)).toMatchObject({
       isOk: true,
     });

@@ -102,6 +102,15 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     expect(await end).toEqual([3, null]);
     expect(seen.toSorted()).toEqual(["got text\n", "why\n"]);
 
+    const controller = new AbortController();
+    const sleeping = di.inject(contracts.spawnInjectionToken)("/bin/sleep", ["100"], {
+      signal: controller.signal,
+    });
+    const stop = new Promise((resolve) => sleeping.on("close", (...how) => resolve(how)));
+    sleeping.on("spawn", () => controller.abort());
+    sleeping.on("error", () => {});
+    expect(await stop).toEqual([null, "SIGTERM"]);
+
     const missing = di.inject(contracts.spawnInjectionToken)("/missing");
     const failure = new Promise((resolve) => missing.on("error", resolve));
     expect(await failure).toMatchObject({ code: "ENOENT" });
@@ -175,6 +184,34 @@ it("ends the programs of a page that goes, unless they may outlive it", async ()
   processes.closePage();
 
   await expect.poll(() => readdir(folder)).toEqual(["bound", "bound-ended", "free"]);
+  await setTimeout(300);
+  expect(await readdir(folder)).toEqual(["bound", "bound-ended", "free"]);
+});
+
+it("leaves main alive when a window writes to a program that no longer reads", async () => {
+  const program = processes.window.inject(contracts.spawnInjectionToken)("/bin/sh", [
+    "-c",
+    "exec 0<&-; sleep 0.3; exit 3",
+  ]);
+  const end = new Promise((resolve) => program.on("close", (...how) => resolve(how)));
+  program.stdin?.end("x".repeat(1_000_000));
+
+  expect(await end).toEqual([3, null]);
+});
+
+it("tells how a script of Node.js has ended", async () => {
+  const script = join(folder, "script.mjs");
+  await writeFile(
+    script,
+    'console.log("out"); console.error("why"); process.exit(process.argv[2]);',
+  );
+  const fork = processes.main.inject(contracts.forkInjectable);
+
+  expect(await fork(script, ["0"])).toEqual({ isOk: true, value: "out\n" });
+  expect(await fork(script, ["3"])).toMatchObject({
+    isOk: false,
+    error: { code: 3, stderr: "why\n" },
+  });
 });
 
 it("lets a program write no faster than its window reads", async () => {

@@ -8,6 +8,7 @@ import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import {
+  EncryptionError,
   getStoreInitializer,
   initializeElectronSyncStoreInjectionToken,
   isEncryptionNotAvailableError,
@@ -122,12 +123,31 @@ it("writes a model even when that has failed for longer than anybody waits", asy
     .toContain("new");
 });
 
-it("encrypts a plain file as soon as there is a keyring", async () => {
+const refuse = () => {
+  throw new EncryptionError("failed", "Encrypting failed");
+};
+
+it("goes on once the keyring no longer refuses", async () => {
+  const encrypt = vi.fn(secrets.encrypt);
+  await start({ ...secrets, encrypt });
+  const [inWindow, inMain] = await Promise.all([open(window), open(main)]);
+  encrypt.mockImplementationOnce(refuse);
+  await expect(inWindow.update({ token: "refused" })).rejects.toThrow("Encrypting failed");
+
+  await inMain.update({ token: "next" });
+
+  await expect.poll(() => inWindow.store.getModel()).toEqual({ token: "next" });
+  expect(secrets.decrypt(await readFile(storePath))).toContain("next");
+});
+
+it("encrypts a plain file as soon as there is a keyring that does", async () => {
   await writeFile(storePath, '{"token":"old"}');
 
-  await start(undefined);
-  await (await open(main)).update({ token: "plain" });
-  expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "plain" });
+  for (const keyring of [undefined, { ...secrets, encrypt: refuse }]) {
+    await start(keyring);
+    await (await open(main)).update({ token: "plain" });
+    expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "plain" });
+  }
 
   await start(secrets);
   expect((await open(main)).store.getModel()).toEqual({ token: "plain" });

@@ -150,7 +150,9 @@ it("sends a message to one window, or to all", async () => {
   await send(applicationWindowId, greetingChannel, "hello");
   expect(heard.splice(0)).toEqual([[applicationWindowId, "hello", logs]]);
 
+  const closedEarly = openWindow(shell);
   await send(allWindows, greetingChannel, "all");
+  closedEarly.close();
   await vi.waitFor(() => expect(heard).toHaveLength(2));
   expect(heard).toContainEqual([getWindowKey(logs), "all", logs]);
 
@@ -287,6 +289,12 @@ it("follows a value through all that happens to the two windows", async () => {
   expect(ended).toEqual([2]);
   stop();
   await vi.waitFor(() => expect(ended).toEqual([2, 3]));
+
+  const another = await openStarted(shell);
+  follow(another.page);
+  await vi.waitFor(() => expect(followers).toHaveLength(4));
+  another.close();
+  await vi.waitFor(() => expect(ended).toEqual([2, 3, 4]));
 });
 
 it("knows which windows are open, once it knows", async () => {

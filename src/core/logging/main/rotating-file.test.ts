@@ -1,5 +1,5 @@
 import { execFile } from "node:child_process";
-import { mkdir, mkdtemp, readdir, readFile, rm, stat } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
@@ -85,6 +85,21 @@ it("goes on in a full file that can't be renamed", async () => {
   }
 
   expect(await readFile(path, "utf8")).toBe("a\nb\nc\n");
+});
+
+it("does not pile up in memory what it can't write", async () => {
+  const path = join(folder, "run", "main.log");
+  await writeFile(join(folder, "run"), "in the way");
+  vi.spyOn(console, "error").mockReturnValue();
+  const file = createRotatingFile(async () => path, { bytesOfFile: 1024, files: 2 });
+  file.write("a");
+  await file.written();
+
+  await rm(join(folder, "run"));
+  file.write("b");
+  await file.written();
+
+  expect(await readFile(path, "utf8")).toBe("b\n");
 });
 
 it.each([

@@ -4,6 +4,7 @@ import { get } from "node:https";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { computed } from "mobx";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
@@ -180,6 +181,17 @@ it("reaches this computer without a proxy", async () => {
   const { fetchText } = createClients({ userProxy: "http://127.0.0.1:1" });
 
   expect(await fetchText(`http://127.0.0.1:${port}`)).toBe("here");
+});
+
+it("keeps a connection for further requests", async () => {
+  const port = await startHttpServer(({ socket }, answer) => answer.end(`${socket.remotePort}`));
+  const { fetchText } = createClients({});
+  const address = `http://0.0.0.0:${port}`;
+
+  const first = await fetchText(address);
+  // It is free a moment later.
+  await setTimeout(50);
+  expect(await fetchText(address)).toBe(first);
 });
 
 it("fails when there is no way to a server", async () => {

@@ -47,6 +47,7 @@ describe("folders for file dialogs", () => {
     await expect(list("pods/")).resolves.toMatchObject({ path: join(root, "pods") });
     await expect(list("..", { from: join(root, "pods") })).resolves.toMatchObject({ path: root });
     await expect(list("~")).resolves.toMatchObject({ path: homedir(), file: undefined });
+    await expect(list("", { from: "" })).resolves.toMatchObject({ path: homedir() });
     await expect(list("log 9")).resolves.toMatchObject({ path: root, file: "log 9" });
     await expect(list("new", { isNew: true })).resolves.toMatchObject({ path: root, file: "new" });
   });

@@ -7,7 +7,8 @@ import * as leaveOutFailures from "./leave-out-failures.tsx";
 import * as render from "./render.tsx";
 import * as rootLayout from "./root-layout.tsx";
 import * as substitutes from "./substitutes.ts";
-import * as tellOfFailure from "./tell-of-failure.ts";
+import * as tellOfContentFailure from "./tell-of-content-failure.ts";
+import * as windowWentDown from "./window-went-down.ts";
 
 /** Shows the user interface in every window. */
 export const reactApplicationFeature = getFeature({
@@ -18,7 +19,8 @@ export const reactApplicationFeature = getFeature({
       leaveOutFailures,
       render,
       substitutes,
-      tellOfFailure,
+      tellOfContentFailure,
+      windowWentDown,
     ]),
   dependencies: [applicationFeature, loggerFeature],
 });

@@ -28,7 +28,7 @@ import {
 } from "../contracts.ts";
 import { rootLayoutFeature } from "./feature.ts";
 import { renderInjectable } from "./render.tsx";
-import { pageBeforeWentDownInjectable } from "./tell-of-failure.ts";
+import { pageBeforeWentDownInjectable } from "./window-went-down.ts";
 
 describe("a window", () => {
   let di: Container;

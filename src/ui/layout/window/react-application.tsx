@@ -14,7 +14,7 @@ import {
   reactApplicationHigherOrderComponentInjectionToken,
 } from "../contracts.ts";
 import { Contribution, FailureBoundary } from "./leave-out-failures.tsx";
-import { tellOfWindowContentFailureInjectable } from "./tell-of-failure.ts";
+import { tellOfWindowContentFailureInjectable } from "./tell-of-content-failure.ts";
 
 const Children = observer(() => {
   const children = useInject(computedInjectManyWithMetaInjectionToken)(

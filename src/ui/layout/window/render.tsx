@@ -8,7 +8,7 @@ import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { renderInjectionToken } from "../contracts.ts";
 import { ReactApplication } from "./react-application.tsx";
-import { tellIfWindowWentDownInjectable } from "./tell-of-failure.ts";
+import { tellIfWindowWentDownInjectable } from "./window-went-down.ts";
 
 export const renderInjectable = getInjectable({
   id: "render",

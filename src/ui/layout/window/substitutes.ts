@@ -5,7 +5,8 @@ import {
 } from "#core/container/substitutes.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { renderInjectable } from "./render.tsx";
-import { pageBeforeWentDownInjectable, reloadWindowInjectable } from "./tell-of-failure.ts";
+import { reloadWindowInjectable } from "./tell-of-content-failure.ts";
+import { pageBeforeWentDownInjectable } from "./window-went-down.ts";
 
 // Tests draw what they look at by themselves.
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({

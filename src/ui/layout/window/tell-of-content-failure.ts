@@ -1,0 +1,36 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { reloadWindowInjectionToken } from "#core/desktop-shell/window/contracts.ts";
+import { windowContentFailedInjectionToken } from "#core/failures/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+
+/** The window is empty then, until it is reloaded. */
+export const tellOfWindowContentFailureInjectable = getInjectable({
+  id: "tell-of-window-content-failure",
+  instantiate: (di) => {
+    const logError = di.inject(logErrorInjectionToken);
+
+    return (error: unknown) => {
+      logError("[REACT-APPLICATION]: what the window shows failed to render", error);
+
+      for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
+        void send(error, { name: "window", action: "content-failed", userInteraction: false });
+      }
+
+      for (const tell of di.injectMany(windowContentFailedInjectionToken)) {
+        try {
+          tell(error);
+        } catch (failure) {
+          logError("[REACT-APPLICATION]: telling of the failure failed", failure);
+        }
+      }
+    };
+  },
+});
+
+export const reloadWindowInjectable = getInjectable({
+  id: "reload-window",
+  injectionToken: reloadWindowInjectionToken,
+  causesSideEffects: true,
+  instantiate: () => () => location.reload(),
+});

@@ -1,3 +1,4 @@
+import { getEventListeners } from "node:events";
 import { autorun } from "mobx";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
@@ -44,6 +45,18 @@ it("holds nothing of timeouts that have fired or were cancelled", async () => {
 
   expect(callback).toHaveBeenCalledOnce();
   expect(globalDisposers.size).toBe(0);
+});
+
+it("lets go of its signal after a delay, and of the timer when the signal aborts first", async () => {
+  const delay = di.inject(delayInjectionToken);
+  const controller = new AbortController();
+  void delay(10, controller.signal);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(getEventListeners(controller.signal, "abort")).toEqual([]);
+
+  void delay(10, controller.signal);
+  controller.abort();
+  expect(vi.getTimerCount()).toBe(0);
 });
 
 it("does not fire at once when the time is very long", async () => {

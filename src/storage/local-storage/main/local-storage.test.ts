@@ -1,4 +1,4 @@
-import { mkdir, readdir, readFile, stat, writeFile } from "node:fs/promises";
+import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { beforeEach, expect, it } from "vitest";
@@ -16,6 +16,7 @@ import { startMainWithWindows } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
+import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import {
   createStorageArrayInjectionToken,
   initializationOfLocalStorageInjectionToken,
@@ -86,6 +87,8 @@ it("keeps lists from one window to the next", async () => {
   const texts = window.inject(textsInjectable);
   expect(texts.isInInitialState).toBe(true);
   texts.push("b", "c", "x");
+  // What comes so soon after that is written is yet to be when the window closes.
+  await expect.poll(() => readdir(join(folder, "some-feature")).catch(() => [])).toHaveLength(1);
   texts.unshift("a");
   texts.removeBy((text) => text === "x");
   texts.set(1, "B");
@@ -106,6 +109,23 @@ it("leaves a crash no time to lose a change", async () => {
   closePage();
 
   await expect.poll(() => readdir(join(folder, "some-feature")).catch(() => [])).toHaveLength(1);
+});
+
+it("tries again to write what it could not", async () => {
+  useFakeTime();
+  await mkdir(folder);
+  const { window } = await startWindow();
+  await writeFile(join(folder, "some-feature"), "");
+  window.inject(textsInjectable).push("a");
+  await expect
+    .poll(() => logged)
+    .toContain(`Failed to write data file for "some-feature"'s storage "some/key"`);
+
+  await rm(join(folder, "some-feature"));
+  await advanceFakeTime(10_000);
+
+  const path = join(folder, "some-feature", "some%2Fkey");
+  await expect.poll(() => readFile(path, "utf8").catch(String)).toBe('["a"]');
 });
 
 it("hands the last changes over to main when the page goes", async () => {

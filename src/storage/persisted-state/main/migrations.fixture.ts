@@ -9,7 +9,7 @@ import {
 } from "#storage/persisted-state/migrations/contracts.ts";
 import { migrationsFeature } from "#storage/persisted-state/migrations/feature.ts";
 
-const someMigrationInjectionToken = getInjectionToken2<() => Migration>({
+export const someMigrationInjectionToken = getInjectionToken2<() => Migration>({
   id: "some-migrations",
   cardinality: "zero-or-many",
 })();

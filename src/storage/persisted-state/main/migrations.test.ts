@@ -1,10 +1,15 @@
 import { setImmediate } from "node:timers/promises";
-import { beforeEach, expect, it } from "vitest";
+import { observable, runInAction } from "mobx";
+import { beforeEach, describe, expect, it } from "vitest";
 import type { Container } from "#core/container/di.ts";
-import { recoveryRecordsInjectionToken } from "#storage/persisted-state/migrations/contracts.ts";
+import {
+  clearPoisonedStateInjectionToken,
+  recoveryRecordsInjectionToken,
+} from "#storage/persisted-state/migrations/contracts.ts";
 import { migrationsFeature } from "#storage/persisted-state/migrations/feature.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
-import { migrate } from "./migrations.fixture.ts";
+import { getPersistedInjectionToken, type PersistableState } from "../contracts.ts";
+import { migrate, someMigrationInjectionToken } from "./migrations.fixture.ts";
 import { startInTest } from "./start-in-test.fixture.ts";
 
 let userData: string;
@@ -62,8 +67,8 @@ it("never runs what comes after one that failed", async () => {
   expect(logged).toEqual(["Migration #2 for (some-migrations) failed: no such file"]);
 });
 
-it("runs none when their order is unclear", async () => {
-  const { main, logged } = await start();
+it("runs none when their order is unclear, and lets others have their turn", async () => {
+  const { main, openWindow, logged } = await start();
 
   await migrate(main, [1, 5, 5], (orderNumber) => ran.push(String(orderNumber)));
 
@@ -71,6 +76,48 @@ it("runs none when their order is unclear", async () => {
   expect(logged).toEqual([
     'Unexpected error during migrations for (some-migrations): Cannot run migrations for (some-migrations), the migrations "migration-1", "migration-2" have conflicting orderNumbers of 5',
   ]);
+
+  await migrate((await openWindow()).window, [1], (orderNumber) => ran.push(String(orderNumber)));
+  expect(ran).toEqual(["1"]);
+});
+
+describe("after a crash", () => {
+  const crashAt = async (main: Container, begun: number, ended: readonly number[]) => {
+    const getState = <State extends PersistableState>(name: string, state: State) =>
+      main
+        .inject(getPersistedInjectionToken)(["migrations", "some-migrations", name], state)
+        .promise();
+    const poisoned = await getState("poisoned", observable.box<unknown>(false, { deep: false }));
+    const applied = await getState(
+      "applied-migrations",
+      observable.set<number>([], { deep: false }),
+    );
+
+    runInAction(() => {
+      poisoned.set(begun);
+      applied.replace(ended);
+    });
+  };
+
+  it("goes on with the next one when the last had ended", async () => {
+    const { main } = await start();
+    await crashAt(main, 1, [1]);
+
+    await migrate(main, [1, 2], (orderNumber) => ran.push(String(orderNumber)));
+
+    expect(ran).toEqual(["2"]);
+  });
+
+  it("begins again with the one that was cut off when it is allowed to", async () => {
+    const { main } = await start();
+    await crashAt(main, 2, [1]);
+    const allow = await main.inject(clearPoisonedStateInjectionToken, someMigrationInjectionToken);
+
+    allow();
+    await migrate(main, [1, 2], (orderNumber) => ran.push(String(orderNumber)));
+
+    expect(ran).toEqual(["2"]);
+  });
 });
 
 it("goes on without those that a window took with it", async () => {

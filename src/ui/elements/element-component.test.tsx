@@ -63,6 +63,7 @@ it("follows its props, also where only a part of one is another", async () => {
     [<Div $flex={{ direction: "horizontal" }} />, ["flex", "flex__direction--horizontal"]],
     [<Div $flex={flex} />, ["flex", "flex__direction--vertical"]],
     [<Div $flex={{ ...flex, wrap: true }} />, ["flex", "flex__direction--vertical", "flex__wrap"]],
+    [<Div $flex={flex} />, ["flex", "flex__direction--vertical"]],
     [<Div $flex={flex} $hidden />, ["flex", "flex__direction--vertical", "hidden"]],
     [<Div $hidden />, ["hidden"]],
   ] as const) {

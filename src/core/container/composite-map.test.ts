@@ -37,6 +37,20 @@ describe("CompositeMap", () => {
     expect(map.has([key, "x"])).toBe(false);
   });
 
+  it("leaves what is beside a deleted key, also below objects", () => {
+    const key = {};
+    const map = new CompositeMap<number>([
+      [["a", 1], 1],
+      [["a", 2], 2],
+      [["a", key, 3], 3],
+    ]);
+
+    map.delete(["a", 1]);
+    expect(map.get(["a", 2])).toBe(2);
+    map.delete(["a", 2]);
+    expect(map.get(["a", key, 3])).toBe(3);
+  });
+
   it("refuses what is no key", () => {
     const map = new CompositeMap();
 

@@ -20,6 +20,14 @@ const article = `<nav>Home</nav><article><h2>Pods</h2>
   <p>${"A pod runs containers, and shares their network. ".repeat(20)}</p>
   <p><img src="data:image/png;base64,AAAA" alt="dot"><b>Small</b></p></article>`;
 
+const cutOff =
+  (status: number): RequestListener =>
+  async (_request, response) => {
+    response.writeHead(status, { "content-length": 100 }).write("first half");
+    await setTimeout(50);
+    response.destroy();
+  };
+
 const answers: Readonly<Record<string, RequestListener>> = {
   "/reason": (_request, response) =>
     response.writeHead(404).end('{"message":"not here","reason":"NotFound"}'),
@@ -28,11 +36,8 @@ const answers: Readonly<Record<string, RequestListener>> = {
   "/empty": (_request, response) => response.writeHead(204).end(),
   "/echo": async (request, response) =>
     response.end(JSON.stringify({ headers: request.headers, body: await text(request) })),
-  "/cut": async (_request, response) => {
-    response.writeHead(200, { "content-length": 100 }).write("first half");
-    await setTimeout(50);
-    response.destroy();
-  },
+  "/cut": cutOff(200),
+  "/cut-reason": cutOff(404),
   "/never": () => {},
   "/page": (_request, response) =>
     response
@@ -66,6 +71,7 @@ describe.each(["main", "window"] as const)("fetch in %s", (name) => {
     ["/reason", () => "(NotFound) not here"],
     ["/message", () => " not here"],
     ["/text", () => `Failed to POST "${address}/text": Not Found (404)`],
+    ["/cut-reason", () => `Failed to POST "${address}/cut-reason": Not Found (404)`],
   ])("tells why the server failed at %s", async (path, getMessage) => {
     const answer = await fetch(path, { method: "post" });
 

@@ -42,7 +42,6 @@ export const setupAppPathsInjectable = getInjectable({
             ? di.inject(resolvePathInjectionToken)(wantedUserData)
             : di.inject(joinPathsInjectionToken)(getPath("appData"), di.inject(appNameInjectable)),
         );
-        setPath("sessionData", getPath("userData"));
 
         di.inject(appPathsResolversInjectable).resolve({
           ...(Object.fromEntries(

@@ -3,7 +3,7 @@ import { mkdir, mkdtemp, readdir, readFile, rm, truncate, writeFile } from "node
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { promisify } from "node:util";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { directoryForLogsInjectionToken } from "#core/application-paths/contracts.ts";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
 import type { Factory } from "#core/container/alias.ts";
@@ -122,9 +122,12 @@ it("does nothing when the user cancels, and logs why nothing was saved", async (
   expect(await exportLogs({ canceled: true, filePath: "" })).not.toHaveBeenCalled();
   expect(await readdir(folder)).toEqual([]);
 
+  vi.stubEnv("TMPDIR", folder);
+  onTestFinished(() => void vi.unstubAllEnvs());
   const missing = join(folder, "missing", "logs.zip");
   expect(await exportLogs({ canceled: false, filePath: missing })).toHaveBeenCalledExactlyOnceWith(
     "[LOGS-EXPORT] Could not export logs",
     expect.objectContaining({ code: "ENOENT" }),
   );
+  expect(await readdir(folder)).toEqual([]);
 });

@@ -183,6 +183,19 @@ it("removes what makes no sense, and leaves what can't be read", async () => {
   expect((await stat(join(folder, "some-feature", names[1] as string))).isDirectory()).toBe(true);
 });
 
+it("starts anew where another version has stored no list, and keeps that aside", async () => {
+  await mkdir(join(folder, "some-feature"), { recursive: true });
+  await writeFile(join(folder, "some-feature", "numbers"), '{"first":1}');
+  const { window } = await startWindow();
+
+  window.inject(numbersInjectable).push(2);
+  await close(window);
+
+  const names = (await readdir(join(folder, "some-feature"))).toSorted();
+  const texts = names.map((name) => readFile(join(folder, "some-feature", name), "utf8"));
+  expect(await Promise.all(texts)).toEqual(["[2]", '{"first":1}']);
+});
+
 it("starts anew where a file lies in place of the folder", async () => {
   await writeFile(folder, "");
   const { window } = await startWindow();

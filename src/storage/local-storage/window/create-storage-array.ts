@@ -47,14 +47,17 @@ export const createStorageArrayInjectable = getInjectable({
       );
 
       const create = () => {
-        const storedItems = valuesByKey.get(storageKey) ?? [];
+        const stored = valuesByKey.get(storageKey) ?? [];
+        const isList = Array.isArray(stored);
 
-        if (!Array.isArray(storedItems)) {
-          throw new TypeError(`"${featureId}" has stored no list under "${storageKey}"`);
+        if (!isList) {
+          // As if it could not be read: another version of the application may want it back.
+          valuesByKey.delete(storageKey);
+          logError(`"${featureId}" has stored no list under "${storageKey}"`);
         }
 
         return createStorageArray({
-          storedItems,
+          storedItems: isList ? stored : [],
           validatingTransformer,
           store: (items) => {
             if (!valuesByKey.has(storageKey)) {

@@ -4,6 +4,7 @@ import { promisify } from "node:util";
 import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { FileSystem } from "./contracts.ts";
+import { unlessMissing } from "./file-errors.ts";
 
 const temporaryName = /^\.ostrel-[-0-9a-f]{36}~$/;
 
@@ -49,11 +50,12 @@ export const removeLeftovers = async (fs: FileSystem, folder: string): Promise<v
 
   for (const name of names.filter((each) => temporaryName.test(each))) {
     const path = join(folder, name);
-    const stats = await promisify(fs.lstat)(path);
+    // Others may have taken their places meanwhile.
+    const stats = await promisify(fs.lstat)(path).catch(unlessMissing);
 
     // A folder had to make way for another, and may be all that is left of the two.
-    if (!stats.isDirectory() && stats.mtimeMs < Date.now() - anHour) {
-      await promisify(fs.unlink)(path);
+    if (stats && !stats.isDirectory() && stats.mtimeMs < Date.now() - anHour) {
+      await promisify(fs.unlink)(path).catch(unlessMissing);
     }
   }
 };

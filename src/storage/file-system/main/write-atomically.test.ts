@@ -146,7 +146,12 @@ it("removes what crashes have left, but nothing that may be under way", async ()
   await Promise.all([old, young].map((name) => writeFile(join(folder, name), "")));
   await Promise.all([old, replacedFolder, link].map((name) => lutimes(join(folder, name), 0, 0)));
 
-  await removeLeftovers(fs, folder);
+  // Written while the folder is being read.
+  const gone = ".ostrel-00000000-0000-4000-8000-000000000004~";
+  const readNames = (path: string, callback: (error: null, names: readonly string[]) => void) =>
+    callback(null, [gone, ...fs.readdirSync(path)]);
+
+  await removeLeftovers({ ...fs, readdir: readNames } as unknown as typeof fs, folder);
 
   expect((await readdir(folder)).toSorted()).toEqual([young, replacedFolder, "notes~"]);
 });

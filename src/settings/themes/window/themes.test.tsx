@@ -29,6 +29,30 @@ import { applyOstrelThemeInjectable } from "./apply-theme.ts";
 import { showLastTheme } from "./contracts.ts";
 import { themeRendererFeature } from "./feature.ts";
 
+it("has a theme even when it learns neither the user's preferences nor the system's theme", async () => {
+  const { mainDi, rendererDi, startApplication } = getApplicationStubForTesting({
+    mainFeatures: [messagingFeature],
+    rendererFeatures: [themeRendererFeature],
+  });
+  const fail = async () => {
+    throw new Error("not there");
+  };
+  const preferences = fail();
+  preferences.catch(noop);
+  substitute(rendererDi, userPreferencesPersistentStorageInjectable, preferences);
+  mainDi.register(
+    getRequestChannelListenerInjectable({
+      channel: initialSystemThemeTypeChannel,
+      getHandler: () => fail,
+    }),
+  );
+  const applyTheme = getOverrideOf(rendererDi, applyOstrelThemeInjectable);
+
+  await startApplication();
+
+  expect(applyTheme.mock.calls.map(([theme]) => theme.id)).toEqual(["ostrel-dark"]);
+});
+
 describe("a window", () => {
   let di: Container;
   let logError: Mock;
@@ -84,6 +108,7 @@ describe("a window", () => {
 
     prefer({ matchSystemTheme: true });
     expect(getBackground()).toBe("#ededed");
+    expect(root.style.colorScheme).toBe("light");
     expect(document.body.className).toBe("theme-light");
 
     tellSystemTheme("dark");

@@ -142,6 +142,7 @@ it("keeps stores apart", async () => {
   const diary = await openNotebook(main.di, { configName: "diary" });
   diary.storage.loadAndStartSyncing();
   const window = await openWindow();
+  await settle();
   diary.change({ pages: { diary: 1 } });
   await settle();
   expect(window.read()).toEqual({});

@@ -28,6 +28,8 @@ const cutOff =
     response.destroy();
   };
 
+let downloads = 0;
+
 const answers: Readonly<Record<string, RequestListener>> = {
   "/reason": (_request, response) =>
     response.writeHead(404).end('{"message":"not here","reason":"NotFound"}'),
@@ -39,6 +41,13 @@ const answers: Readonly<Record<string, RequestListener>> = {
   "/cut": cutOff(200),
   "/cut-reason": cutOff(404),
   "/never": () => {},
+  "/endless": (_request, response) => {
+    downloads += 1;
+    response.on("close", () => {
+      downloads -= 1;
+    });
+    response.write("line");
+  },
   "/page": (_request, response) =>
     response
       .writeHead(200, { "content-type": "text/html" })
@@ -133,6 +142,15 @@ describe.each(["main", "window"] as const)("fetch in %s", (name) => {
 
     expect(String(Buffer.from((await stream.next()).value as Uint8Array))).toBe("first half");
     expect(await stream.next()).toMatchObject({ done: true, value: { isOk: false } });
+  });
+
+  it("ends a download that nobody reads any more", async () => {
+    for await (const _ of unwrapResult(await fetch("/endless")).stream()) {
+      expect(downloads).toBe(1);
+      break;
+    }
+
+    await expect.poll(() => downloads).toBe(0);
   });
 
   it("fails when it is aborted, before the answer and within it", async () => {

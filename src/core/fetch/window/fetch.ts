@@ -1,4 +1,5 @@
 import { implement } from "#core/shared-functions/contracts.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
 import { legacyFetchInjectable } from "../contracts.ts";
 import {
   type RequestInMain,
@@ -11,7 +12,8 @@ export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (d
   const requestInMain = di.inject(requestInMainInjectable);
 
   return async (address, init = {}) => {
-    const signal = init.signal ?? new AbortController().signal;
+    const cancelling = new AbortController();
+    const signal = AbortSignal.any([cancelling.signal, init.signal].filter(isDefined));
     signal.throwIfAborted();
 
     const request = await toRequest(address, init);
@@ -37,9 +39,8 @@ export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (d
           controller.close();
         }
       },
-      cancel: async () => {
-        await reading.return?.();
-      },
+      // The reading's own end would wait for the next piece, which may never come.
+      cancel: () => cancelling.abort(),
     });
 
     return new Response(statusesWithoutBody.includes(head.status) ? null : body, head);

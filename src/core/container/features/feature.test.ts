@@ -262,6 +262,22 @@ it("follows a flag once for an injectable that left while it did not hold, and c
   expect(logError).not.toHaveBeenCalled();
 });
 
+it.each([true, false])("leaves out for good who was taken out while its flag was %s", (holds) => {
+  const flag = observable.box(holds);
+  const name = getInjectable({ id: "n", injectionToken: nameToken, instantiate: () => "on" });
+  registerFeature(di, getNamed("feature"));
+  di.register(
+    asFeatureFlagged(name, () => flag),
+    name,
+  );
+
+  di.deregister(name);
+  runInAction(() => flag.set(!holds));
+  runInAction(() => flag.set(true));
+
+  expect(names()).toEqual(["feature"]);
+});
+
 it("follows a flag for what the container does not take in", () => {
   const flag = observable.box(true);
   const foreign = getInjectable({

@@ -96,7 +96,9 @@ describe("the command-line client", () => {
       async ({ args, flags, env, cwd, stdin, stdout, stderr }) => {
         stdout.write(JSON.stringify({ args, flags, mood: env.MOOD, cwd }));
         stderr.write("so far so good");
-        stdout.write(await text(stdin));
+        const input = await text(stdin);
+        stdout.write(input.slice(0, 100_000));
+        stdout.write(input.slice(100_000));
       },
       { flags: [{ name: "loud", type: "boolean", description: "Shouts" }] },
     );
@@ -261,6 +263,7 @@ describe("the command-line client", () => {
   it("belongs to the user who runs the application", async () => {
     await start();
     expect((await stat(path)).mode & 0o777).toBe(0o600);
+    expect((await stat(dirname(path))).mode & 0o777).toBe(0o700);
 
     if (process.getuid?.() === 0) {
       await Promise.all([folder, dirname(path)].map((each) => chmod(each, 0o755)));

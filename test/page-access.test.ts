@@ -181,6 +181,11 @@ describe("a page's access to the main process", () => {
       await expect.poll(() => desktop.links).toEqual(["https://example.com/"]);
       await page.mouse.click(20, 20, { button: "middle" });
       await expect.poll(() => desktop.links).toHaveLength(2);
+
+      // A link of our own page does not bring back that of the frame.
+      await page.evaluate(`open("https://example.com/own")`);
+      await setTimeout(500);
+      expect(desktop.links.slice(2)).toEqual(["https://example.com/own"]);
     });
 
     it("is refused to our own origin", async () => {

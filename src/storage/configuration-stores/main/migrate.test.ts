@@ -1,4 +1,13 @@
 import { expect, it } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  type PersistentStorageMigration,
+  persistentStorageMigrationsInjectable,
+} from "../contracts.ts";
+import { persistentStorageFeature } from "../feature.ts";
 import { migrate } from "./migrate.ts";
 
 const recordVersion = (version: string) => ({ __internal__: { migrations: { version } } });
@@ -61,4 +70,27 @@ it("undoes all that a failed migration has changed, and stays at the version bef
     cause: { message: "torn page" },
   });
   expect(before).toEqual({ pages: { first: ["a"] } });
+});
+
+it("has the migrations of all features in the order of their versions", async () => {
+  const di = createContainer("test");
+  registerFeature(di, persistentStorageFeature);
+  const token = getInjectionToken2<() => PersistentStorageMigration>({
+    id: "notebook-migration",
+    cardinality: "zero-or-many",
+  })();
+
+  for (const version of ["5.10.0", ">=6.0.0", "5.9.0", "5.9.0-beta.1"]) {
+    const migration = { version, run: () => {} };
+    di.register(
+      getInjectable({ id: version, injectionToken: token, instantiate: () => migration }),
+    );
+  }
+
+  expect(Object.keys(await di.inject(persistentStorageMigrationsInjectable, token))).toEqual([
+    "5.9.0-beta.1",
+    "5.9.0",
+    "5.10.0",
+    ">=6.0.0",
+  ]);
 });

@@ -67,6 +67,7 @@ it("lets exactly one of many win, which hears all others", async () => {
 
     const winner = started.findIndex(({ exitCode }) => exitCode === null);
     expect(statSync(join(userData, "instance.socket")).mode & 0o777).toBe(0o600);
+    expect(statSync(userData).mode & 0o777).toBe(0o700);
     started[winner]?.kill("SIGKILL");
 
     const heard = started.map((_, index) =>

@@ -14,6 +14,7 @@ import { cliSocketInjectionToken } from "../contracts.ts";
 import { getCliProgram } from "../places.ts";
 import { registerCommandInjectionToken } from "./contracts.ts";
 import { ostrelCliMainFeature } from "./feature.ts";
+import { startSocketServerInjectable } from "./serving.ts";
 
 const client = join("resources", getCliProgram(process.platform, process.arch));
 
@@ -21,6 +22,7 @@ test("a token for kubectl", { timeout: 120_000 }, async ({ bench }) => {
   const folder = await mkdtemp(join(tmpdir(), "ostrel-cli-"));
   const path = join(folder, "cli.sock");
   const di = getMainDiForUnitTesting({ additionalFeatures: [ostrelCliMainFeature] });
+  di.unoverride(startSocketServerInjectable);
   di.permitSideEffects();
   di.override(cliSocketInjectionToken, () => computed(() => ({ path, address: path })));
   await di.inject(startApplicationInjectionToken)();

@@ -240,3 +240,21 @@ it("goes on trying to write what it could not", async () => {
 
   expect(readStored().notebook).toEqual({ pages: { a: 1 } });
 });
+
+it("shows a new window what main holds also while that can't be written", async () => {
+  const main = await openMain();
+  await rm(path());
+  await mkdir(path());
+  main.change({ pages: { a: 1 } });
+  await settle();
+
+  const window = await openWindow();
+  await settle();
+  expect(window.read()).toEqual({ pages: { a: 1 } });
+
+  window.change({ pages: {} });
+  await rmdir(path());
+  await settle();
+  await settle();
+  expect(readStored().notebook).toEqual({ pages: {} });
+});

@@ -41,15 +41,18 @@ export const startSyncingInjectable = getInjectable({
       const handingOver = keepHandingOver(store, () => {
         const state = read();
 
-        if (!isEqual(state, written)) {
-          write(state);
-          written = state;
-        }
-
-        if (!isEqual(state, told)) {
-          told = state;
-          sendMessage(legacyStoreSyncRendererChannel, { path: file.path, state, answeredIds });
-          answeredIds = [];
+        try {
+          if (!isEqual(state, written)) {
+            write(state);
+            written = state;
+          }
+        } finally {
+          // Also when the disk is full: a new window has only read what the file still holds.
+          if (!isEqual(state, told)) {
+            told = state;
+            sendMessage(legacyStoreSyncRendererChannel, { path: file.path, state, answeredIds });
+            answeredIds = [];
+          }
         }
       });
 

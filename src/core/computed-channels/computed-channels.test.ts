@@ -25,6 +25,7 @@ import { computedChannelFeature } from "./feature.ts";
 
 const podCountChannel = getComputedChannel<number, string>("pod-count");
 
+let bridge: ReturnType<typeof getMessageBridgeFake>;
 let main: Container;
 let windows: readonly [Container, Container];
 const counts = observable.map<string, number>();
@@ -57,7 +58,7 @@ const follow = (di: Container, clusterId: string) => {
 };
 
 beforeEach(async () => {
-  const bridge = getMessageBridgeFake();
+  bridge = getMessageBridgeFake();
   main = createContainer("main");
   windows = [createContainer("window"), createContainer("other-window")];
   computing = [];
@@ -111,6 +112,26 @@ it("knows a value in every process, until nobody follows it any more", async () 
 
   stop();
   expect(count.get()).toBe("pending");
+});
+
+it("keeps a value whose follower hears late that another has left", async () => {
+  await startMain();
+  const first = follow(windows[0], "a");
+
+  bridge.setAsync(true);
+  first.stop();
+  const { seen } = follow(windows[1], "a");
+  const messages: (() => Promise<void>)[] = [];
+  await bridge.messagePropagation((deliver) => messages.push(deliver));
+  bridge.setAsync(false);
+
+  // Each message goes to main and both windows. Main has heard both before the windows hear the first.
+  const [leaving, , , coming] = messages;
+  for (const deliver of new Set([leaving, coming, ...messages])) {
+    await deliver?.();
+  }
+
+  expect(seen).toEqual(["pending", 1]);
 });
 
 it("serves who followed before the provider was there", async () => {

@@ -53,6 +53,24 @@ export const computedChannelObservableStateInjectable = getInjectable2({
     }),
 });
 
+/** What arrived before may be outdated as soon as nobody follows any more. */
+export const forgetUnlessFollowedInjectable = getInjectable({
+  id: "forget-computed-channel-unless-followed",
+  instantiate: (di) => {
+    const observations = di.inject(observedComputedChannelsInjectable);
+
+    return (channelId: string, argument: ComputedChannelArgument) => {
+      const isFollowed = observations
+        .values()
+        .some((other) => other.channelId === channelId && other.argument === argument);
+
+      if (!isFollowed) {
+        di.inject(computedChannelObservableStateInjectable, channelId, argument).set(undefined);
+      }
+    };
+  },
+});
+
 export const computedChannelInjectable = getInjectable2({
   id: "computed-channel",
   consumptions: [sendMessageToChannelInjectionToken],
@@ -61,6 +79,7 @@ export const computedChannelInjectable = getInjectable2({
     const observations = di.inject(observedComputedChannelsInjectable)();
     const getObservationId = di.inject(getObservationIdInjectable)();
     const getState = di.inject(computedChannelObservableStateInjectable);
+    const forgetUnlessFollowed = di.inject(forgetUnlessFollowedInjectable)();
 
     return (channel: Channel, pendingValue: unknown, argument: ComputedChannelArgument) => {
       const state = getState(channel.id, argument);
@@ -68,17 +87,6 @@ export const computedChannelInjectable = getInjectable2({
         observationId: getObservationId(),
         channelId: channel.id,
         argument,
-      };
-
-      /** What arrived before may be outdated as soon as nobody follows any more. */
-      const forgetUnlessFollowed = () => {
-        const isFollowed = observations
-          .values()
-          .some((other) => other.channelId === channel.id && other.argument === argument);
-
-        if (!isFollowed) {
-          state.set(undefined);
-        }
       };
 
       const followed = computed(() => {
@@ -89,7 +97,7 @@ export const computedChannelInjectable = getInjectable2({
 
       onBecomeObserved(followed, () =>
         runInAction(() => {
-          forgetUnlessFollowed();
+          forgetUnlessFollowed(channel.id, argument);
           observations.set(observation.observationId, observation);
           sendMessageToChannel(computedChannelAdministrationChannel, {
             ...observation,
@@ -101,7 +109,7 @@ export const computedChannelInjectable = getInjectable2({
       onBecomeUnobserved(followed, () =>
         runInAction(() => {
           observations.delete(observation.observationId);
-          forgetUnlessFollowed();
+          forgetUnlessFollowed(channel.id, argument);
           sendMessageToChannel(computedChannelAdministrationChannel, {
             ...observation,
             status: "became-unobserved",

@@ -18,7 +18,7 @@ import {
   computedChannelProviderInjectionToken,
   type Observation,
 } from "./contracts.ts";
-import { computedChannelObservableStateInjectable } from "./following.ts";
+import { forgetUnlessFollowedInjectable } from "./following.ts";
 
 /** A value that this process computes for those who follow it, as far as it provides the channel. */
 type Provision = {
@@ -32,6 +32,7 @@ export const computedChannelAdministrationListenerInjectable = getMessageChannel
   channel: computedChannelAdministrationChannel,
   getHandler: (di) => {
     const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken);
+    const forgetUnlessFollowed = di.inject(forgetUnlessFollowedInjectable);
     const provisions = new CompositeMap<Provision>();
 
     const computedInjectMany = di.inject(computedInjectManyInjectionToken);
@@ -91,7 +92,7 @@ export const computedChannelAdministrationListenerInjectable = getMessageChannel
         provisions.delete(key);
         provision.stop();
         // Processes get all values, and would collect what nobody keeps up to date any more.
-        di.inject(computedChannelObservableStateInjectable, channelId, argument).set(undefined);
+        forgetUnlessFollowed(channelId, argument);
       }
     };
 

@@ -47,14 +47,17 @@ export const initializeElectronSyncStore = getInjectable({
 
       const setModel = async (model: Model) => {
         update(model);
-        await file.save(model);
 
-        // There may be a newer one by now.
-        const latest = get();
-        sendMessage(channels.toWindows, latest);
+        try {
+          await file.save(model);
+        } finally {
+          // The model holds even where it could not be written yet. There may be a newer one by now.
+          const latest = get();
+          sendMessage(channels.toWindows, latest);
 
-        for (const updateOther of updates) {
-          updateOther(latest as never);
+          for (const updateOther of updates) {
+            updateOther(latest as never);
+          }
         }
       };
 

@@ -109,12 +109,15 @@ it("writes a model even when that has failed for longer than anybody waits", asy
   useFakeTime();
   await start(undefined);
   const tokens = await open(main, { preferEncryption: false });
+  const inWindow = await open(window);
   await rm(storePath);
   await mkdir(storePath);
   const told = vi.fn();
   tokens.update({ token: "new" }).catch(told);
   const pass = () => advanceFakeTime(1_000);
   await expect.poll(() => pass().then(() => told.mock.calls), { interval: 1 }).toHaveLength(1);
+  // Or its next change would take this one back.
+  await expect.poll(() => inWindow.store.getModel()).toEqual({ token: "new" });
 
   await rmdir(storePath);
 

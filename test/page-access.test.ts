@@ -176,16 +176,21 @@ describe("a page's access to the main process", () => {
       expect(desktop.links).toEqual([]);
 
       const page = await desktop.firstPage();
+      const openOwnLink = async () => {
+        const before = desktop.links.length;
+        await page.evaluate(`open("https://example.com/own")`);
+        await setTimeout(500);
 
+        return desktop.links.slice(before);
+      };
+
+      // A link of our own page does not bring what the frame tried, or has opened before.
+      expect(await openOwnLink()).toEqual(["https://example.com/own"]);
       await page.mouse.click(20, 20);
-      await expect.poll(() => desktop.links).toEqual(["https://example.com/"]);
+      await expect.poll(() => desktop.links.slice(1)).toEqual(["https://example.com/"]);
       await page.mouse.click(20, 20, { button: "middle" });
-      await expect.poll(() => desktop.links).toHaveLength(2);
-
-      // A link of our own page does not bring back that of the frame.
-      await page.evaluate(`open("https://example.com/own")`);
-      await setTimeout(500);
-      expect(desktop.links.slice(2)).toEqual(["https://example.com/own"]);
+      await expect.poll(() => desktop.links).toHaveLength(3);
+      expect(await openOwnLink()).toEqual(["https://example.com/own"]);
     });
 
     it("is refused to our own origin", async () => {

@@ -48,10 +48,15 @@ export const createWindows = async (context: {
   /** What a frame of another site last wanted to open. It was the user's wish if the browser opens it. */
   let linkOfFrame = "";
 
+  const tellLink = (address: string) => {
+    // The browser opens this one next, not what a frame wanted before.
+    linkOfFrame = "";
+    onLink(address);
+  };
+
   const openInBrowser = await createBrowserWindows(browser, () => {
     if (linkOfFrame) {
-      onLink(linkOfFrame);
-      linkOfFrame = "";
+      tellLink(linkOfFrame);
     }
   });
 
@@ -90,7 +95,7 @@ export const createWindows = async (context: {
       await guardPage(page, {
         mainFrameId,
         origin,
-        onLink,
+        onLink: tellLink,
         onLinkOfFrame: (address) => {
           linkOfFrame = address;
         },

@@ -1,8 +1,7 @@
-import { mkdtemp, readFile, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { computed } from "mobx";
-import { expect, it, onTestFinished, vi } from "vitest";
+import { expect, it, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -11,6 +10,7 @@ import {
   isDebuggingInjectable,
 } from "#core/platform/contracts.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { loggerInjectionToken } from "../contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
 import { loggerFeatureForRenderer } from "../window/feature.ts";
@@ -19,8 +19,7 @@ import { loggerFeatureForMain } from "./feature.ts";
 import { appInstanceDirectoryInjectable } from "./files.ts";
 
 const connect = async () => {
-  const folder = await mkdtemp(join(tmpdir(), "logging-"));
-  onTestFinished(() => rm(folder, { recursive: true }));
+  const folder = await createTemporaryFolder();
   vi.spyOn(console, "info").mockReturnValue();
   vi.spyOn(console, "warn").mockReturnValue();
   vi.spyOn(console, "error").mockReturnValue();

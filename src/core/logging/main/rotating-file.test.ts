@@ -1,18 +1,16 @@
 import { execFile } from "node:child_process";
-import { mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { createRotatingFile } from "./rotating-file.ts";
 
 let folder: string;
 
 beforeEach(async () => {
-  folder = await mkdtemp(join(tmpdir(), "rotating-file-"));
+  folder = await createTemporaryFolder();
 });
-
-afterEach(() => rm(folder, { recursive: true }));
 
 it("keeps the youngest 16 files when more is written", async () => {
   const bytesOfFile = 1024 * 1024;

@@ -92,8 +92,11 @@ export type SyncMessage = {
   readonly base?: StoredState;
   /** By which a window knows the answer to its message. */
   readonly id?: string;
-  /** The ids of the messages whose changes are in the state that main tells. */
-  readonly answeredIds?: readonly string[];
+  /**
+   * The ids of the messages whose changes are in the state that main tells. There are none when main has
+   * just loaded the store: it has not heard what windows told before.
+   */
+  readonly answeredIds?: readonly string[] | undefined;
 };
 
 export const legacyStoreSyncMainChannel = getMessageChannel<SyncMessage>("store-sync-main");

@@ -111,6 +111,17 @@ it("keeps what other versions have put into the file, and starts with what it ho
   expect(readStored()).toMatchObject({ notebook: { pages: { a: 2 } }, drafts: ["b"] });
 });
 
+it("tells a window that was there first what main has loaded", async () => {
+  const window = await openWindow();
+  await settle();
+  await writeFile(path(), JSON.stringify({ notebook: { pages: { a: 1 } } }));
+
+  await openMain();
+  await settle();
+
+  expect(window.read()).toEqual({ pages: { a: 1 } });
+});
+
 it("gives a window what main holds when the file has been damaged since", async () => {
   const main = await openMain();
   main.change({ pages: { a: 1 } });

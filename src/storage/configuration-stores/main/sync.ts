@@ -28,7 +28,7 @@ export const startSyncingInjectable = getInjectable({
       const { file, read, apply } = store;
       let written: StoredState | undefined;
       let told: StoredState | undefined;
-      let answeredIds: readonly string[] = [];
+      let answeredIds: readonly string[] | undefined;
 
       const write = (state: StoredState) => {
         logInfo(`[BASE-STORE]: saving ${file.path}...`);
@@ -64,7 +64,7 @@ export const startSyncingInjectable = getInjectable({
         apply((base ? applyChanges(read(), base, state) : state) as StoredState);
         // The window that has sent this holds another state than the one told last.
         told = undefined;
-        answeredIds = id ? [...answeredIds, id] : answeredIds;
+        answeredIds = id ? [...(answeredIds ?? []), id] : answeredIds;
         handingOver.flush();
       };
 

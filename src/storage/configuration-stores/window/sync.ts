@@ -80,10 +80,11 @@ export const startSyncingInjectable = getInjectable({
       const stopListening = listen({
         channel: legacyStoreSyncRendererChannel,
         handler: (message) => {
-          const { path: pathOfMessage, state, answeredIds = [] } = message as SyncMessage;
-
+          const { path: pathOfMessage, state, answeredIds } = message as SyncMessage;
           // What main tells before it answers is older than what this window has told.
-          if (pathOfMessage === path && (!unansweredId || answeredIds.includes(unansweredId))) {
+          const isOld = unansweredId && answeredIds && !answeredIds.includes(unansweredId);
+
+          if (pathOfMessage === path && !isOld) {
             unansweredId = undefined;
             runInAction(() => receive(state));
           }

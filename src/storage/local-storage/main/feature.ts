@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { localStorageFeature } from "../feature.ts";
 import * as keepUnwrittenValues from "./keep-unwritten-values.ts";
@@ -7,5 +8,5 @@ import * as keepUnwrittenValues from "./keep-unwritten-values.ts";
 export const localStorageFeatureForMain = getFeature({
   id: "local-storage-for-main",
   register: (di) => registerInjectablesFromModules(di, [keepUnwrittenValues]),
-  dependencies: [localStorageFeature, fsMainFeature],
+  dependencies: [localStorageFeature, fsMainFeature, withAutoDisposeFeature],
 });

@@ -1,4 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { writeFileAtomicallyInjectable } from "#storage/file-system/contracts.ts";
 import {
@@ -16,7 +17,7 @@ export const writeStoredValueImplementation = implement(writeStoredValueInjectab
   const valuesByPath = di.inject(unwrittenValuesByPathInjectable);
   const writeFile = di.inject(writeFileAtomicallyInjectable);
 
-  return async (path, value) => {
+  const write = async (path: string, value: ValueToWrite) => {
     valuesByPath.set(path, value);
     const written = await writeFile(path, value.text);
 
@@ -26,6 +27,13 @@ export const writeStoredValueImplementation = implement(writeStoredValueInjectab
 
     return written;
   };
+
+  // The disk may have got room since, and there may be no window that tries again.
+  di.inject(involveInGracefulCloseOfApplicationInjectionToken)("write-unwritten-values", () =>
+    Promise.all([...valuesByPath].map(([path, value]) => write(path, value))),
+  );
+
+  return write;
 });
 
 export const getUnwrittenValuesImplementation = implement(getUnwrittenValuesInjectable, (di) => {

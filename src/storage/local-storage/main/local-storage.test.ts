@@ -79,7 +79,7 @@ const startWindow = async () => {
   return { main, ...(await openWindow()) };
 };
 
-const close = (window: Container) => window.inject(closeApplicationInjectionToken)();
+const close = (process: Container) => process.inject(closeApplicationInjectionToken)();
 const read = <Item>(array: StorageArray<Item>) => [...array.values()];
 
 it("keeps lists from one window to the next", async () => {
@@ -157,6 +157,22 @@ it("gives the next page what could not be written, and writes it then", async ()
   expect(read(next.window.inject(textsInjectable))).toEqual(["a"]);
   const path = join(folder, "some-feature", "some%2Fkey");
   await expect.poll(() => readFile(path, "utf8").catch(String)).toBe('["a"]');
+});
+
+it("writes at the end what could not be written while there was a window", async () => {
+  const { main, window, closePage } = await startWindow();
+  await mkdir(folder);
+  await writeFile(join(folder, "some-feature"), "in the way");
+  window.inject(textsInjectable).push("a");
+  await expect
+    .poll(() => logged)
+    .toContain(`Failed to write data file for "some-feature"'s storage "some/key"`);
+  closePage();
+  await rm(join(folder, "some-feature"));
+
+  await close(main);
+
+  expect(await readFile(join(folder, "some-feature", "some%2Fkey"), "utf8")).toBe('["a"]');
 });
 
 it("removes what makes no sense, and leaves what can't be read", async () => {

@@ -83,7 +83,19 @@ export const hasVisibleWindowsInjectable = getInjectable({
   },
 });
 
-/** Without a window the user might not reach the application, so it ends then. */
+/** Ends the application unless a window shows or is about to: the user might not reach it without one. */
+export const quitWithoutWindowsInjectable = getInjectable({
+  id: "quit-without-windows",
+  instantiate: (di) => async () => {
+    const openWindows = di.inject(openWindowsInjectable);
+    await when(() => [...openWindows].every(({ isStarting }) => !isStarting.get()));
+
+    if (!di.inject(hasVisibleWindowsInjectable).get()) {
+      await di.inject(requestQuitOfAppInjectable)();
+    }
+  },
+});
+
 export const showApplicationWindowInjectable = getInjectable({
   id: "show-application-window",
   injectionToken: showApplicationWindowInjectionToken,
@@ -108,22 +120,7 @@ export const showApplicationWindowInjectable = getInjectable({
           );
       }
 
-      if (!di.inject(hasVisibleWindowsInjectable).get()) {
-        await di.inject(requestQuitOfAppInjectable)();
-      }
-    }
-  },
-});
-
-/** Ends the application once no window is left, and none is about to show. */
-export const quitWithoutWindowsInjectable = getInjectable({
-  id: "quit-without-windows",
-  instantiate: (di) => async () => {
-    const openWindows = di.inject(openWindowsInjectable);
-    await when(() => [...openWindows].every(({ isStarting }) => !isStarting.get()));
-
-    if (!di.inject(hasVisibleWindowsInjectable).get()) {
-      await di.inject(requestQuitOfAppInjectable)();
+      await di.inject(quitWithoutWindowsInjectable)();
     }
   },
 });

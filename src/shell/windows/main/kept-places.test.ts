@@ -59,8 +59,11 @@ it("forgets the places of windows that were not open for half a year", async () 
 it("keeps how a window is after each change, should the application not live to see it close", async () => {
   const { on, emit } = createEvents<WindowEvents>();
   const getLayout = (state: WindowState) => ({
-    ...{ title: "", isFocused: true, zoomFactor: 1 },
-    ...{ bounds: { ...bounds, width: 1_920 }, normalBounds: bounds, state },
+    title: "",
+    isFocused: true,
+    bounds: { ...bounds, width: 1_920 },
+    normalBounds: bounds,
+    state,
   });
   const window = { on, layout: () => getLayout("normal") };
   di.inject(keepPlaceInjectable)("some-window", window as never, undefined);

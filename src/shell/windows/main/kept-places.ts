@@ -1,4 +1,5 @@
 import { join } from "node:path";
+import { isEqual } from "es-toolkit";
 import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
@@ -109,8 +110,13 @@ export const keepPlaceInjectable = getInjectable({
     };
 
     window.on("layout", (layout) => {
-      place = toKeptPlace(layout, place);
-      timer ??= setTimeout(write, delayOfWriting);
+      const before = place;
+      place = toKeptPlace(layout, before);
+
+      // Mostly only its focus or title has changed.
+      if (!isEqual(place, before)) {
+        timer ??= setTimeout(write, delayOfWriting);
+      }
     });
     window.on("close", write);
   },

@@ -191,7 +191,15 @@ describe("the application's window", () => {
       window?.page.request("run", "for (;;);").catch(() => {});
 
       await expect.poll(() => desktop.windows.all()[1]?.isAnswering()).toBe(true);
-      await promisify(execFile)("xdotool", ["key", "Tab", "Return"], { env: display.environment });
+      const pressReload = async () => {
+        await promisify(execFile)("xdotool", ["key", "Tab", "Return"], {
+          env: display.environment,
+        });
+
+        return desktop.windows.all().length;
+      };
+      // The window is there a moment before the question in it, on a busy machine a long one.
+      await expect.poll(pressReload, { interval: 1_000 }).toBe(1);
 
       await reloaded;
       expect(await window?.page.request("run", "return 1 + 1")).toBe(2);

@@ -190,16 +190,25 @@ describe("the application's window", () => {
       const reloaded = new Promise((resolve) => window?.on("pageConnected", resolve));
       window?.page.request("run", "for (;;);").catch(() => {});
 
-      await expect.poll(() => desktop.windows.all()[1]?.isAnswering()).toBe(true);
-      const pressReload = async () => {
-        await promisify(execFile)("xdotool", ["key", "Tab", "Return"], {
-          env: display.environment,
-        });
+      // It takes up to 15 s until a page counts as hanging.
+      await expect
+        .poll(() => desktop.windows.all()[1]?.isAnswering(), { timeout: 40_000 })
+        .toBe(true);
+      const clickReload = async () => {
+        const [, question] = desktop.windows.all();
 
-        return desktop.windows.all().length;
+        if (question) {
+          const { x, y, width, height } = question.layout().bounds;
+          const button = [`${x + width - 58}`, `${y + height - 34}`];
+          await promisify(execFile)("xdotool", ["mousemove", ...button, "click", "1"], {
+            env: display.environment,
+          });
+        }
+
+        return question;
       };
-      // The window is there a moment before the question in it, on a busy machine a long one.
-      await expect.poll(pressReload, { interval: 1_000 }).toBe(1);
+      // The window is there a moment before the question in it, when a key could still miss the button.
+      await expect.poll(clickReload, { interval: 500 }).toBeUndefined();
 
       await reloaded;
       expect(await window?.page.request("run", "return 1 + 1")).toBe(2);

@@ -8,12 +8,14 @@ import type { MainProcess } from "#desktop/connection/main-process.ts";
 import { copyToClipboardInjectable, readClipboardTextInjectable } from "./clipboard.ts";
 import { mainProcessInjectionToken } from "./contracts.ts";
 import { getPathForFileInjectable } from "./path-for-file.ts";
+import { reloadWindowInjectable } from "./reload-window.ts";
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
   globalOverrides: [
     getGlobalOverrideForFunction(copyToClipboardInjectable),
     getGlobalOverrideForFunction(readClipboardTextInjectable),
     getGlobalOverrideForFunction(getPathForFileInjectable),
+    getGlobalOverrideForFunction(reloadWindowInjectable),
   ],
   defaultOverrides: [
     // Tests pass on messages and calls themselves, and join no processes.

@@ -1,11 +1,6 @@
-import {
-  getGlobalOverride,
-  getGlobalOverrideForFunction,
-  getTestUtilRunnableForOverrides,
-} from "#core/container/substitutes.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { renderInjectable } from "./render.tsx";
-import { reloadWindowInjectable } from "./tell-of-content-failure.ts";
 import { pageBeforeWentDownInjectable } from "./window-went-down.ts";
 
 // Tests draw what they look at by themselves.
@@ -13,6 +8,5 @@ export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
   globalOverrides: [
     getGlobalOverride(renderInjectable, () => async () => noop),
     getGlobalOverride(pageBeforeWentDownInjectable, () => () => false),
-    getGlobalOverrideForFunction(reloadWindowInjectable),
   ],
 });

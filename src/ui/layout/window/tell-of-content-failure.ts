@@ -1,5 +1,4 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { reloadWindowInjectionToken } from "#core/desktop-shell/window/contracts.ts";
 import { windowContentFailedInjectionToken } from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
@@ -26,11 +25,4 @@ export const tellOfWindowContentFailureInjectable = getInjectable({
       }
     };
   },
-});
-
-export const reloadWindowInjectable = getInjectable({
-  id: "reload-window",
-  injectionToken: reloadWindowInjectionToken,
-  causesSideEffects: true,
-  instantiate: () => () => location.reload(),
 });

@@ -1,17 +1,25 @@
 import { execFile, spawn } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdtempSync, rmSync } from "node:fs";
+import { mkdtempSync, rmSync, statSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { expect, it, onTestFinished, vi } from "vitest";
+import { expect, it, onTestFinished } from "vitest";
 import { startDisplay } from "./display.ts";
 
 const run = promisify(execFile);
-const socketOf = (name: string) => `/tmp/.X11-unix/X${name.slice(1)}`;
+
+/** Whether the display of this name is there that was there at the time. Another may have its name since. */
+const isStillThere = (name: string, time: number) => {
+  const socket = statSync(`/tmp/.X11-unix/X${name.slice(1)}`, { throwIfNoEntry: false });
+
+  return socket !== undefined && socket.ctimeMs <= time;
+};
 
 it("shows a window under its window manager, and is gone when stopped", async () => {
   const display = await startDisplay();
+  const startedAt = Date.now();
+  expect(isStillThere(display.name, startedAt)).toBe(true);
   const env = display.environment;
   const folder = mkdtempSync(join(tmpdir(), "ostrel-display-"));
   const picture = join(folder, "screen.png");
@@ -33,7 +41,7 @@ it("shows a window under its window manager, and is gone when stopped", async ()
 
   await display.stop();
   await programEnded;
-  expect(existsSync(socketOf(display.name))).toBe(false);
+  expect(isStillThere(display.name, startedAt)).toBe(false);
 });
 
 it("ends with the process that started it, however that ends", async () => {
@@ -43,9 +51,10 @@ it("ends with the process that started it, however that ends", async () => {
     process.kill(process.pid, "SIGKILL");
   `;
   const starter = spawn(process.execPath, ["--input-type=module", "--eval", script]);
-  const [name] = await once(starter.stdout, "data");
-  const socket = socketOf(String(name).trim());
-  expect(socket).toMatch(/X\d+$/);
+  const [output] = await once(starter.stdout, "data");
+  const startedAt = Date.now();
+  const name = String(output).trim();
+  expect(name).toMatch(/^:\d+$/);
 
-  await vi.waitUntil(() => !existsSync(socket));
+  await expect.poll(() => isStillThere(name, startedAt)).toBe(false);
 });

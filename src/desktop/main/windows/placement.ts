@@ -17,6 +17,9 @@ export type Placement = {
 /** How long a window manager may take to carry out a change before we go on without it. */
 const patience = 1000;
 
+const hasSameSize = (one: Bounds, other: Bounds) =>
+  one.width === other.width && one.height === other.height;
+
 /** Where one browser window stands, and the means to put it elsewhere. */
 export const createPlacement = (devTools: DevTools, windowId: number): Placement => {
   const read = async () => {
@@ -29,14 +32,14 @@ export const createPlacement = (devTools: DevTools, windowId: number): Placement
   /** Window managers answer in their own time, many with an animation; what we ask before its end is lost. */
   const settle = async (state: WindowState, former: Place) => {
     const giveUp = performance.now() + patience;
-    // Some tell the new state before the window has its new size.
+    // Some tell the new state, and the new position, before the window has its new size.
     const isResized = former.state !== "minimized" && state !== "minimized";
     let before: Place | undefined;
 
     while (performance.now() < giveUp) {
       const now = await read();
       const isThere =
-        now.state !== former.state && !(isResized && isEqual(now.bounds, former.bounds));
+        now.state !== former.state && !(isResized && hasSameSize(now.bounds, former.bounds));
 
       if (isThere && isEqual(now, before)) {
         return;

@@ -47,6 +47,10 @@ export default defineConfig({
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx"],
+          // A click waits for two frames, which a machine busy with real windows draws rarely.
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 20_000 } },
           benchmark: { include: ["src/**/*.bench.tsx"] },
           browser: {
             enabled: true,

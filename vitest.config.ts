@@ -47,7 +47,10 @@ export default defineConfig({
         test: {
           name: "browser",
           include: ["src/**/*.test.tsx"],
-          // A click waits for two frames, which a machine busy with real windows draws rarely.
+          // A click waits for frames. A browser that shares its time with real windows, or with more of
+          // its own pages, takes seconds to draw them.
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
           testTimeout: 60_000,
           hookTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },

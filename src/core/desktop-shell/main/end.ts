@@ -3,7 +3,7 @@ import {
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import {
@@ -29,12 +29,12 @@ const longestEnd = 20_000;
 export const closeWithShellInjectable = getInjectable({
   id: "close-with-shell",
   instantiate: (di) => async (ended: Promise<void>) => {
-    const logger = di.inject(loggerInjectionToken);
+    const logError = di.inject(logErrorInjectionToken);
 
     const code = await ended.then(
       () => 0,
       (error: unknown) => {
-        logger.error("[DESKTOP-SHELL]: The browser that draws the windows has failed", error);
+        logError("[DESKTOP-SHELL]: The browser that draws the windows has failed", error);
 
         return 1;
       },
@@ -42,9 +42,12 @@ export const closeWithShellInjectable = getInjectable({
 
     const closing = di
       .inject(runManyInjectionToken)(onQuitOfBackEndInjectionToken)()
-      // The first failure ends the run. What is being written must still be waited for.
-      .catch(di.inject(closeApplicationInjectionToken))
-      .catch((error) => logger.error("[DESKTOP-SHELL]: Closing failed", error));
+      .catch((error: unknown) => {
+        logError("[DESKTOP-SHELL]: Closing failed", error);
+
+        // The first failure ends the run. What is being written must still be waited for.
+        return di.inject(closeApplicationInjectionToken)();
+      });
     await waitAtMost(longestEnd, closing);
 
     return code;

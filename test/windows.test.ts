@@ -196,6 +196,21 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("show their developer tools large enough to work with", async () => {
+    const window = await desktop.openPage();
+    await window.runRole("toggleDevTools");
+
+    const readWidth = async () => {
+      const search = ["search", "--name", "^DevTools", "getwindowgeometry", "--shell"];
+      const { stdout } = await promisify(execFile)("xdotool", search);
+
+      return Number(/WIDTH=(\d+)/.exec(stdout)?.[1]);
+    };
+
+    await expect.poll(() => readWidth().catch(() => 0)).toBeGreaterThan(900);
+    await window.close();
+  });
+
   it("come back with a new page after their process ended, even from an endless loop", async () => {
     const window = await desktop.openPage();
     const notAnswering = once(window, "notAnswering");

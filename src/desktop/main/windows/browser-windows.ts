@@ -1,4 +1,5 @@
 import { setTimeout } from "node:timers/promises";
+import type { Protocol } from "devtools-protocol";
 import type { Browser } from "../browser/start-browser.ts";
 
 /** A window that the browser has opened, as its commands name it. */
@@ -16,6 +17,9 @@ type Awaited = {
 /** Far enough from every display that a window is not seen before it is shown. */
 const outOfSight = { left: -20_000, top: -20_000 };
 
+/** The browser opens all windows as small as can be, and leaves the developer tools so. */
+const sizeOfDeveloperTools = { width: 1000, height: 700 };
+
 const openingTimeLimit = 20_000;
 
 /**
@@ -29,9 +33,9 @@ export const createBrowserWindows = async (
   const { devTools } = browser;
   const awaited: Awaited[] = [];
 
-  const hide = async (targetId: string) => {
+  const place = async (targetId: string, bounds: Protocol.Browser.Bounds) => {
     const { windowId } = await devTools.send("Browser.getWindowForTarget", { targetId });
-    await devTools.send("Browser.setWindowBounds", { windowId, bounds: outOfSight });
+    await devTools.send("Browser.setWindowBounds", { windowId, bounds });
 
     return windowId;
   };
@@ -42,7 +46,12 @@ export const createBrowserWindows = async (
     const [opening] = index >= 0 ? awaited.splice(index, 1) : [];
 
     if (opening) {
-      opening.resolve(hide(targetId).then((windowId) => ({ targetId, sessionId, windowId })));
+      opening.resolve(
+        place(targetId, outOfSight).then((windowId) => ({ targetId, sessionId, windowId })),
+      );
+    } else if (url.startsWith("devtools:")) {
+      // The user may have closed them again.
+      place(targetId, sizeOfDeveloperTools).catch(() => {});
     } else if (type === "page") {
       devTools.send("Target.closeTarget", { targetId }).catch(() => {});
       onOpenedByPage();

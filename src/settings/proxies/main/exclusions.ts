@@ -5,7 +5,8 @@ import { BlockList, isIP, isIPv6 } from "node:net";
  * "corp", ".corp" and "*.corp"; "10.0.0.0/8" for a network, and "*" for all hosts.
  */
 export const isExcluded = (host: string, exclusions: readonly string[]): boolean =>
-  exclusions.some((exclusion) => isHostWithin(host.replace(/^\[|\]$/g, ""), exclusion));
+  // "example.com." is the full name of the same host.
+  exclusions.some((exclusion) => isHostWithin(host.replace(/^\[|[\].]$/g, ""), exclusion));
 
 const isHostWithin = (host: string, exclusion: string) => {
   const [network = "", bits = isIPv6(network) ? "128" : "32"] = exclusion.split("/");

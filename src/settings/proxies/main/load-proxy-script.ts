@@ -5,6 +5,8 @@ import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
 /** Where networks offer their script to those who weren't told an address. */
 const agreedAddress = "http://wpad/wpad.dat";
 const timeLimit = 5_000;
+/** All hosts share a script for so long, and its absence: otherwise every request would wait for it. */
+const lifetime = 15_000;
 
 /** Gives the text of a proxy script. It is not reached through a proxy itself. */
 export const loadProxyScriptInjectable = getInjectable({
@@ -13,7 +15,7 @@ export const loadProxyScriptInjectable = getInjectable({
   instantiate: (di) => {
     const getCAs = di.inject(getCAsInjectionToken);
 
-    return async (address: string): Promise<string> => {
+    const load = async (address: string) => {
       const url = new URL(address || agreedAddress);
 
       if (url.protocol === "file:") {
@@ -32,6 +34,18 @@ export const loadProxyScriptInjectable = getInjectable({
       }
 
       return response.text();
+    };
+
+    let last:
+      | { readonly address: string; readonly askedAt: number; readonly script: Promise<string> }
+      | undefined;
+
+    return (address: string): Promise<string> => {
+      if (last?.address !== address || Date.now() - last.askedAt > lifetime) {
+        last = { address, askedAt: Date.now(), script: load(address) };
+      }
+
+      return last.script;
     };
   },
 });

@@ -4,7 +4,6 @@ import { get } from "node:https";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
-import { setTimeout } from "node:timers/promises";
 import { computed } from "mobx";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
@@ -190,8 +189,7 @@ it("keeps a connection for further requests", async () => {
 
   const first = await fetchText(address);
   // It is free a moment later.
-  await setTimeout(50);
-  expect(await fetchText(address)).toBe(first);
+  await expect.poll(() => fetchText(address)).toBe(first);
 });
 
 it("fails when there is no way to a server", async () => {

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
@@ -7,10 +7,10 @@ import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
 import { substitute } from "#testing/overrides.ts";
 import { resolveSystemProxyInjectionToken } from "../contracts.ts";
 import { systemProxyMainFeature } from "./feature.ts";
+import { startHttpServer } from "./proxies.fixture.ts";
 import { readSystemProxyInjectable } from "./system-proxy.ts";
 
-const resolve = (
-  address: string,
+const createResolver = (
   environment: Readonly<Record<string, string>>,
   systemProxy?: SystemProxy,
 ) => {
@@ -24,8 +24,11 @@ const resolve = (
   );
   substitute(di, readSystemProxyInjectable, async () => systemProxy);
 
-  return di.inject(resolveSystemProxyInjectionToken)(address);
+  return di.inject(resolveSystemProxyInjectionToken);
 };
+
+const resolve = (address: string, ...settings: Parameters<typeof createResolver>) =>
+  createResolver(...settings)(address);
 
 it.each([
   ["https://a.com", {}, "DIRECT"],
@@ -40,6 +43,7 @@ it.each([
 it.each([
   ["a.com", ["a.com", "b.a.com"], ["aa.com", "com"]],
   ["x, *.A.com .b.com", ["c.a.com", "c.b.com"], ["b.c"]],
+  ["a.com,", ["a.com."], ["b.com."]],
   ["10.0.0.0/8,::1", ["10.1.2.3", "[::1]"], ["11.1.2.3", "[::2]", "10.com"]],
   ["10.0.0.0/255.0.0.0,a.com", ["a.com"], ["10.1.2.3"]],
   ["*", ["a.com", "10.1.2.3"], []],
@@ -83,11 +87,14 @@ it.each([
   ["wants all memory", "for (const all = [];;) all.push(new Array(1e6).fill(all));", "memory"],
   ["reaches for Node.js", "return process.env.HOME;", "process"],
 ])("survives a proxy script that %s", async (_, body, message) => {
-  const start = performance.now();
-  await expect(resolveByScript("https://a.com", body)).rejects.toThrow(message);
+  // A clock that is the same on slow machines: it ticks whenever somebody looks.
+  let time = 0;
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => time++);
+  onTestFinished(() => clock.mockRestore());
 
+  await expect(resolveByScript("https://a.com", body)).rejects.toThrow(message);
   // Main does nothing else meanwhile.
-  expect(performance.now() - start).toBeLessThan(9_000);
+  expect(time).toBeLessThan(9_000);
 });
 
 it("tells no password when the environment holds an invalid address", async () => {
@@ -97,4 +104,25 @@ it("tells no password when the environment holds an invalid address", async () =
 
   expect(failure).toBeInstanceOf(Error);
   expect(JSON.stringify({ ...failure, message: failure.message })).not.toContain("secret");
+});
+
+it.each([
+  ["is there", 200, "PROXY a:1"],
+  ["can't be had", 503, undefined],
+])("asks the network now and then for its proxy script, when that %s", async (_, status, proxy) => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  let requests = 0;
+  const port = await startHttpServer((_request, response) => {
+    requests++;
+    response.writeHead(status).end('function FindProxyForURL() { return "PROXY a:1"; }');
+  });
+  const askFor = createResolver({}, { kind: "automatic", address: `http://127.0.0.1:${port}` });
+  const ask = (host: string) => askFor(`https://${host}`).catch(() => undefined);
+
+  expect(await Promise.all([ask("a.com"), ask("b.com")])).toEqual([proxy, proxy]);
+  expect([await ask("c.com"), requests]).toEqual([proxy, 1]);
+
+  vi.advanceTimersByTime(60_000);
+  expect([await ask("a.com"), requests]).toEqual([proxy, 2]);
 });

@@ -1,4 +1,5 @@
 import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { routingFeature } from "#ui/page-address/window/feature.ts";
@@ -22,7 +23,7 @@ export const reactApplicationFeature = getFeature({
       tellOfContentFailure,
       windowWentDown,
     ]),
-  dependencies: [applicationFeature, loggerFeature],
+  dependencies: [applicationFeature, loggerFeature, utilityFeature],
 });
 
 /** The frame of the application window. */

@@ -16,6 +16,7 @@ import {
 } from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { isModalOpen } from "#desktop/window/dialogs/modal.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getRendererDiForUnitTesting } from "#testing/substitute-containers.ts";
@@ -182,6 +183,13 @@ describe("a window", () => {
         instantiate: () => helper,
       });
     di.register(
+      getInjectable({
+        id: "telemetry",
+        injectionToken: sendErrorTelemetryEventInjectionToken,
+        instantiate: () => async () => {
+          throw new Error("offline");
+        },
+      }),
       getHelper("helpless", () => {
         throw new Error("no help");
       }),
@@ -199,6 +207,7 @@ describe("a window", () => {
     expect(logError.mock.calls.map(([message]) => message)).toEqual([
       "[REACT-APPLICATION]: what the window shows failed to render",
       "[REACT-APPLICATION]: telling of the failure failed",
+      '[ORPHAN-PROMISE]: "send-window-content-failure" failed',
     ]);
   });
 

@@ -1,3 +1,4 @@
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { windowContentFailedInjectionToken } from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
@@ -8,12 +9,17 @@ export const tellOfWindowContentFailureInjectable = getInjectable({
   id: "tell-of-window-content-failure",
   instantiate: (di) => {
     const logError = di.inject(logErrorInjectionToken);
+    const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
 
     return (error: unknown) => {
       logError("[REACT-APPLICATION]: what the window shows failed to render", error);
 
       for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
-        void send(error, { name: "window", action: "content-failed", userInteraction: false });
+        withOrphanPromiseFor("send-window-content-failure")(send)(error, {
+          name: "window",
+          action: "content-failed",
+          userInteraction: false,
+        });
       }
 
       for (const tell of di.injectMany(windowContentFailedInjectionToken)) {

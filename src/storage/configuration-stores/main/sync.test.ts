@@ -111,16 +111,23 @@ it("keeps what other versions have put into the file, and starts with what it ho
   expect(readStored()).toMatchObject({ notebook: { pages: { a: 2 } }, drafts: ["b"] });
 });
 
-it("tells a window that was there first what main has loaded", async () => {
-  const window = await openWindow();
-  await settle();
-  await writeFile(path(), JSON.stringify({ notebook: { pages: { a: 1 } } }));
+it.each([{ pages: { a: 1 } }, {}])(
+  "joins what main loads, %j, with what a window has changed before",
+  async (notebook) => {
+    const window = await openWindow();
+    await settle();
+    window.change({ notes: [{ id: "from window" }] });
+    await settle();
+    await writeFile(path(), JSON.stringify({ notebook }));
 
-  await openMain();
-  await settle();
+    await openMain();
+    await settle();
 
-  expect(window.read()).toEqual({ pages: { a: 1 } });
-});
+    const joined = { ...notebook, notes: [{ id: "from window" }] };
+    expect(window.read()).toEqual(joined);
+    expect(readStored().notebook).toEqual(joined);
+  },
+);
 
 it("gives a window what main holds when the file has been damaged since", async () => {
   const main = await openMain();

@@ -48,6 +48,8 @@ export const startSyncingInjectable = getInjectable({
       const { path } = file;
       /** What main knows: the state that this window has sent or received last. */
       let base = read();
+      /** The last state that main has told, or that the file held. */
+      let told = base;
       let unansweredId: string | undefined;
 
       const tellMain = (state: StoredState) => {
@@ -75,6 +77,8 @@ export const startSyncingInjectable = getInjectable({
         }
 
         base = received;
+        told = received;
+        flush();
       };
 
       const stopListening = listen({
@@ -85,6 +89,8 @@ export const startSyncingInjectable = getInjectable({
           const isOld = unansweredId && answeredIds && !answeredIds.includes(unansweredId);
 
           if (pathOfMessage === path && !isOld) {
+            // Main has just loaded the store, and may have missed all that this window has sent.
+            base = answeredIds ? base : told;
             unansweredId = undefined;
             runInAction(() => receive(state));
           }

@@ -41,10 +41,10 @@ export const startApplicationPromiseInjectable = getInjectable({
   },
 });
 
-/** What closing waits for, if there is a start at all. */
+/** What closing waits for: nothing without a start, nor after one that was given up. */
 export const startUnderWayInjectable = getInjectable({
   id: "start-under-way",
-  instantiate: (): { promise?: Promise<void> } => ({}),
+  instantiate: (): { promise: Promise<void> | undefined } => ({ promise: undefined }),
 });
 
 export const startApplicationInjectable = getInjectable({

@@ -2,7 +2,10 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { startApplicationInjectionToken } from "./contracts.ts";
-import { waitUntilApplicationHasLoadedInjectable } from "./start-application.ts";
+import {
+  startUnderWayInjectable,
+  waitUntilApplicationHasLoadedInjectable,
+} from "./start-application.ts";
 
 const never = new Promise<never>(() => {});
 
@@ -29,6 +32,8 @@ export const startOrTellInjectable = getInjectable({
         logError("[APPLICATION]: Starting failed", error);
 
         if (!hasLoaded) {
+          // It may hang, where something beside it has failed.
+          di.inject(startUnderWayInjectable).promise = undefined;
           await tell(formatUnknownError(error));
         }
       }

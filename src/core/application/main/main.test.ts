@@ -156,7 +156,7 @@ describe("the main process", () => {
   );
 
   it.each([
-    ["ends with an error that nothing caught, when it does not load", 11_000, "exit"],
+    ["closes and ends with an error that nothing caught, when it never loads", 3_600_000, "exit"],
     [
       "goes on after an error that nothing caught, when it loads all the same",
       1_000,
@@ -166,6 +166,7 @@ describe("the main process", () => {
     vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
     during("load", () => new Promise((resolve) => setTimeout(resolve, loadingTime)));
     during("afterLoading");
+    during("closing");
     const started = start();
     const [listener] = process.listeners("uncaughtException").slice(-1);
     listener?.(new Error("no space left"), "uncaughtException");
@@ -177,6 +178,7 @@ describe("the main process", () => {
     await started;
 
     expect(events.includes("Ostrel Error: no space left")).toBe(end === "exit");
+    expect(events.includes("closing")).toBe(end === "exit");
   });
 
   it("goes on when something fails after it has loaded", async () => {

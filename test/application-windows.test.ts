@@ -152,12 +152,13 @@ describe("the application's window", () => {
     const cutShort = window.start();
     await window.close();
     await expect(cutShort).rejects.toThrow("was closed while it started");
+    expect(onClose).toHaveBeenCalledOnce();
 
     await Promise.all([window.start(), window.start()]);
     expect(desktop.windows.all()).toHaveLength(2);
     expect(window.layout.get()).toMatchObject({ bounds: { x: 550, y: 300, width: 500 } });
     await window.close();
-    expect(onClose).toHaveBeenCalledOnce();
+    expect(onClose).toHaveBeenCalledTimes(2);
   });
 
   describe("in trouble", () => {

@@ -28,6 +28,7 @@ export type OstrelWindowOptions = {
   readonly beforeOpen?: () => Promise<unknown>;
   readonly onFocus?: () => void;
   readonly onBlur?: () => void;
+  /** Not called for a start that fails, but for one that is cut short by the close. */
   readonly onClose?: () => void;
   readonly onDomReady?: () => void;
 };

@@ -141,11 +141,12 @@ export const createOstrelWindow = getInjectable({
       show,
       close: async () => {
         const window = current;
+        const wasOpen = openWindows.has(handle);
         forget();
 
-        if (window) {
+        if (wasOpen) {
           onClose?.();
-          await window.close();
+          await window?.close();
         }
       },
 

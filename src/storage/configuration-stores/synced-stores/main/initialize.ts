@@ -45,19 +45,25 @@ export const initializeElectronSyncStore = getInjectable({
       const updates = getOrInsertWith(updatesByName, name, () => new Set());
       const channels = getSyncChannels(name);
 
+      const tellAll = () => {
+        const latest = get();
+        sendMessage(channels.toWindows, latest);
+
+        for (const updateOther of updates) {
+          updateOther(latest as never);
+        }
+      };
+
       const setModel = async (model: Model) => {
         update(model);
+        // A full disk may take long, and the next change of who knows nothing would take this one back.
+        tellAll();
 
         try {
           await file.save(model);
         } finally {
-          // The model holds even where it could not be written yet. There may be a newer one by now.
-          const latest = get();
-          sendMessage(channels.toWindows, latest);
-
-          for (const updateOther of updates) {
-            updateOther(latest as never);
-          }
+          // For windows that were waiting for an answer, and so took no notice.
+          tellAll();
         }
       };
 

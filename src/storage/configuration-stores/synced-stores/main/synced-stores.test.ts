@@ -114,10 +114,10 @@ it("writes a model even when that has failed for longer than anybody waits", asy
   await mkdir(storePath);
   const told = vi.fn();
   tokens.update({ token: "new" }).catch(told);
-  const pass = () => advanceFakeTime(1_000);
-  await expect.poll(() => pass().then(() => told.mock.calls), { interval: 1 }).toHaveLength(1);
   // Or its next change would take this one back.
   await expect.poll(() => inWindow.store.getModel()).toEqual({ token: "new" });
+  const pass = () => advanceFakeTime(1_000);
+  await expect.poll(() => pass().then(() => told.mock.calls), { interval: 1 }).toHaveLength(1);
 
   await rmdir(storePath);
 

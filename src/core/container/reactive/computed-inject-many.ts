@@ -1,8 +1,8 @@
 import type { IComputedValue } from "mobx";
 import type { Alias, Factory } from "../alias.ts";
 import type { WithMeta } from "../di.ts";
-import { getInjectable, getInjectable2 } from "../injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
+import { getBothForms } from "./both-forms.ts";
 import {
   reactiveInstancesInjectable,
   reactiveInstancesWithMetaInjectable,
@@ -34,44 +34,14 @@ export const computedInjectManyWithMeta2InjectionToken = getInjectionToken2<
   <F extends Factory>(token: Alias<F>) => (...args: Parameters<F>) => WithMeta<ReturnType<F>>[]
 >({ id: "computed-inject-many-with-meta-2", cardinality: "one" })();
 
-export const computedInjectManyInjectable = getInjectable({
-  id: "computed-inject-many",
-  injectionToken: computedInjectManyInjectionToken,
-  instantiate:
-    (di) =>
-    (injectionToken, ...args) =>
-      di.inject(reactiveInstancesInjectable, { injectionToken, args }) as never,
-});
+export const computedInjectManyForms = getBothForms(
+  reactiveInstancesInjectable,
+  computedInjectManyInjectionToken,
+  computedInjectMany2InjectionToken,
+);
 
-export const computedInjectManyWithMetaInjectable = getInjectable({
-  id: "computed-inject-many-with-meta",
-  injectionToken: computedInjectManyWithMetaInjectionToken,
-  instantiate:
-    (di) =>
-    (injectionToken, ...args) =>
-      di.inject(reactiveInstancesWithMetaInjectable, { injectionToken, args }) as never,
-});
-
-export const computedInjectMany2Injectable = getInjectable2({
-  id: "computed-inject-many-2",
-  injectionToken: computedInjectMany2InjectionToken,
-  instantiate: (di) => {
-    const getInstances = di.inject(reactiveInstancesInjectable);
-
-    return (injectionToken) =>
-      (...args) =>
-        getInstances({ injectionToken, args }).get() as never;
-  },
-});
-
-export const computedInjectManyWithMeta2Injectable = getInjectable2({
-  id: "computed-inject-many-with-meta-2",
-  injectionToken: computedInjectManyWithMeta2InjectionToken,
-  instantiate: (di) => {
-    const getInstances = di.inject(reactiveInstancesWithMetaInjectable);
-
-    return (injectionToken) =>
-      (...args) =>
-        getInstances({ injectionToken, args }).get() as never;
-  },
-});
+export const computedInjectManyWithMetaForms = getBothForms(
+  reactiveInstancesWithMetaInjectable,
+  computedInjectManyWithMetaInjectionToken,
+  computedInjectManyWithMeta2InjectionToken,
+);

@@ -1,8 +1,9 @@
 import { computed, type IComputedValue } from "mobx";
 import type { Alias, Factory } from "../alias.ts";
 import type { WithMeta } from "../di.ts";
-import { getInjectable, getInjectable2 } from "../injectable.ts";
+import { getInjectable } from "../injectable.ts";
 import { type AnyToken, getInjectionToken, getInjectionToken2 } from "../injection-token.ts";
+import { getBothForms } from "./both-forms.ts";
 import {
   type Injection,
   perInjection,
@@ -35,22 +36,10 @@ export const computedInjectMaybeWithMeta2InjectionToken = getInjectionToken2<
   ) => (...args: Parameters<F>) => WithMeta<ReturnType<F>> | undefined
 >({ id: "computed-inject-maybe-with-meta-2", cardinality: "one" })();
 
-type Label = "computedInjectMaybe" | "computedInjectMaybeWithMeta";
-
-const assertIsMaybe = (label: Label, token: Alias) => {
-  const { aliasType, id, cardinality } = token as AnyToken;
-
-  if (aliasType === "injection-token2" && cardinality !== "zero-or-one") {
-    throw new Error(
-      `Tried to ${label} "${id}", but its cardinality is "${cardinality}" instead of "zero-or-one".`,
-    );
-  }
-};
-
-const getMaybeInjectable = <Content>(
+const getMaybeInjectable = (
   id: string,
-  label: Label,
-  getContent: (contribution: WithMeta<unknown>) => Content,
+  label: string,
+  getContent: (contribution: WithMeta<unknown>) => unknown,
 ) =>
   getInjectable({
     id,
@@ -74,10 +63,27 @@ const getMaybeInjectable = <Content>(
     },
   });
 
+const assertIsMaybeFor = (label: string) => (token: Alias) => {
+  const { aliasType, id, cardinality } = token as AnyToken;
+
+  if (aliasType === "injection-token2" && cardinality !== "zero-or-one") {
+    throw new Error(
+      `Tried to ${label} "${id}", but its cardinality is "${cardinality}" instead of "zero-or-one".`,
+    );
+  }
+};
+
 export const computedInjectMaybeInternalInjectable = getMaybeInjectable(
   "computed-inject-maybe-internal",
   "computedInjectMaybe",
   ({ instance }) => instance,
+);
+
+export const computedInjectMaybeForms = getBothForms(
+  computedInjectMaybeInternalInjectable,
+  computedInjectMaybeInjectionToken,
+  computedInjectMaybe2InjectionToken,
+  assertIsMaybeFor("computedInjectMaybe"),
 );
 
 export const computedInjectMaybeWithMetaInternalInjectable = getMaybeInjectable(
@@ -86,57 +92,9 @@ export const computedInjectMaybeWithMetaInternalInjectable = getMaybeInjectable(
   (contribution) => contribution,
 );
 
-export const computedInjectMaybeInjectable = getInjectable({
-  id: "computed-inject-maybe",
-  injectionToken: computedInjectMaybeInjectionToken,
-  instantiate:
-    (di) =>
-    (injectionToken, ...args) => {
-      assertIsMaybe("computedInjectMaybe", injectionToken);
-
-      return di.inject(computedInjectMaybeInternalInjectable, { injectionToken, args }) as never;
-    },
-});
-
-export const computedInjectMaybeWithMetaInjectable = getInjectable({
-  id: "computed-inject-maybe-with-meta",
-  injectionToken: computedInjectMaybeWithMetaInjectionToken,
-  instantiate:
-    (di) =>
-    (injectionToken, ...args) => {
-      assertIsMaybe("computedInjectMaybeWithMeta", injectionToken);
-
-      return di.inject(computedInjectMaybeWithMetaInternalInjectable, {
-        injectionToken,
-        args,
-      }) as never;
-    },
-});
-
-export const computedInjectMaybe2Injectable = getInjectable2({
-  id: "computed-inject-maybe-2",
-  injectionToken: computedInjectMaybe2InjectionToken,
-  instantiate: (di) => {
-    const getContribution = di.inject(computedInjectMaybeInternalInjectable);
-
-    return (injectionToken) => {
-      assertIsMaybe("computedInjectMaybe", injectionToken);
-
-      return (...args) => getContribution({ injectionToken, args }).get() as never;
-    };
-  },
-});
-
-export const computedInjectMaybeWithMeta2Injectable = getInjectable2({
-  id: "computed-inject-maybe-with-meta-2",
-  injectionToken: computedInjectMaybeWithMeta2InjectionToken,
-  instantiate: (di) => {
-    const getContribution = di.inject(computedInjectMaybeWithMetaInternalInjectable);
-
-    return (injectionToken) => {
-      assertIsMaybe("computedInjectMaybeWithMeta", injectionToken);
-
-      return (...args) => getContribution({ injectionToken, args }).get() as never;
-    };
-  },
-});
+export const computedInjectMaybeWithMetaForms = getBothForms(
+  computedInjectMaybeWithMetaInternalInjectable,
+  computedInjectMaybeWithMetaInjectionToken,
+  computedInjectMaybeWithMeta2InjectionToken,
+  assertIsMaybeFor("computedInjectMaybeWithMeta"),
+);

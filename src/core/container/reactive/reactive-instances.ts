@@ -8,6 +8,11 @@ import { type AnyToken, getAncestors } from "../injection-token.ts";
 /** What is injected, and with which parameters. */
 export type Injection = { readonly injectionToken: Alias; readonly args: readonly unknown[] };
 
+/** Gives a value that follows what an injection gives. */
+export type ReactiveInjectionInjectable = Injectable<
+  (injection: Injection) => IComputedValue<unknown>
+>;
+
 export const atomsInjectable = getInjectable({
   id: "atoms-by-token-for-reactive-instances",
   instantiate: () => {

@@ -1,17 +1,13 @@
 import { runInAction } from "mobx";
 import type { Di } from "../di.ts";
 import {
-  computedInjectMany2Injectable,
-  computedInjectManyInjectable,
-  computedInjectManyWithMeta2Injectable,
-  computedInjectManyWithMetaInjectable,
+  computedInjectManyForms,
+  computedInjectManyWithMetaForms,
 } from "./computed-inject-many.ts";
 import {
-  computedInjectMaybe2Injectable,
-  computedInjectMaybeInjectable,
+  computedInjectMaybeForms,
   computedInjectMaybeInternalInjectable,
-  computedInjectMaybeWithMeta2Injectable,
-  computedInjectMaybeWithMetaInjectable,
+  computedInjectMaybeWithMetaForms,
   computedInjectMaybeWithMetaInternalInjectable,
 } from "./computed-inject-maybe.ts";
 import {
@@ -33,14 +29,10 @@ export const registerMobX = (di: Pick<Di, "hasRegistrations" | "register">): voi
       atomsInjectable,
       reactiveInstancesInjectable,
       reactiveInstancesWithMetaInjectable,
-      computedInjectManyInjectable,
-      computedInjectManyWithMetaInjectable,
-      computedInjectMany2Injectable,
-      computedInjectManyWithMeta2Injectable,
-      computedInjectMaybeInjectable,
-      computedInjectMaybe2Injectable,
-      computedInjectMaybeWithMetaInjectable,
-      computedInjectMaybeWithMeta2Injectable,
+      computedInjectManyForms,
+      computedInjectManyWithMetaForms,
+      computedInjectMaybeForms,
+      computedInjectMaybeWithMetaForms,
       computedInjectMaybeInternalInjectable,
       computedInjectMaybeWithMetaInternalInjectable,
       invalidateOnRegisterInjectable,

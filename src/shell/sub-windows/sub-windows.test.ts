@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { beforeEach, expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
@@ -16,6 +17,7 @@ import {
 } from "./contracts.ts";
 import { getSubWindowKind } from "./kinds/contracts.ts";
 import { getSubWindowKindInjectableBunch } from "./kinds/declaring/contracts.ts";
+import { openSubWindowsInjectable } from "./main/open-sub-windows.ts";
 
 const logs = getSubWindowKindInjectableBunch({
   kind: getSubWindowKind<{ readonly pod: string }>()("logs"),
@@ -97,6 +99,18 @@ it("calls a window what it shows, until its user names it for good", async () =>
   await retitle("nginx");
   expect(opened[2]?.layout.get()?.title).toBe("Mine");
   expect(await titles()).toEqual(["Mine"]);
+});
+
+it("keeps the name that its user gave a window also when the application does not live to close it", async () => {
+  const { main, window, opened } = application;
+  await open("a");
+  await window.inject(nameSubWindowInjectionToken)({ kind: "pods:logs", id: "a" }, "Mine");
+
+  // As after a crash: nobody was told that the window has gone.
+  runInAction(() => main.inject(openSubWindowsInjectable).clear());
+  await open("a");
+
+  expect(opened[1]?.options.title).toBe("Mine");
 });
 
 it("reaches a window that continues another by the name of the first", async () => {

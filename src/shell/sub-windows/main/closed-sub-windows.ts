@@ -26,11 +26,11 @@ export const closedSubWindowsInjectableBunch = getPersistableMapInjectableBunch<
 
 const isOutdated = ({ closedAt }: ClosedSubWindow) => Date.now() - closedAt > timeToKeep;
 
-export const keepClosedSubWindowInjectable = getMessageChannelListenerInjectable({
-  id: "keep-closed-sub-window",
-  channel: subWindowClosedChannel,
-  getHandler: (di) =>
-    di.inject(withOrphanPromiseForInjectionToken)("keep-closed-sub-window")(
+/** Keeps what is to be known of a window once it is closed. */
+export const keepSubWindowInjectable = getInjectable({
+  id: "keep-sub-window",
+  instantiate: (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("keep-sub-window")(
       async ({
         window,
         descriptor,
@@ -51,6 +51,12 @@ export const keepClosedSubWindowInjectable = getMessageChannelListenerInjectable
         });
       },
     ),
+});
+
+export const keepClosedSubWindowInjectable = getMessageChannelListenerInjectable({
+  id: "keep-closed-sub-window",
+  channel: subWindowClosedChannel,
+  getHandler: (di) => di.inject(keepSubWindowInjectable),
 });
 
 /** Nothing for a window that is open. */

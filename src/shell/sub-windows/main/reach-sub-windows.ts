@@ -13,6 +13,7 @@ import {
   toSubWindowDescriptor,
 } from "../channels.ts";
 import { getSubWindowKey } from "../contracts.ts";
+import { keepSubWindowInjectable } from "./closed-sub-windows.ts";
 import {
   findSubWindowInjectable,
   type OpenSubWindow,
@@ -87,12 +88,19 @@ export const renameSubWindowListenerInjectable = getRequestChannelListenerInject
   getHandler: (di) => {
     const find = di.inject(findSubWindowInjectable);
     const setTitle = di.inject(setTitleOfSubWindowInjectable);
+    const keep = di.inject(keepSubWindowInjectable);
 
     return ({ name, ...ref }) => {
       const open = find(ref);
 
       if (open && name.trim() !== "") {
-        setTitle(open, { title: name, isNamedFromOutside: true });
+        const naming = { title: name, isNamedFromOutside: true };
+        setTitle(open, naming);
+        // Now, should the application not live to see the window close.
+        keep({
+          window: open.request,
+          descriptor: toSubWindowDescriptor({ ...open.request, ...naming }),
+        });
       }
     };
   },

@@ -3,12 +3,11 @@ import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
-import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
 import {
   ensureDirectoryInjectable,
   readDirectoryNamesInjectable,
-  readFileAtomicallyInjectable,
+  readFileSyncInjectable,
 } from "#storage/file-system/contracts.ts";
 import { isSnapshot, type Snapshot } from "../snapshots.ts";
 import type { KeyParts } from "../storage-keys.ts";
@@ -39,7 +38,7 @@ export const readStoredValuesInjectable = getInjectable({
   instantiate: (di) => async (): Promise<ReadonlyMap<string, StoredValue>> => {
     const joinPaths = di.inject(joinPathsInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
-    const readFile = withConcurrencyLimit(32)(di.inject(readFileAtomicallyInjectable));
+    const readFile = di.inject(readFileSyncInjectable);
     const values = new Map<string, StoredValue>();
 
     const folder = await di.inject(folderOfStoredValuesInjectable);
@@ -52,13 +51,15 @@ export const readStoredValuesInjectable = getInjectable({
       return values;
     }
 
-    const read = async (path: string) => {
-      const text = await readFile(path);
+    // The start waits for this, and thousands of small files take longer to wait for than to read.
+    for (const name of names.value.filter((each) => each.endsWith(".json"))) {
+      const path = joinPaths(folder, name);
+      const text = readFile(path);
 
       if (!text.isOk) {
         logError(`[PERSISTED-STATE]: Could not read "${path}"`, text.error);
 
-        return;
+        continue;
       }
 
       const value = json.parse(text.value);
@@ -69,10 +70,7 @@ export const readStoredValuesInjectable = getInjectable({
         // The error of a text that can't be parsed quotes it.
         logError(`[PERSISTED-STATE]: "${path}" does not hold a value`);
       }
-    };
-
-    const files = names.value.filter((name) => name.endsWith(".json"));
-    await Promise.all(files.map((name) => read(joinPaths(folder, name))));
+    }
 
     return values;
   },

@@ -11,7 +11,7 @@ import {
   type StorageArrayOptions,
 } from "../contracts.ts";
 import { createStorageArray } from "./storage-array.ts";
-import { createStoredValues, localStorageInjectable } from "./stored-values.ts";
+import { localStorageInjectable } from "./stored-values.ts";
 
 export const createStorageArrayInjectable = getInjectable({
   id: "create-storage-array",
@@ -21,6 +21,7 @@ export const createStorageArrayInjectable = getInjectable({
     const localStorage = di.inject(localStorageInjectable);
     const logError = di.inject(logErrorInjectionToken);
     const rename = di.inject(renameInjectable);
+    const arraysByPath = new Map<string, unknown>();
 
     /** A file that could not be read may hold what the user wants back. */
     const putAside = async (path: string) => {
@@ -39,20 +40,16 @@ export const createStorageArrayInjectable = getInjectable({
         throw new Error("CreateStorageArray can only be used from within a Feature");
       }
 
-      const { storedValuesByFeature, hasChanged, getPath } = localStorage.get();
-      const { arraysByKey, unwrittenKeys, valuesByKey } = getOrInsertWith(
-        storedValuesByFeature,
-        featureId,
-        createStoredValues,
-      );
+      const { getPath, valuesByPath, unwritten } = localStorage.get();
+      const path = getPath(featureId, storageKey);
 
       const create = () => {
-        const stored = valuesByKey.get(storageKey) ?? [];
+        const stored = valuesByPath.get(path) ?? [];
         const isList = Array.isArray(stored);
 
         if (!isList) {
           // As if it could not be read: another version of the application may want it back.
-          valuesByKey.delete(storageKey);
+          valuesByPath.delete(path);
           logError(`"${featureId}" has stored no list under "${storageKey}"`);
         }
 
@@ -60,18 +57,17 @@ export const createStorageArrayInjectable = getInjectable({
           storedItems: isList ? stored : [],
           validatingTransformer,
           store: (items) => {
-            if (!valuesByKey.has(storageKey)) {
-              void putAside(getPath(featureId, storageKey)).catch(unlessConnectionEnded);
+            if (!valuesByPath.has(path)) {
+              void putAside(path).catch(unlessConnectionEnded);
             }
 
-            valuesByKey.set(storageKey, items);
-            unwrittenKeys.add(storageKey);
-            runInAction(() => hasChanged.set(true));
+            valuesByPath.set(path, items);
+            runInAction(() => unwritten.set(path, { featureId, storageKey }));
           },
         });
       };
 
-      return getOrInsertWith(arraysByKey, storageKey, create) as StorageArray<Item>;
+      return getOrInsertWith(arraysByPath, path, create) as StorageArray<Item>;
     };
   },
 });

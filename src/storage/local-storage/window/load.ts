@@ -5,7 +5,6 @@ import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
-import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import {
@@ -16,12 +15,7 @@ import {
 import { fromFileName, toFileName } from "../file-names.ts";
 import { loadingOfLocalStorageInjectionToken } from "../initialization.ts";
 import { getUnwrittenValuesInjectable } from "../unwritten-values.ts";
-import {
-  createStoredValues,
-  type LocalStorage,
-  localStorageInjectable,
-  type StoredValues,
-} from "./stored-values.ts";
+import { type LocalStorage, localStorageInjectable } from "./stored-values.ts";
 
 const mostAtOnce = 32;
 
@@ -38,7 +32,8 @@ export const loadLocalStorageInjectable = getInjectable({
     const removeFile = di.inject(removeFileIfExistsInjectable);
     const readNames = withConcurrencyLimit(mostAtOnce)(di.inject(readDirectoryNamesInjectable));
     const readFile = withConcurrencyLimit(mostAtOnce)(di.inject(readFileAtomicallyInjectable));
-    const storedValuesByFeature = new Map<string, StoredValues>();
+    const valuesByPath = new Map<string, unknown>();
+    const unwritten: LocalStorage["unwritten"] = observable.map([], { deep: false });
     const folder = joinPaths(
       await di.inject(directoryForUserDataInjectionToken),
       "ostrel-local-storage-v2",
@@ -78,7 +73,7 @@ export const loadLocalStorageInjectable = getInjectable({
       const value = json.parse(text.value);
 
       if (value.isOk) {
-        storedValuesByFeature.get(featureId)?.valuesByKey.set(storageKey, value.value);
+        valuesByPath.set(path, value.value);
       } else {
         logError(`Failed to deserialize storage data ${what}`);
         await removeFile(path);
@@ -86,7 +81,6 @@ export const loadLocalStorageInjectable = getInjectable({
     };
 
     const loadFeature = async (featureId: string) => {
-      storedValuesByFeature.set(featureId, createStoredValues());
       const storageKeys = await readFolder(
         getPath(featureId),
         `Failed to read the storage files for the feature "${featureId}"`,
@@ -103,20 +97,12 @@ export const loadLocalStorageInjectable = getInjectable({
     await Promise.all(featureIds.map(loadFeature));
 
     for (const { featureId, storageKey, text } of unwrittenValues) {
-      const { valuesByKey, unwrittenKeys } = getOrInsertWith(
-        storedValuesByFeature,
-        featureId,
-        createStoredValues,
-      );
-      valuesByKey.set(storageKey, JSON.parse(text));
-      unwrittenKeys.add(storageKey);
+      const path = getPath(featureId, storageKey);
+      valuesByPath.set(path, JSON.parse(text));
+      unwritten.set(path, { featureId, storageKey });
     }
 
-    return {
-      storedValuesByFeature,
-      hasChanged: observable.box(unwrittenValues.length > 0),
-      getPath,
-    };
+    return { getPath, valuesByPath, unwritten };
   },
 });
 

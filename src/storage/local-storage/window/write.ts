@@ -14,7 +14,7 @@ import { json } from "#core/utilities/parsers/json.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import { writeStoredValueInjectable } from "../unwritten-values.ts";
-import { localStorageInjectable, type StoredValues } from "./stored-values.ts";
+import { localStorageInjectable } from "./stored-values.ts";
 
 /**
  * Writes what has changed since, and answers whether all went well. Everything is on its way to main when
@@ -29,53 +29,37 @@ export const writeLocalStorageInjectable = getInjectable({
     const logSilly = di.inject(logSillyInjectionToken);
     const writeStoredValue = di.inject(writeStoredValueInjectable);
 
-    const writeValue = async (
-      featureId: string,
-      storageKey: string,
-      { valuesByKey, unwrittenKeys }: StoredValues,
-    ) => {
-      const what = `for "${featureId}"'s storage "${storageKey}"`;
-      const text = json.stringify(valuesByKey.get(storageKey));
-      unwrittenKeys.delete(storageKey);
-
-      if (!text.isOk) {
-        logError(`Failed to serialize data for updating file ${what}`, text.error);
-
-        // Another try would end the same.
-        return true;
-      }
-
-      const path = localStorage.get().getPath(featureId, storageKey);
-      const written = await writeStoredValue(path, { featureId, storageKey, text: text.value });
-
-      if (written.isOk) {
-        logSilly(`Updated data file ${what}`);
-      } else {
-        logError(`Failed to write data file ${what}`, written.error);
-        unwrittenKeys.add(storageKey);
-      }
-
-      return written.isOk;
-    };
-
     return async () => {
-      const { hasChanged, storedValuesByFeature } = localStorage.get();
-      runInAction(() => hasChanged.set(false));
+      const { valuesByPath, unwritten } = localStorage.get();
+      const toWrite = [...unwritten];
+      runInAction(() => unwritten.clear());
+
       const outcomes = await Promise.all(
-        [...storedValuesByFeature].flatMap(([featureId, storedValues]) =>
-          [...storedValues.unwrittenKeys].map((storageKey) =>
-            writeValue(featureId, storageKey, storedValues),
-          ),
-        ),
+        toWrite.map(async ([path, { featureId, storageKey }]) => {
+          const what = `for "${featureId}"'s storage "${storageKey}"`;
+          const text = json.stringify(valuesByPath.get(path));
+
+          if (!text.isOk) {
+            logError(`Failed to serialize data for updating file ${what}`, text.error);
+
+            // Another try would end the same.
+            return true;
+          }
+
+          const written = await writeStoredValue(path, { featureId, storageKey, text: text.value });
+
+          if (written.isOk) {
+            logSilly(`Updated data file ${what}`);
+          } else {
+            logError(`Failed to write data file ${what}`, written.error);
+            runInAction(() => unwritten.set(path, { featureId, storageKey }));
+          }
+
+          return written.isOk;
+        }),
       );
 
-      const isWritten = !outcomes.includes(false);
-
-      if (!isWritten) {
-        runInAction(() => hasChanged.set(true));
-      }
-
-      return isWritten;
+      return !outcomes.includes(false);
     };
   },
 });
@@ -91,11 +75,11 @@ export const localStorageUpdates = getTemporalStartableStoppable({
     const write = di.inject(writeLocalStorageInjectable);
 
     const writeUntil = async (signal: AbortSignal) => {
-      const { hasChanged } = di.inject(localStorageInjectable).get();
+      const { unwritten } = di.inject(localStorageInjectable).get();
 
       while (!signal.aborted) {
         // At once, as a crash would lose the change. Only those that come quickly wait for each other.
-        await when(() => hasChanged.get(), { signal }).catch(noop);
+        await when(() => unwritten.size > 0, { signal }).catch(noop);
         const isWritten = await write();
         await delay(isWritten ? pause : pauseAfterFailure, signal);
       }

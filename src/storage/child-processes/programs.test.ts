@@ -96,11 +96,12 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     const seen: unknown[] = [];
     program.stdout?.on("data", (chunk) => seen.push(String(Buffer.from(chunk))));
     program.stderr?.on("data", (chunk) => seen.push(String(Buffer.from(chunk))));
+    program.stdout?.on("close", () => seen.push("stdout is closed"));
     const end = new Promise((resolve) => program.on("close", (...how) => resolve(how)));
     program.stdin?.end("text\n");
 
     expect(await end).toEqual([3, null]);
-    expect(seen.toSorted()).toEqual(["got text\n", "why\n"]);
+    expect(seen.toSorted()).toEqual(["got text\n", "stdout is closed", "why\n"]);
 
     const controller = new AbortController();
     const sleeping = di.inject(contracts.spawnInjectionToken)("/bin/sleep", ["100"], {

@@ -49,8 +49,10 @@ export const spawnImplementation = implement(spawnInjectable, (di) => {
         }
 
         if (event[0] === "close") {
-          outputs.stdout.emit("end");
-          outputs.stderr.emit("end");
+          for (const { emit } of Object.values(outputs)) {
+            emit("end");
+            emit("close");
+          }
         }
 
         const [name, ...details] = event;

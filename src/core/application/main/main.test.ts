@@ -171,10 +171,12 @@ describe("the main process", () => {
     const [listener] = process.listeners("uncaughtException").slice(-1);
     listener?.(new Error("no space left"), "uncaughtException");
 
-    await vi.waitFor(async () => {
+    const passSecond = async () => {
       await vi.advanceTimersByTimeAsync(1_000);
-      expect(events).toContain(end);
-    });
+
+      return events;
+    };
+    await expect.poll(passSecond, { interval: 1 }).toContain(end);
     await started;
 
     expect(events.includes("Ostrel Error: no space left")).toBe(end === "exit");

@@ -46,38 +46,36 @@ export const startSyncingInjectable = getInjectable({
     return (store) => {
       const { file, read, apply } = store;
       const { path } = file;
-      /** What main knows: the state that this window has sent or received last. */
-      let base = read();
-      /** The last state that main has told, or that the file held. */
-      let told = base;
-      let unansweredId: string | undefined;
+      /** What main has told last. At first, what this window has read by itself. */
+      let told = read();
+      /** What this window has sent since, until main answers. */
+      let sent: { readonly id: string; readonly state: StoredState } | undefined;
 
       const tellMain = (state: StoredState) => {
-        unansweredId = getRandomId();
-        sendMessage(legacyStoreSyncMainChannel, { path, state, base, id: unansweredId });
-        base = state;
+        const id = getRandomId();
+        sendMessage(legacyStoreSyncMainChannel, { path, state, base: sent?.state ?? told, id });
+        sent = { id, state };
       };
 
       const { flush, stop } = keepHandingOver(store, () => {
         const state = read();
 
-        if (!isEqual(state, base)) {
+        if (!isEqual(state, sent?.state ?? told)) {
           tellMain(state);
         }
       });
 
-      const receive = (state: StoredState) => {
+      /** Keeps what this window has changed since a state that main knows. */
+      const receive = (state: StoredState, known: StoredState) => {
         const own = read();
         apply(state);
-        const received = read();
+        told = read();
+        sent = undefined;
 
-        // Changes that main doesn't know yet.
-        if (!isEqual(own, base)) {
-          apply(applyChanges(received, base, own) as StoredState);
+        if (!isEqual(own, known)) {
+          apply(applyChanges(told, known, own) as StoredState);
         }
 
-        base = received;
-        told = received;
         flush();
       };
 
@@ -85,20 +83,19 @@ export const startSyncingInjectable = getInjectable({
         channel: legacyStoreSyncRendererChannel,
         handler: (message) => {
           const { path: pathOfMessage, state, answeredIds } = message as SyncMessage;
-          // What main tells before it answers is older than what this window has told.
-          const isOld = unansweredId && answeredIds && !answeredIds.includes(unansweredId);
+          // What main tells before it answers is older than what this window has sent.
+          const isOld = sent && answeredIds && !answeredIds.includes(sent.id);
 
           if (pathOfMessage === path && !isOld) {
-            // Main has just loaded the store, and may have missed all that this window has sent.
-            base = answeredIds ? base : told;
-            unansweredId = undefined;
-            runInAction(() => receive(state));
+            // When main has just loaded the store, it may have missed all that this window has sent.
+            const known = answeredIds && sent ? sent.state : told;
+            runInAction(() => receive(state, known));
           }
         },
       });
 
       // Main answers with what it holds. The user may have changed the file since, or damaged it.
-      tellMain(base);
+      tellMain(told);
       flushes.add(flush);
 
       return () => {

@@ -8,6 +8,7 @@ const folders = new Map([
   ["/home", ["clusters/", "notes/", ".hidden", "config.yaml", "readme.md", "values.yaml"]],
   ["/home/clusters", ["east.yaml", "west.yaml"]],
   ["/home/notes", []],
+  ["/asleep", ["old.yaml"]],
   ["/logs", Array.from({ length: 5000 }, (_, index) => `${index}.log`)],
 ]);
 
@@ -38,10 +39,19 @@ const listFolder = ({ path, from = "", isNew }: PathRequest): Folder => {
 
 describe("file dialogs", () => {
   let main: ReturnType<typeof connectPage>;
+  let wakeDisk: () => void;
 
   beforeEach(() => {
     main = connectPage();
-    main.services.onRequest(listFolderName, (request) => listFolder(request as PathRequest));
+    const disk = new Promise<void>((resolve) => {
+      wakeDisk = resolve;
+    });
+    main.services.onRequest(listFolderName, async (request) => {
+      const { path } = request as PathRequest;
+      await (path.startsWith("/asleep") && disk);
+
+      return listFolder(request as PathRequest);
+    });
     main.services.onRequest(createFolderName, (path) => void folders.set(path as string, []));
   });
 
@@ -135,6 +145,18 @@ describe("file dialogs", () => {
       canceled: false,
       filePath: "/home/clusters/north.yaml",
     });
+  });
+
+  it("leaves the user where he has gone while a slow disk was read", async () => {
+    const answer = showSaveDialog(main.peer, { defaultPath: "/asleep/config.yaml" });
+    await button("Home folder").click();
+    await expect.element(entries).toHaveLength(5);
+    await name.fill("mine.yaml");
+    wakeDisk();
+    await expect.element(folder).toHaveValue("/home");
+    await userEvent.keyboard("{Enter}");
+
+    await expect(answer).resolves.toMatchObject({ filePath: "/home/mine.yaml" });
   });
 
   it("asks before it replaces a file", async () => {

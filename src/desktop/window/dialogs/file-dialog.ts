@@ -20,8 +20,8 @@ export type FileDialog = {
   /** Looks a path up without going there. Gives nothing where that fails, and shows the user why. */
   readonly find: (path: string) => Promise<Folder | undefined>;
   readonly show: (folder: Folder) => void;
-  /** Shows the folder of a path or, where that fails, the home folder. Gives the former. */
-  readonly start: (path: string) => Promise<Folder | undefined>;
+  /** Goes to the folder of a path or, where that fails, of another one. Gives the former. */
+  readonly visit: (path: string, orElse?: string) => Promise<Folder | undefined>;
   /** Goes into the selected folder, or accepts what else is selected. */
   readonly open: () => void;
 };
@@ -92,34 +92,26 @@ export const fillFileDialog = (
     list.element.focus();
   };
 
-  const start = async (wanted: string) => {
+  const visit = async (wanted: string, orElse?: string) => {
+    lastVisit += 1;
+    const thisVisit = lastVisit;
     const found = await find(wanted);
-    const first = found ?? (await find("~"));
+    const shown = found ?? (orElse ? await find(orElse) : undefined);
 
-    if (first) {
-      show(first);
+    // A slow disk may answer after the user has gone elsewhere.
+    if (thisVisit !== lastVisit) {
+      return undefined;
+    }
+
+    if (shown) {
+      show(shown);
     }
 
     return found;
   };
 
-  const visit = async (wanted: string) => {
-    lastVisit += 1;
-    const thisVisit = lastVisit;
-    const found = await find(wanted);
-
-    // A slow disk may answer after the user has gone elsewhere.
-    if (found && thisVisit === lastVisit) {
-      show(found);
-
-      return found.file;
-    }
-
-    return undefined;
-  };
-
   const visitTyped = async () => {
-    const file = await visit(path.value);
+    const file = (await visit(path.value))?.file;
 
     if (file !== undefined) {
       options.onFile(file);
@@ -190,5 +182,5 @@ export const fillFileDialog = (
     element("footer", {}, element("button", { onclick: () => cancel() }, "Cancel"), accept),
   );
 
-  return { folder: () => folder, selected: list.selected, filter, find, show, start, open };
+  return { folder: () => folder, selected: list.selected, filter, find, show, visit, open };
 };

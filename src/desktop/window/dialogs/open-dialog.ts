@@ -51,7 +51,7 @@ export const drawOpenDialog = async (
       onFile: (file) => !picksFolders && pick([file]),
     });
 
-    void files.start(options.defaultPath || "~");
+    void files.visit(options.defaultPath || "~", "~");
   });
 
   return { canceled: !paths, paths: paths ?? [] };

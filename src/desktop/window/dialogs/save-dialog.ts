@@ -92,12 +92,16 @@ export const drawSaveDialog = async (
     });
 
     const start = async () => {
-      const { defaultPath = "~" } = options;
-      const folder = await files.start(defaultPath);
-      // Where the folder is missing, the name is still a good proposal.
-      name.value = (folder ? folder.file : defaultPath.split("/").at(-1)) ?? "";
+      const { defaultPath = "" } = options;
+      const folder = await files.visit(defaultPath || "~", "~");
       name.focus();
-      name.setSelectionRange(0, name.value.replace(/(?<=.)\.[^.]*$/, "").length);
+
+      // A slow disk gives the user time to name the file himself.
+      if (name.value === "") {
+        // Where the folder is missing, the name is still a good proposal.
+        name.value = (folder ? folder.file : defaultPath.split("/").at(-1)) ?? "";
+        name.setSelectionRange(0, name.value.replace(/(?<=.)\.[^.]*$/, "").length);
+      }
     };
 
     void start();

@@ -1,4 +1,4 @@
-import { chmod, mkdir, mkdtemp, rm, symlink, writeFile } from "node:fs/promises";
+import { chmod, mkdir, mkdtemp, rm, stat, symlink, writeFile } from "node:fs/promises";
 import { homedir, tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
@@ -41,6 +41,28 @@ describe("folders for file dialogs", () => {
       ["log 10", 0],
     ]);
     expect(entries.at(-1)?.changedAt?.getTime()).toBeCloseTo(Date.now(), -5);
+  });
+
+  it("leaves time for other files while it reads thousands of entries", async () => {
+    const large = join(root, "pods", "large");
+    await mkdir(large);
+    await Promise.all(
+      Array.from({ length: 2000 }, (_, index) => writeFile(join(large, `${index}`), "")),
+    );
+    let isListed = false;
+    let others = 0;
+
+    const listing = list(large).finally(() => {
+      isListed = true;
+    });
+
+    while (!isListed) {
+      await stat(root);
+      others += 1;
+    }
+
+    expect((await listing).entries).toHaveLength(2000);
+    expect(others).toBeGreaterThan(20);
   });
 
   it("understands a path as it is typed", async () => {

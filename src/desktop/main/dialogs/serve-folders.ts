@@ -2,6 +2,7 @@ import type { Dirent } from "node:fs";
 import { mkdir, readdir, stat } from "node:fs/promises";
 import { homedir } from "node:os";
 import { basename, dirname, join, resolve } from "node:path";
+import { limitAsync } from "es-toolkit";
 import type { Services } from "../../connection/services.ts";
 import {
   createFolderName,
@@ -38,6 +39,9 @@ const readEntry = async (folder: string, entry: Dirent): Promise<FolderEntry> =>
   };
 };
 
+/** Everything else that main does with files would wait behind the entries of a large folder. */
+const readEntryInTurn = limitAsync(readEntry, 16);
+
 const listFolder = async ({ path, from = "", isNew }: PathRequest): Promise<Folder> => {
   const asked = resolve(homedir(), from, path.replace(/^~(?=\/|$)/, homedir()));
 
@@ -54,7 +58,7 @@ const listFolder = async ({ path, from = "", isNew }: PathRequest): Promise<Fold
     );
     const folder = isFolder ? asked : dirname(asked);
     const read = await readdir(folder, { withFileTypes: true });
-    const entries = await Promise.all(read.map((entry) => readEntry(folder, entry)));
+    const entries = await Promise.all(read.map((entry) => readEntryInTurn(folder, entry)));
     const { compare } = new Intl.Collator(undefined, { numeric: true });
 
     return {

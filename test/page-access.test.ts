@@ -179,6 +179,7 @@ describe("a page's access to the main process", () => {
       const openOwnLink = async () => {
         const before = desktop.links.length;
         await page.evaluate(`open("https://example.com/own")`);
+        await expect.poll(() => desktop.links.length).toBeGreaterThan(before);
         await setTimeout(500);
 
         return desktop.links.slice(before);

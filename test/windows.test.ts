@@ -27,7 +27,9 @@ describe("windows", () => {
     await window.loaded;
 
     await window.show();
-    expect(window.layout()).toMatchObject({ state: "maximized", normalBounds: bounds });
+    await expect
+      .poll(() => window.layout())
+      .toMatchObject({ state: "maximized", normalBounds: bounds });
     await window.setState("fullscreen");
     await window.setState("minimized");
     await window.setState("normal");
@@ -118,7 +120,9 @@ describe("windows", () => {
     expect(window.layout()).toMatchObject({ bounds: maximised, normalBounds: bounds });
 
     await window.setState("normal");
-    expect(window.layout()).toMatchObject({ bounds, normalBounds: bounds, state: "normal" });
+    await expect
+      .poll(() => window.layout())
+      .toMatchObject({ bounds, normalBounds: bounds, state: "normal" });
     await window.close();
   });
 
@@ -127,11 +131,11 @@ describe("windows", () => {
     await window.setState("maximized");
     await window.runRole("minimize");
     await window.focus();
-    expect(window.layout().state).toBe("maximized");
+    await expect.poll(() => window.layout().state).toBe("maximized");
 
     // As by the button that the window manager draws.
     await promisify(execFile)("xdotool", ["getactivewindow", "windowminimize"]);
-    await setTimeout(500);
+    await expect.poll(() => window.layout().state).toBe("minimized");
     await window.setBounds({ x: 200 });
     await expect
       .poll(() => window.layout())
@@ -256,26 +260,27 @@ describe("windows", () => {
   it("hand every link over and stay where they are", async () => {
     const window = await desktop.openPage();
     const address = await runInPage(window, "return location.href");
+    const told: string[] = [];
 
-    await runInPage(
-      window,
-      `const link = document.body.appendChild(document.createElement("a"));
-       for (const [path, target] of [["plain", ""], ["blank", "_blank"]]) {
-         link.href = "https://example.com/" + path;
-         link.target = target;
-         link.click();
-         await new Promise((resolve) => setTimeout(resolve, 300));
-       }
-       open("https://example.com/opened");
-       location.href = "file:///etc/passwd";`,
-    );
+    for (const follow of [
+      "link.click()",
+      "link.target = '_blank'; link.click()",
+      "open(link.href); location.href = 'file:///etc/passwd'",
+    ]) {
+      const link = `https://example.com/${told.length}`;
+      told.push(link);
+      await runInPage(
+        window,
+        `const link = document.body.appendChild(document.createElement("a"));
+         link.href = "${link}";
+         ${follow}`,
+      );
+      await expect.poll(() => desktop.links).toEqual(told);
+    }
+
+    // Nothing more comes of them.
     await setTimeout(500);
-
-    expect(desktop.links.toSorted()).toEqual([
-      "https://example.com/blank",
-      "https://example.com/opened",
-      "https://example.com/plain",
-    ]);
+    expect(desktop.links).toEqual(told);
     expect(await runInPage(window, "return location.href")).toBe(address);
     expect(desktop.windows.all()).toHaveLength(1);
     await window.close();

@@ -155,3 +155,22 @@ it.skipIf(process.getuid?.() !== 0)("writes once a full disk has room again", as
   const next = await startInTest({ userData });
   expect((await getBox(next.main)).get()).toBe("some text");
 });
+
+it.skipIf(process.getuid?.() !== 0)("writes what was changed while the disk refused", async () => {
+  useFakeTime();
+  const userData = await createTemporaryFolder();
+  execFileSync("mount", ["-t", "tmpfs", "tmpfs", userData]);
+  onTestFinished(() => void execFileSync("umount", [userData]));
+  const { main, logged } = await startInTest({ userData });
+  const box = await getBox(main);
+
+  execFileSync("mount", ["-o", "remount,ro", userData]);
+  runInAction(() => box.set("changed"));
+  await expect.poll(() => logged).toHaveLength(1);
+  execFileSync("mount", ["-o", "remount,rw", userData]);
+  await advanceFakeTime(10_000);
+  await main.inject(untilPersistedInjectionToken)();
+
+  const next = await startInTest({ userData });
+  expect((await getBox(next.main)).get()).toBe("changed");
+});

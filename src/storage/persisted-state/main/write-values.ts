@@ -2,7 +2,9 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
 import {
+  type FileResult,
   removeFileIfExistsInjectable,
   removePathSyncInjectable,
   renameSyncInjectable,
@@ -42,21 +44,37 @@ export const createValueWriterInjectable = getInjectable({
     const writing = new Map<string, Promise<void>>();
     let isNextTryPlanned = false;
 
-    /** A file that could not be read may hold what the user wants back. */
-    const makeRoom = (path: string) => {
+    /** A file that could not be read may hold what the user wants back, so it is put aside. */
+    const makeRoom = (path: string): FileResult => {
+      if (ownPaths.has(path)) {
+        return result.ok();
+      }
+
       const moved = renameSync(path, `${path}.${Date.now()}.unreadable`);
 
-      if (moved.isOk || moved.error.code === "ENOENT") {
-        ownPaths.add(path);
-      } else {
-        logError(`[PERSISTED-STATE]: Could not put "${path}" aside, so it stays`, moved.error);
+      if (!moved.isOk && moved.error.code !== "ENOENT") {
+        return moved;
       }
+
+      ownPaths.add(path);
+
+      return result.ok();
+    };
+
+    const writeOrRemove = async (path: string, read: ReadValue | undefined) => {
+      const room = makeRoom(path);
+
+      if (!room.isOk) {
+        return room;
+      }
+
+      return read ? writeFile(path, read(), { space: 0 }) : removeFile(path);
     };
 
     const writeLatest = async (path: string) => {
       while (unwritten.has(path)) {
         const read = unwritten.get(path);
-        const written = await (read ? writeFile(path, read(), { space: 0 }) : removeFile(path));
+        const written = await writeOrRemove(path, read);
 
         if (!written.isOk) {
           logError(`[PERSISTED-STATE]: Could not write "${path}"`, written.error);
@@ -104,20 +122,16 @@ export const createValueWriterInjectable = getInjectable({
     // What changes while the application closes, or just before the process is ended.
     di.inject(onExitOfProcessInjectable)(() => {
       for (const [path, read] of unwritten) {
-        read ? writeFileSync(path, read(), { space: 0 }) : removeFileSync(path);
+        if (makeRoom(path).isOk) {
+          read ? writeFileSync(path, read(), { space: 0 }) : removeFileSync(path);
+        }
       }
     });
 
     return {
       write: (path: string, read: ReadValue | undefined) => {
-        if (!ownPaths.has(path)) {
-          makeRoom(path);
-        }
-
-        if (ownPaths.has(path)) {
-          unwritten.set(path, read);
-          start(path);
-        }
+        unwritten.set(path, read);
+        start(path);
       },
 
       /** Resolves once all is written that has changed, or has failed to be. */

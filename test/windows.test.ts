@@ -200,6 +200,25 @@ describe("windows", () => {
     await window.close();
   });
 
+  it("edit text as the keys do", async () => {
+    const window = await desktop.openPage();
+    await runInPage(
+      window,
+      `const field = document.body.appendChild(document.createElement("input"));
+       field.value = "pod";
+       field.focus();`,
+    );
+
+    for (const role of ["selectAll", "cut", "paste", "paste"] as const) {
+      await window.runRole(role);
+    }
+
+    await expect
+      .poll(() => runInPage(window, `return document.querySelector("input").value`))
+      .toBe("podpod");
+    await window.close();
+  });
+
   it("show their developer tools large enough to work with", async () => {
     const window = await desktop.openPage();
     await window.runRole("toggleDevTools");

@@ -1,42 +1,23 @@
+import type { Protocol } from "devtools-protocol";
 import type { MenuRole, WindowState } from "../../contracts.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import type { createWindowLayout } from "./window-layout.ts";
 
-const controlKey = 2;
+type Key = Partial<Protocol.Input.DispatchKeyEventRequest>;
 
-/** The keys on which the browser itself acts. */
-const browserKeys = {
-  zoomIn: { key: "+", virtualKey: 187, modifiers: controlKey },
-  zoomOut: { key: "-", virtualKey: 189, modifiers: controlKey },
-  resetZoom: { key: "0", virtualKey: 48, modifiers: controlKey },
-  toggleDevTools: { key: "F12", virtualKey: 123, modifiers: 0 },
-} as const;
-
-const editingRoles = ["undo", "redo", "cut", "copy", "paste", "selectAll"] as const;
-
-type RoleOfKey = (typeof editingRoles)[number] | keyof typeof browserKeys;
-
-const isRoleOfKey = (role: MenuRole): role is RoleOfKey =>
-  role in browserKeys || (editingRoles as readonly string[]).includes(role);
-
-/** Does in a page what the key of this role would do. */
-const pressRole = async (page: DevTools, role: RoleOfKey) => {
-  if (!(role in browserKeys)) {
-    await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", commands: [role] });
-    await page.send("Input.dispatchKeyEvent", { type: "keyUp" });
-    return;
-  }
-
-  const { key, virtualKey, modifiers } = browserKeys[role as keyof typeof browserKeys];
-  const event = {
-    key,
-    modifiers,
-    windowsVirtualKeyCode: virtualKey,
-    nativeVirtualKeyCode: virtualKey,
-  };
-  await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...event });
-  await page.send("Input.dispatchKeyEvent", { type: "keyUp", ...event });
+const press = async (page: DevTools, key: Key) => {
+  await page.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key });
+  await page.send("Input.dispatchKeyEvent", { type: "keyUp", ...key });
 };
+
+/** A key on which the browser itself acts. */
+const browserKey = (code: number, modifiers = 0): Key => ({
+  modifiers,
+  windowsVirtualKeyCode: code,
+  nativeVirtualKeyCode: code,
+});
+
+const control = 2;
 
 /** Does in a window what the user picks from a menu. */
 export const runRole = async (
@@ -53,11 +34,22 @@ export const runRole = async (
   const toggle = (state: WindowState) =>
     layout.current().state === state ? layout.leave(state) : layout.setState(state);
 
-  if (isRoleOfKey(role)) {
-    return pressRole(page, role);
-  }
-
   switch (role) {
+    case "undo":
+    case "redo":
+    case "cut":
+    case "copy":
+    case "paste":
+    case "selectAll":
+      return press(page, { commands: [role] });
+    case "zoomIn":
+      return press(page, browserKey(187, control));
+    case "zoomOut":
+      return press(page, browserKey(189, control));
+    case "resetZoom":
+      return press(page, browserKey(48, control));
+    case "toggleDevTools":
+      return press(page, browserKey(123));
     case "minimize":
       return layout.setState("minimized");
     case "zoom":

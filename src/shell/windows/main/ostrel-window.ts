@@ -88,7 +88,7 @@ export const createOstrelWindow = getInjectable({
         endUnlessWanted();
         await show();
       } catch (error) {
-        if (opened && current === opened) {
+        if (isWanted()) {
           forget();
         }
 
@@ -124,11 +124,8 @@ export const createOstrelWindow = getInjectable({
 
         const isThis = () => start.get() === started;
         const started: Promise<void> = (current ? show() : open(isThis)).finally(() => {
-          if (isThis() && current) {
+          if (isThis()) {
             runInAction(() => start.set(undefined));
-          } else if (isThis()) {
-            // It failed before there was a window.
-            forget();
           }
         });
         runInAction(() => {

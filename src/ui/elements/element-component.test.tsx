@@ -182,6 +182,21 @@ it("takes no props of plugins that it doesn't have", async () => {
   expect(screen.getElement().outerHTML).toBe("<button></button>");
 });
 
+it("follows records that change in their place", async () => {
+  const pod = observable({ classes: { chosen: false }, position: { left: 1 } });
+  const { getElement } = await renderOne(
+    <Div $className={pod.classes} $style={pod.position} $font={{ bold: true }} />,
+  );
+
+  runInAction(() => {
+    pod.classes.chosen = true;
+    pod.position.left = 2;
+  });
+
+  await expect.poll(() => getElement().classList.contains("chosen")).toBe(true);
+  expect(getElement().style.left).toBe("2px");
+});
+
 it("is rendered again when an observable value changes that a plugin read", async () => {
   const size = observable.box(1);
   const Sized = getElementComponent("div", [

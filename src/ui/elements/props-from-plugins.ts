@@ -4,7 +4,7 @@ import { type ClassNames, cssNames } from "#core/utilities/texts/css-names.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 import { addClass, type ClassList, noClasses } from "./class-list.ts";
 import type { Changes, Plugin, Props, Style, Wrapper } from "./plugin.ts";
-import { areSameForPlugins, concernsPlugins } from "./same-props.ts";
+import { areSameForPlugins, concernsPlugins, hasObservable } from "./same-props.ts";
 
 export type PropsFromPlugins = {
   /** Those that HTML knows. */
@@ -15,8 +15,8 @@ export type PropsFromPlugins = {
 };
 
 /**
- * Runs plugins over the props of an element. Without states it gives nothing if one of them needs its own:
- * what it gives otherwise follows from the props alone.
+ * Runs plugins over the props of an element. Without states it gives nothing if one of them needs its own,
+ * or a prop is observable: what it gives otherwise follows from the props alone.
  */
 export type ApplyPlugins = {
   (given: Props): PropsFromPlugins | undefined;
@@ -101,7 +101,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
 
     // Elements that follow each other often have the same props, as the cells of a table do.
     if (!last || !areSameForPlugins(last.given, given)) {
-      last = { given, result: applyPlugins(given) };
+      last = { given, result: hasObservable(given) ? undefined : applyPlugins(given) };
     }
 
     return last.result;

@@ -1,9 +1,21 @@
+import { isObservable } from "mobx";
 import { isObject } from "#core/utilities/values/defined.ts";
 import type { Props } from "./plugin.ts";
 
 /** Children and references pass plugins by. */
 export const concernsPlugins = (name: string): boolean =>
   name !== "children" && name !== "ref" && name !== "$ref";
+
+/** Whether a prop is a record or list that may change while the element is given the same one. */
+export const hasObservable = (props: Props): boolean => {
+  for (const name in props) {
+    if (concernsPlugins(name) && isObject(props[name]) && isObservable(props[name])) {
+      return true;
+    }
+  }
+
+  return false;
+};
 
 /**
  * Whether plugins would make the same of two sets of props. Plain objects and lists are compared by what
@@ -43,4 +55,6 @@ const hasNoFurther = (one: Props, other: Props) => {
 };
 
 const isPlain = (value: unknown): value is Props =>
-  isObject(value) && (value.constructor === Object || value.constructor === Array);
+  isObject(value) &&
+  (value.constructor === Object || value.constructor === Array) &&
+  !isObservable(value);

@@ -182,6 +182,20 @@ it("takes no props of plugins that it doesn't have", async () => {
   expect(screen.getElement().outerHTML).toBe("<button></button>");
 });
 
+it("leaves a plugin out whose props an earlier one has taken away", async () => {
+  const getLater = vi.fn((_: { readonly $later?: true }) => ({}));
+  const Plain = getElementComponent("div", [
+    getPlugin({
+      props: ["$plain"],
+      getChanges: (_: { readonly $plain?: true }) => ({ props: { $later: undefined } }),
+    }),
+    getPlugin({ props: ["$later"], getChanges: getLater }),
+  ]);
+
+  await renderOne(<Plain $plain $later />);
+  expect(getLater).not.toHaveBeenCalled();
+});
+
 it("follows records that change in their place", async () => {
   const pod = observable({ classes: { chosen: false }, position: { left: 1 } });
   const { getElement } = await renderOne(

@@ -42,7 +42,9 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
   // One for all elements, as they are dealt with one after the other.
   const isDue = new Uint8Array(plugins.length);
 
-  const markDue = (props: Props) => {
+  const findDue = (props: Props) => {
+    isDue.fill(0);
+
     for (const name in props) {
       const value = props[name];
 
@@ -64,8 +66,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
       wrappers: none,
       style: undefined,
     };
-    isDue.fill(0);
-    markDue(given);
+    findDue(given);
 
     for (let position = 0; position < plugins.length; position++) {
       const plugin = plugins[position];
@@ -85,7 +86,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
 
       if (changes.props) {
         draft.props = { ...draft.props, ...changes.props };
-        markDue(changes.props);
+        findDue(draft.props);
       }
     }
 

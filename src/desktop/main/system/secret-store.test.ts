@@ -69,18 +69,14 @@ describe.skipIf(!isTestable)("the secrets of a desktop session", () => {
   it.each([
     ["is missing", ""],
     ["hangs", "exec /usr/bin/sleep 60"],
-  ])(
-    "are not available when the keyring %s",
-    async (_, script) => {
-      const folder = session.environment.HOME;
+  ])("are not available when the keyring %s", async (_, script) => {
+    const folder = session.environment.HOME;
 
-      if (script) {
-        writeFileSync(join(folder, "secret-tool"), `#!/bin/sh\n${script}`, { mode: 0o755 });
-      }
+    if (script) {
+      writeFileSync(join(folder, "secret-tool"), `#!/bin/sh\n${script}`, { mode: 0o755 });
+    }
 
-      const environment = { ...session.environment, PATH: folder };
-      expect(await openSecretStore("Ostrel", environment)).toBeUndefined();
-    },
-    8_000,
-  );
+    const environment = { ...session.environment, PATH: folder };
+    expect(await openSecretStore("Ostrel", environment)).toBeUndefined();
+  });
 });

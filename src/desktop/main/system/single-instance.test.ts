@@ -63,7 +63,7 @@ it("lets exactly one of many win, which hears all others", async () => {
     const started = Array.from({ length: 12 }, (_, index) => startApplication(`--nr=${index}`));
     const outputs = started.map((child) => text(child.stdout));
     const countEnded = () => started.filter(({ exitCode }) => exitCode === 0).length;
-    await expect.poll(countEnded, { timeout: 20_000 }).toBe(11);
+    await expect.poll(countEnded).toBe(11);
 
     const winner = started.findIndex(({ exitCode }) => exitCode === null);
     expect(statSync(join(userData, "instance.socket")).mode & 0o777).toBe(0o600);

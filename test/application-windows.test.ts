@@ -1,10 +1,13 @@
 import { execFile } from "node:child_process";
-import { mkdtemp, rm } from "node:fs/promises";
+import { once } from "node:events";
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
@@ -16,6 +19,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
+import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
 import {
   applicationWindowInjectionToken,
@@ -162,6 +166,28 @@ describe("the application's window", () => {
   });
 
   describe("in trouble", () => {
+    it("fails to open when its page crashes while it loads, also in safe mode", async () => {
+      const server = createServer(() => {}).listen(0, "127.0.0.1");
+      onTestFinished(() => void server.close().closeAllConnections());
+      await once(server, "listening");
+      const { port } = server.address() as AddressInfo;
+      const page = `<!doctype html><img src="http://127.0.0.1:${port}">`;
+      await writeFile(join(folder, "static", "endless.html"), page);
+      const { di, desktop } = await start(async (loading) =>
+        loading.override(isSafeModeInjectionToken, () => true),
+      );
+      desktop.windows.on("opened", (opened) => {
+        opened.on("documentReady", () => void opened.endProcess());
+      });
+      const window = di.inject(createOstrelWindowInjectable)({
+        ...another,
+        getContentSource: () => ({ url: `${desktop.origin}/endless.html` }),
+      });
+
+      await expect(window.start()).rejects.toThrow("crashed whenever it was loaded");
+      expect(desktop.windows.all()).toHaveLength(1);
+    });
+
     it("is reloaded after eight crashes, and the application restarts in safe mode after the ninth", async () => {
       const { di, desktop } = await start();
       const restart = getOverrideOf(di, requestRestartOfAppInSafeModeInjectionToken);

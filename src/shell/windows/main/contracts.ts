@@ -109,6 +109,8 @@ export type WindowInTrouble = {
   readonly ask: (question: MessageBoxOptions, signal: AbortSignal) => Promise<number | undefined>;
   /** Ends the page's process, also one that no longer answers. */
   readonly crashRenderer: () => Promise<void>;
+  /** Nobody loads the page again. A start that still waits for it fails, so that no window stays hidden. */
+  readonly giveUp: () => void;
 };
 
 export type TroublesOfWindow = {

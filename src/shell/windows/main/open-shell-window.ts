@@ -2,6 +2,7 @@ import { setTimeout } from "node:timers/promises";
 import { getInjectable } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { isConnectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { ostrelProxyInitializationBarrierInjectionToken } from "#kube/clusters/contracts.ts";
@@ -35,7 +36,6 @@ export const createShellWindowInjectable = getInjectable({
     window.on("blur", () => onBlur?.());
     window.on("documentReady", () => onDomReady?.());
     logLife(id, window, di.inject(loggerInjectionToken));
-    di.inject(tellTroublesInjectable)(options, window);
     di.inject(keepPlaceInjectable)(placeId, window, kept);
 
     return window;
@@ -54,42 +54,49 @@ const logLife = (id: string, window: DesktopWindow, { info, error }: Logger) => 
 
 const pauseBeforeSecondTry = 250;
 
+const loadOrRetry = async (id: string, window: DesktopWindow, url: string, { warn }: Logger) => {
+  try {
+    await window.loaded;
+  } catch (error) {
+    if (isConnectionEnded(error)) {
+      // It was closed, and loads nothing more.
+      throw error;
+    }
+
+    warn(`[ELECTRON-WINDOW]: loadURL failed once for "${id}", retrying...`, { error });
+    await setTimeout(pauseBeforeSecondTry);
+    await window.load(url);
+  }
+};
+
 /** Gives the window as soon as it is there, and resolves when it can be shown. */
 export const openShellWindowInjectable = getInjectable({
   id: "open-shell-window",
   instantiate:
     (di) => async (options: OstrelWindowOptions, onCreated: (window: DesktopWindow) => void) => {
-      const { id, getContentSource, beforeOpen } = options;
-      const { info, warn } = di.inject(loggerInjectionToken);
+      const { id, kind, getContentSource, beforeOpen } = options;
+      const logger = di.inject(loggerInjectionToken);
       const [waitUntilPagesAreServed] = di.injectMany(
         ostrelProxyInitializationBarrierInjectionToken,
       );
 
       await waitUntilPagesAreServed?.();
       const { url } = getContentSource();
-      info(`[ELECTRON-WINDOW]: Loading content for window "${id}" from url: ${url}...`);
+      logger.info(`[ELECTRON-WINDOW]: Loading content for window "${id}" from url: ${url}...`);
 
       const preparation = beforeOpen?.();
       // Its failure is told at the end. Until then it is no unhandled one.
-      preparation?.catch(() => {});
+      preparation?.catch(noop);
 
       const window = await di.inject(createShellWindowInjectable)(options, url);
+      const givenUp = Promise.withResolvers<never>();
+      const giveUp = () =>
+        givenUp.reject(new Error(`The page of window "${id}" crashed whenever it was loaded`));
+      di.inject(tellTroublesInjectable)({ id, kind, giveUp }, window);
       onCreated(window);
 
-      try {
-        await window.loaded;
-      } catch (error) {
-        if (isConnectionEnded(error)) {
-          // It was closed, and loads nothing more.
-          throw error;
-        }
-
-        warn(`[ELECTRON-WINDOW]: loadURL failed once for "${id}", retrying...`, { error });
-        await setTimeout(pauseBeforeSecondTry);
-        await window.load(url);
-      }
-
-      info(`[ELECTRON-WINDOW]: Window "${id}" loaded`);
+      await Promise.race([loadOrRetry(id, window, url, logger), givenUp.promise]);
+      logger.info(`[ELECTRON-WINDOW]: Window "${id}" loaded`);
       await preparation;
     },
 });

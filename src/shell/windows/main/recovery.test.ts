@@ -5,6 +5,7 @@ import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import type { MessageBoxOptions } from "#desktop/contracts.ts";
 import { asyncFn } from "#testing/async-function.ts";
 import { getOverrideOf } from "#testing/overrides.ts";
@@ -24,7 +25,7 @@ const openWindow = (id = "some-window") => {
     ask,
     reload,
     crashRenderer,
-    ...listen({ id, kind: "sub-window", ask, reload, crashRenderer }),
+    ...listen({ id, kind: "sub-window", ask, reload, crashRenderer, giveUp: noop }),
   };
 };
 

@@ -54,7 +54,7 @@ export const recoverWindowsInjectable = getInjectable({
   injectionToken: troublesOfWindowInjectionToken,
   instantiate:
     (di) =>
-    ({ id, kind, reload, ask, crashRenderer }) => {
+    ({ id, kind, reload, ask, crashRenderer, giveUp }) => {
       const logError = di.inject(logErrorInjectionToken);
       let asking: AbortController | undefined;
       /** Since the last question, while the user may be asked again. */
@@ -122,6 +122,8 @@ export const recoverWindowsInjectable = getInjectable({
             di.inject(requestRestartOfAppInSafeModeInjectionToken)({
               uiOrigin: "window-crash-recovery",
             });
+          } else {
+            giveUp();
           }
         },
 

@@ -14,7 +14,10 @@ export const tellTroublesInjectable = getInjectable({
   id: "tell-troubles",
   instantiate:
     (di) =>
-    ({ id, kind }: Pick<WindowInTrouble, "id" | "kind">, window: DesktopWindow) => {
+    (
+      { id, kind, giveUp }: Pick<WindowInTrouble, "id" | "kind" | "giveUp">,
+      window: DesktopWindow,
+    ) => {
       const logger = di.inject(loggerInjectionToken);
       const closed = new AbortController();
       let isResponsive = true;
@@ -34,6 +37,7 @@ export const tellTroublesInjectable = getInjectable({
               signal: AbortSignal.any([signal, closed.signal]),
             }),
           crashRenderer: window.endProcess,
+          giveUp,
         }),
       );
 

@@ -1,26 +1,25 @@
 import type { DevTools } from "../browser/devtools.ts";
+import type { WantedLinks } from "./wanted-links.ts";
 
 /**
  * Keeps a window to our own pages: whatever would lead its main frame elsewhere, or open another
- * window, is refused. Web addresses are told as links.
+ * window, is refused. Web addresses are links for the user's own browser.
  */
 export const guardPage = async (
   page: DevTools,
   options: {
     readonly mainFrameId: string;
     readonly origin: string;
-    readonly onLink: (address: string) => void;
-    /** Not only the user's clicks but also scripts of other sites lead to these. */
-    readonly onLinkOfFrame: (address: string) => void;
+    readonly links: WantedLinks;
   },
 ): Promise<void> => {
-  const { mainFrameId, origin, onLink, onLinkOfFrame } = options;
+  const { mainFrameId, origin, links } = options;
   const isOurs = (address: string) => address.startsWith(`${origin}/`);
 
-  const tellLink = (address: string, tell = onLink) => {
+  const followLink = (address: string, follow = links.follow) => {
     // Our own pages are shown to nobody but our browser, and other schemes could start any program.
     if (/^https?:/.test(address) && !isOurs(address)) {
-      tell(address);
+      follow(address);
     }
   };
 
@@ -28,7 +27,7 @@ export const guardPage = async (
     const isRefused = frameId === mainFrameId && !isOurs(request.url);
 
     if (isRefused) {
-      tellLink(request.url);
+      followLink(request.url);
     }
 
     const answer = isRefused
@@ -39,12 +38,12 @@ export const guardPage = async (
     answer.catch(() => {});
   });
 
-  const watchLinks = async (frames: DevTools, tell = onLinkOfFrame) => {
-    frames.on("Page.windowOpen", ({ url }) => tellLink(url, tell));
+  const watchLinks = async (frames: DevTools, follow = links.followIfConfirmed) => {
+    frames.on("Page.windowOpen", ({ url }) => followLink(url, follow));
 
     frames.on("Page.frameRequestedNavigation", ({ url, disposition }) => {
       if (disposition !== "currentTab") {
-        tellLink(url, tell);
+        followLink(url, follow);
       }
     });
 
@@ -65,7 +64,7 @@ export const guardPage = async (
   };
 
   await Promise.all([
-    watchLinks(page, onLink),
+    watchLinks(page, links.follow),
     page.send("Fetch.enable", { patterns: [{ resourceType: "Document" }] }),
   ]);
 };

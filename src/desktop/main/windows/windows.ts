@@ -17,6 +17,7 @@ import { type CreatedWindow, createWindow } from "./create-window.ts";
 import type { DesktopWindow, LetPagesFinish, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
 import { readDisplays } from "./read-displays.ts";
+import { createWantedLinks } from "./wanted-links.ts";
 
 export type Windows = {
   /** Gives a new window, hidden, while its page loads. */
@@ -45,20 +46,8 @@ export const createWindows = async (context: {
   const { on, emit } = createEvents<{ readonly opened: DesktopWindow }>();
   const open = new Map<DesktopWindow, CreatedWindow>();
   let lastFocused: DesktopWindow | undefined;
-  /** What a frame of another site last wanted to open. It was the user's wish if the browser opens it. */
-  let linkOfFrame = "";
-
-  const tellLink = (address: string) => {
-    // The browser opens this one next, not what a frame wanted before.
-    linkOfFrame = "";
-    onLink(address);
-  };
-
-  const openInBrowser = await createBrowserWindows(browser, () => {
-    if (linkOfFrame) {
-      tellLink(linkOfFrame);
-    }
-  });
+  const links = createWantedLinks(onLink);
+  const openInBrowser = await createBrowserWindows(browser, links.confirm);
 
   services.onMessage(pageStateMessage, (state, window) =>
     open.get(window)?.takePageState(state as PageState),
@@ -92,14 +81,7 @@ export const createWindows = async (context: {
 
   const prepare = (created: CreatedWindow, page: DevTools, mainFrameId: string) => {
     const guardAndFollow = async () => {
-      await guardPage(page, {
-        mainFrameId,
-        origin,
-        onLink: tellLink,
-        onLinkOfFrame: (address) => {
-          linkOfFrame = address;
-        },
-      });
+      await guardPage(page, { mainFrameId, origin, links });
       // Last, since the page can connect from then on: listeners added to the new window miss nothing.
       await created.followLoads();
     };

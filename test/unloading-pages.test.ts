@@ -1,5 +1,4 @@
 import { execFile } from "node:child_process";
-import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
@@ -14,15 +13,18 @@ beforeAll(async () => {
 
 afterAll(() => desktop.stop());
 
+const actOnDisplay = (...command: readonly string[]) =>
+  promisify(execFile)("xdotool", command, { env: desktop.display.environment });
+
 const closeByKey = async (window: DesktopWindow) => {
   await expect.poll(() => window.layout().isFocused).toBe(true);
-  await promisify(execFile)("xdotool", ["key", "alt+F4"], { env: desktop.display.environment });
+  await actOnDisplay("key", "alt+F4");
 };
 
 it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
   ["the user closes its window", closeByKey],
   ["it is reloaded", (window) => window.reload()],
-])("gets everything to main that a page sends as %s", async (_how, leave) => {
+])("gets everything to main that a page sends as %s", async (how, leave) => {
   const window = await desktop.openPage();
   const received: unknown[] = [];
   const release = desktop.services.onMessage("note", (note) => received.push(note));
@@ -33,10 +35,11 @@ it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
       for (let note = 1; note <= 20; note += 1) {
         main.send("note", { note, text: "x".repeat(5_000) });
       }
-    });`,
+    });
+    document.title = "${how}";`,
   );
-  // The browser learns on a way of its own that the page listens.
-  await setTimeout(200);
+  // The browser learns on a way of its own that the page listens, and after it of the title.
+  await actOnDisplay("search", "--sync", "--name", how);
 
   await leave(window);
 

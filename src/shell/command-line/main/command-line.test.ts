@@ -5,7 +5,6 @@ import { request } from "node:http";
 import { tmpdir } from "node:os";
 import { dirname, join, resolve } from "node:path";
 import { text } from "node:stream/consumers";
-import { setTimeout } from "node:timers/promises";
 import { computed } from "mobx";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
@@ -20,6 +19,7 @@ import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { cliSocketInjectionToken } from "../contracts.ts";
 import {
   type CliCommand,
+  type CliContext,
   registerCommandInjectionToken,
   unregisterCommandInjectionToken,
 } from "./contracts.ts";
@@ -168,31 +168,33 @@ describe("the command-line client", () => {
   it("leaves the application when it ends, or when it no longer answers", async () => {
     vi.useFakeTimers({ toFake: ["setInterval"] });
     const { register } = await start();
-    const running = new Set<string>();
+    const running = new Map<string, CliContext>();
     await register("wait <name>", async (context) => {
       const [name = ""] = context.args;
-      running.add(name);
+      running.set(name, context);
       await Promise.all([once(context, "abort"), text(context.stdin)]);
       running.delete(name);
     });
-    const [killed, stopped, lively] = ["killed", "stopped", "lively"].map((name) =>
-      call("wait", name),
-    );
+    const killed = call("wait", "killed");
+    const stopped = call("wait", "stopped");
+    const lively = call("wait", "lively");
     await expect.poll(() => running.size).toBe(3);
 
-    killed?.kill("SIGKILL");
+    killed.kill("SIGKILL");
     await expect.poll(() => running.has("killed")).toBe(false);
 
-    stopped?.kill("SIGSTOP");
+    stopped.kill("SIGSTOP");
     vi.advanceTimersByTime(5_000);
-    // Time for the answer to the ping.
-    await setTimeout(500);
+    // Who has got this has answered the ping before, and the application has heard that by its next answer.
+    running.get("lively")?.stdout.write("still there?");
+    await once(lively.stdout, "data");
+    await ask("GET", "/");
     expect(running.size).toBe(2);
     vi.advanceTimersByTime(5_000);
-    await expect.poll(() => [...running]).toEqual(["lively"]);
+    await expect.poll(() => [...running.keys()]).toEqual(["lively"]);
 
-    stopped?.kill("SIGKILL");
-    lively?.kill();
+    stopped.kill("SIGKILL");
+    lively.kill();
   });
 
   const ask = async (method: string, route: string, body = "") => {

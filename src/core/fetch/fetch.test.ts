@@ -185,4 +185,4 @@ it("gives up on a page that would keep main from everything else", async () => {
   const convert = processes.main.inject(htmlToMarkdownInjectable);
 
   await expect(convert("<html ".repeat(500_000))).rejects.toThrow("timed out");
-}, 20_000);
+});

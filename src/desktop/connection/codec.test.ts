@@ -38,6 +38,17 @@ describe("codec", () => {
     expect(crossed.cause.code).toBe("ENOENT");
   });
 
+  it("keeps why a host could not be reached at any of its addresses", () => {
+    const refusals = ["::1", "127.0.0.1"].map((address) => new Error(`refused by ${address}`));
+
+    const crossed = cross(new AggregateError(refusals));
+
+    expect(crossed).toBeInstanceOf(AggregateError);
+    expect(crossed).toMatchObject({
+      errors: [{ message: "refused by ::1" }, { message: "refused by 127.0.0.1" }],
+    });
+  });
+
   it("carries an aborted signal's error by its name", () => {
     expect(cross(AbortSignal.abort().reason)).toMatchObject({ name: "AbortError" });
   });

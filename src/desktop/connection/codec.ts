@@ -12,9 +12,13 @@ addExtension({
     error.stack,
     error.code,
     error.cause,
+    error instanceof AggregateError ? error.errors : undefined,
   ],
-  read: ([name, message, stack, code, cause]: readonly unknown[]) => {
-    const error = new Error(String(message), cause === undefined ? undefined : { cause });
+  read: ([name, message, stack, code, cause, errors]: readonly unknown[]) => {
+    const options = cause === undefined ? undefined : { cause };
+    const error = Array.isArray(errors)
+      ? new AggregateError(errors, String(message), options)
+      : new Error(String(message), options);
     const own = { name, stack, ...(code === undefined ? {} : { code }) };
 
     for (const [key, value] of Object.entries(own)) {

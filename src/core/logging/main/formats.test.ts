@@ -83,6 +83,15 @@ describe("files", () => {
   });
 });
 
+it("tell why a host could not be reached at any of its addresses", () => {
+  const refusals = ["::1", "127.0.0.1"].map((address) => errorOf(`refused by ${address}`));
+  const entry = entryOf("error", "", errorOf("", { cause: new AggregateError(refusals) }));
+
+  for (const text of [formatForConsole(entry, 0), formatForFile(entry)]) {
+    expect(text).toMatch(/Error: refused by ::1.+Error: refused by 127\.0\.0\.1/s);
+  }
+});
+
 it("let no text command the terminal that shows them", () => {
   const answer = "no \x1b]52;c;cm0=\x07 \x9b2J pod\r\n\tthere";
   const entry = entryOf("error", answer, answer, errorOf(answer), errorOf("", { cause: answer }));

@@ -5,7 +5,11 @@ import { toPrintable } from "#core/utilities/texts/printable.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 import type { LogEntry } from "../contracts.ts";
 
-type LoggedError = ErrorObject & { readonly stack: string; readonly code?: unknown };
+type LoggedError = ErrorObject & {
+  readonly stack: string;
+  readonly code?: unknown;
+  readonly errors?: unknown;
+};
 
 const isLoggedError = (value: unknown): value is LoggedError =>
   isErrorObject(value) && "stack" in value && typeof value.stack === "string";
@@ -46,17 +50,15 @@ export const toText = (value: unknown) =>
     : inspect(value, { breakLength: Infinity, compact: true, depth: 4 });
 
 /** What caused an error, what caused that, and so on: the stack of errors, and anything else as it is. */
-export const causesOf = ({ cause }: { readonly cause?: unknown }): readonly unknown[] => {
-  if (!isDefined(cause)) {
-    return [];
-  }
+export const causesOf = ({ cause, errors }: LoggedError): readonly unknown[] =>
+  // Of a host that answers at none of its addresses, only the errors of each tell why.
+  [cause, ...[errors].flat()].filter(isDefined).flatMap((each) => {
+    if (isLoggedError(each)) {
+      return [each.stack, ...causesOf(each)];
+    }
 
-  if (isLoggedError(cause)) {
-    return [cause.stack, ...causesOf(cause)];
-  }
-
-  // Answers to requests are long, and may hold secrets.
-  return [isPlainObject(cause) ? omit(cause, ["response"]) : cause];
-};
+    // Answers to requests are long, and may hold secrets.
+    return [isPlainObject(each) ? omit(each, ["response"]) : each];
+  });
 
 const codeOf = ({ code }: LoggedError) => (code === undefined ? {} : { code });

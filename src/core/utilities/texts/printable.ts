@@ -72,14 +72,12 @@ const toPlain = (value: object): unknown => {
 };
 
 /** Errors of libraries often carry whole requests with them, and so the secrets of their headers. */
-const pickFromError = ({
-  name,
-  message,
-  stack,
-  code,
-  cause,
-}: Error & { readonly code?: unknown }): object =>
-  pickBy({ name, message, stack, code, cause }, isDefined);
+const pickFromError = (error: Error & { readonly code?: unknown }): object => {
+  const { name, message, stack, code, cause } = error;
+  const errors = error instanceof AggregateError ? error.errors : undefined;
+
+  return pickBy({ name, message, stack, code, cause, errors }, isDefined);
+};
 
 type PageNode = { readonly nodeType: number; readonly nodeName: string };
 

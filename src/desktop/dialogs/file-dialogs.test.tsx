@@ -13,7 +13,7 @@ const folders = new Map([
 ]);
 
 /** Stands for main's disk, which this page can't reach. */
-const listFolder = ({ path, from = "", isNew }: PathRequest): Folder => {
+const listFolder = ({ path, from = "/home", isNew }: PathRequest): Folder => {
   const { pathname } = new URL(path.replace("~", "/home"), `file://${from}/`);
   const asked = pathname.replace(/\/$/, "");
   const isFolder = folders.has(asked);
@@ -107,6 +107,19 @@ describe("file dialogs", () => {
     await expect(entered).resolves.toMatchObject({ paths: ["/home/notes/new"] });
   });
 
+  it("picks no folder before it shows one", async () => {
+    const answer = showOpenDialog(main.peer, {
+      defaultPath: "/asleep",
+      properties: ["openDirectory"],
+    });
+    await button("Open").click();
+    wakeDisk();
+    await expect.element(folder).toHaveValue("/asleep");
+    await button("Open").click();
+
+    await expect(answer).resolves.toEqual({ canceled: false, paths: ["/asleep"] });
+  });
+
   it("draws of thousands only what is seen, and finds its way through them", async () => {
     const answer = showOpenDialog(main.peer, { defaultPath: "/logs" });
     await expect.element(entry("0.log").first()).toBeVisible();
@@ -157,6 +170,18 @@ describe("file dialogs", () => {
     await userEvent.keyboard("{Enter}");
 
     await expect(answer).resolves.toMatchObject({ filePath: "/home/mine.yaml" });
+  });
+
+  it("keeps the name of a user who is faster than the disk, and saves only where he sees", async () => {
+    const answer = showSaveDialog(main.peer, { defaultPath: "/asleep/config.yaml" });
+    await name.fill("mine.yaml");
+    await userEvent.keyboard("{Enter}");
+    await expect.element(name).toBeVisible();
+    wakeDisk();
+    await expect.element(folder).toHaveValue("/asleep");
+    await userEvent.keyboard("{Enter}");
+
+    await expect(answer).resolves.toMatchObject({ filePath: "/asleep/mine.yaml" });
   });
 
   it("asks before it replaces a file", async () => {

@@ -14,11 +14,11 @@ export const drawOpenDialog = async (
 
   const paths = await openModal<readonly string[]>((dialog, close) => {
     const pick = (names: readonly string[]) => {
-      const folder = files.folder()?.path ?? "";
+      const folder = files.folder()?.path;
 
-      if (names.length > 0) {
+      if (folder && names.length > 0) {
         close(names.map((name) => joinPath(folder, name)));
-      } else if (picksFolders) {
+      } else if (folder && picksFolders) {
         // Without a selection, it is the folder that the user has gone to.
         close([folder]);
       }

@@ -49,8 +49,8 @@ export const drawSaveDialog = async (
     let isSaving = false;
 
     const save = async () => {
-      // Whoever clicks twice is still asked once.
-      if (isSaving) {
+      // Whoever clicks twice is still asked once, and a name says little before there is a folder.
+      if (isSaving || !files.folder()) {
         return;
       }
 

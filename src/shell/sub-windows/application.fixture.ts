@@ -123,6 +123,7 @@ export const startApplication = async (feature: Feature) => {
       options,
       page: () => page as Container,
       isVisible: computed(() => isVisible.get()),
+      connectedPage: computed(() => undefined),
       isStarting: computed(() => layout.get() !== undefined && !isVisible.get()),
       layout: computed(() => layout.get()),
       start: () => {

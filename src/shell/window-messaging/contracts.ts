@@ -220,7 +220,7 @@ export const getWindowComputedChannelProviderInjectableBunch = <
 export type WindowForMessaging = {
   readonly id: WindowId;
   readonly window: {
-    readonly id: string;
+    readonly connectedPage: IComputedValue<object | undefined>;
     readonly send: (message: { readonly channel: string; readonly data: unknown }) => void;
   };
 };

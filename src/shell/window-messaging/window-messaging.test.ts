@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import { autorun, computed, observable, onBecomeUnobserved, runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
@@ -13,7 +14,6 @@ import {
 } from "#core/messaging/contracts.ts";
 import { decode, encode } from "#desktop/connection/codec.ts";
 import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
-import { troublesOfWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
 import {
   allWindows,
@@ -82,10 +82,11 @@ const createPage = (id: WindowId) => {
 /** Opens a window whose page has not started yet. `reload` gives its next page. */
 const openWindow = (id: WindowId) => {
   let page = createPage(id);
+  const connectedPage = observable.box<object | undefined>(page, { deep: false });
   const entry: WindowForMessaging = {
     id,
     window: {
-      id: getWindowKey(id),
+      connectedPage,
       send: ({ channel, data }) => {
         for (const listener of page.injectMany(messageChannelListenerInjectionToken)) {
           if (listener.channel.id === channel) {
@@ -97,18 +98,19 @@ const openWindow = (id: WindowId) => {
   };
   runInAction(() => open.push(entry));
 
+  const crash = () => runInAction(() => connectedPage.set(undefined));
+
   return {
     page,
     start: () => page.inject(startApplicationInjectionToken)(),
     close: () => runInAction(() => open.remove(entry)),
-    crash: () => {
-      for (const getTroubles of main.injectMany(troublesOfWindowInjectionToken)) {
-        const window = { id: entry.window.id, kind: "sub-window" as const };
-        getTroubles(window as never).renderProcessGone({ reason: "crashed", exitCode: 1 });
-      }
-    },
-    reload: async () => {
+    crash,
+    reload: async (prepare = (_page: Container) => {}) => {
+      crash();
+      await setImmediate();
       page = createPage(id);
+      prepare(page);
+      runInAction(() => connectedPage.set(page));
       await page.inject(startApplicationInjectionToken)();
 
       return page;
@@ -217,7 +219,7 @@ it.each<[string, (window: Awaited<ReturnType<typeof openStarted>>) => unknown, u
   expect(await answer.catch((error) => error)).toEqual(outcome);
 });
 
-it("lets a request wait for a window that is still loading", async () => {
+it("lets a request wait for a window that is still loading, or loads anew", async () => {
   const { page } = await openStarted(applicationWindowId);
   const request = () => page.inject(requestFromWindowInjectionToken)(logs, halfChannel, 4);
   const loading = openWindow(logs);
@@ -226,6 +228,10 @@ it("lets a request wait for a window that is still loading", async () => {
   const answer = request();
   await loading.start();
   expect(await answer).toBe(2);
+
+  const reloaded = loading.reload((page) => page.register(answerWith((asked) => asked / 4)));
+  expect(await request()).toBe(1);
+  await reloaded;
 
   loading.close();
   const closed = openWindow(logs);

@@ -11,7 +11,7 @@ export const commandsInjectable = getInjectable({
   instantiate: () => new Map<string, CliCommand>(),
 });
 
-export const nameOfCommand = ({ use }: Pick<CliCommand, "use">) => use.split(" ", 1).join();
+const nameOfCommand = ({ use }: Pick<CliCommand, "use">) => use.split(" ", 1).join();
 
 export const registerCommandInjectable = getInjectable({
   id: "register-command",

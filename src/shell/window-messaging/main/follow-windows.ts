@@ -7,8 +7,9 @@ import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { describeWindowWire, wireError } from "../channels.ts";
 import { getWindowKey, isSameWindow, type WindowId } from "../contracts.ts";
 import {
-  listeningPagesInjectable,
+  getListeningPageInjectable,
   sendIfListeningInjectable,
+  startedPagesInjectable,
   windowsForMessagingInMainInjectable,
 } from "./open-windows.ts";
 import { pendingWindowRequestsInjectable } from "./relay-messages.ts";
@@ -34,7 +35,8 @@ export const followingWindowsForMessaging = getTemporalStartableStoppable({
   id: "follow-windows-for-messaging",
   getStartAndGetStopper: (di) => () => {
     const { windows } = di.inject(windowsForMessagingInMainInjectable);
-    const pages = di.inject(listeningPagesInjectable);
+    const getListeningPage = di.inject(getListeningPageInjectable);
+    const started = di.inject(startedPagesInjectable);
     const requests = di.inject(pendingWindowRequestsInjectable);
     const observations = di.inject(windowObservationsInjectable);
     const send = di.inject(sendIfListeningInjectable);
@@ -44,19 +46,19 @@ export const followingWindowsForMessaging = getTemporalStartableStoppable({
     const listeningWindows = computed(
       () =>
         new Map(
-          windows.get().flatMap(({ id }): [string, ListeningWindow][] => {
-            const key = getWindowKey(id);
-            const page = pages.get(key);
+          windows.get().flatMap((window): [string, ListeningWindow][] => {
+            const { id } = window;
+            const page = getListeningPage(window);
 
-            return page ? [[key, { id, page }]] : [];
+            return page ? [[getWindowKey(id), { id, page }]] : [];
           }),
         ),
     );
 
     const forget = ({ id, page }: ListeningWindow) => {
-      // The window itself has closed. One that opens under its id does not listen yet.
-      if (pages.get(getWindowKey(id)) === page) {
-        runInAction(() => pages.delete(getWindowKey(id)));
+      // Unless the next page of the window has started already
+      if (started.get(getWindowKey(id)) === page) {
+        runInAction(() => started.delete(getWindowKey(id)));
       }
 
       for (const { to, settle } of [...requests.values()]) {

@@ -4,7 +4,6 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { troublesOfWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import {
   describeWindowWire,
   type Envelope,
@@ -17,6 +16,7 @@ import {
   allWindows,
   getWindowKey,
   isSameWindow,
+  type WindowForMessaging,
   type WindowId,
   windowsForMessagingInjectionToken,
 } from "../contracts.ts";
@@ -34,42 +34,39 @@ export const windowsForMessagingInMainInjectable = getInjectable({
   },
 });
 
-/**
- * The page that listens in each window, by the window's key: an object that tells it from the next one. A
- * window has none while it loads, and after its page has crashed.
- */
-export const listeningPagesInjectable = getInjectable({
-  id: "listening-pages",
+/** The last page that has started to listen in each window, by the window's key. It may have gone since. */
+export const startedPagesInjectable = getInjectable({
+  id: "started-pages",
   instantiate: () => observable.map<string, object>([], { deep: false }),
 });
 
 export const pageStartedListenerInjectable = getRequestChannelListenerInjectable({
   channel: pageStartedChannel,
   getHandler: (di) => {
-    const pages = di.inject(listeningPagesInjectable);
+    const { find } = di.inject(windowsForMessagingInMainInjectable);
+    const started = di.inject(startedPagesInjectable);
 
-    return (window) => runInAction(() => void pages.set(getWindowKey(window), {}));
+    return (id) => {
+      const page = find(id)?.window.connectedPage.get();
+
+      if (page) {
+        runInAction(() => started.set(getWindowKey(id), page));
+      }
+    };
   },
 });
 
-export const forgetCrashedPagesInjectable = getInjectable({
-  id: "forget-crashed-pages",
-  injectionToken: troublesOfWindowInjectionToken,
+/** Gives the page that listens in a window. There is none while the window loads, or after a crash. */
+export const getListeningPageInjectable = getInjectable({
+  id: "get-listening-page",
   instantiate: (di) => {
-    const { windows } = di.inject(windowsForMessagingInMainInjectable);
-    const pages = di.inject(listeningPagesInjectable);
+    const started = di.inject(startedPagesInjectable);
 
-    return ({ id }) => ({
-      renderProcessGone: () =>
-        runInAction(() => {
-          for (const crashed of windows.get().filter(({ window }) => window.id === id)) {
-            pages.delete(getWindowKey(crashed.id));
-          }
-        }),
-      unresponsive: noop,
-      stillUnresponsive: noop,
-      responsive: noop,
-    });
+    return ({ id, window }: WindowForMessaging) => {
+      const page = window.connectedPage.get();
+
+      return started.get(getWindowKey(id)) === page ? page : undefined;
+    };
   },
 });
 
@@ -78,11 +75,13 @@ export const sendIfListeningInjectable = getInjectable({
   id: "send-to-window-if-it-listens",
   instantiate: (di) => {
     const { find } = di.inject(windowsForMessagingInMainInjectable);
-    const pages = di.inject(listeningPagesInjectable);
+    const getListeningPage = di.inject(getListeningPageInjectable);
 
     return (to: WindowId, envelope: Envelope) => {
-      if (pages.has(getWindowKey(to))) {
-        find(to)?.window.send({ channel: envelopeChannel.id, data: envelope });
+      const found = find(to);
+
+      if (found && getListeningPage(found)) {
+        found.window.send({ channel: envelopeChannel.id, data: envelope });
       }
     };
   },
@@ -93,11 +92,15 @@ export const deliverToWindowInjectable = getInjectable({
   id: "deliver-to-window",
   instantiate: (di) => {
     const { windows, find } = di.inject(windowsForMessagingInMainInjectable);
-    const pages = di.inject(listeningPagesInjectable);
+    const getListeningPage = di.inject(getListeningPageInjectable);
     const send = di.inject(sendIfListeningInjectable);
 
     const deliverToOne = async (to: WindowId, envelope: Envelope) => {
-      await when(() => !find(to) || pages.has(getWindowKey(to)));
+      await when(() => {
+        const found = find(to);
+
+        return !found || getListeningPage(found) !== undefined;
+      });
 
       if (!find(to)) {
         throw new Error(`Cannot deliver to ${describeWindowWire(to)}: it is not open`);

@@ -52,6 +52,8 @@ export type OstrelWindow = {
   readonly isStarting: IComputedValue<boolean>;
   /** Nothing while it is closed. */
   readonly layout: IComputedValue<OstrelWindowLayout | undefined>;
+  /** Tells the page that is there now from the next one. Nothing while it loads, or after it has crashed. */
+  readonly connectedPage: IComputedValue<object | undefined>;
   /** Opens it unless it is open, and shows it. Calls during a start share that start. */
   readonly start: () => Promise<void>;
   readonly show: () => Promise<void>;

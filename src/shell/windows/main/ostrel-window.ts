@@ -28,6 +28,7 @@ export const createOstrelWindow = getInjectable({
     const start = observable.box<Promise<void> | undefined>(undefined, { deep: false });
     const layout = observable.box<WindowLayout | undefined>(undefined, { deep: false });
     const isVisible = observable.box(false);
+    const connectedPage = observable.box<object | undefined>(undefined, { deep: false });
     let current: DesktopWindow | undefined;
 
     const forget = () =>
@@ -36,6 +37,7 @@ export const createOstrelWindow = getInjectable({
         start.set(undefined);
         layout.set(undefined);
         isVisible.set(false);
+        connectedPage.set(undefined);
         openWindows.delete(handle);
       });
 
@@ -46,6 +48,17 @@ export const createOstrelWindow = getInjectable({
         window.on("layout", (changed) => {
           if (current === window) {
             runInAction(() => layout.set(changed));
+          }
+        });
+        window.on("pageConnected", (page) => {
+          if (current === window) {
+            runInAction(() => connectedPage.set(page));
+          }
+        });
+        window.on("pageGone", (page) => {
+          // The next page may have come before.
+          if (connectedPage.get() === page) {
+            runInAction(() => connectedPage.set(undefined));
           }
         });
         window.on("close", () => {
@@ -109,6 +122,7 @@ export const createOstrelWindow = getInjectable({
       id,
       isVisible: computed(() => isVisible.get()),
       isStarting: computed(() => start.get() !== undefined),
+      connectedPage: computed(() => connectedPage.get()),
       layout: computed(() => {
         const now = layout.get();
 

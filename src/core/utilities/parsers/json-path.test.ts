@@ -46,6 +46,7 @@ describe("safeJSONPathValue", () => {
     [".spec.containers[*].name", ["a", "b"]],
     [".spec.containers[1:].name", ["b"]],
     [".spec.volumes[*].name", []],
+    [".spec.containers[?(@.name != 'a,b..c,d')].name", "a"],
     [".spec.containers[-1].name", "b"],
     [".status.conditions[?(@.type=='Ready')].status", "True"],
     ['.status.conditions[?(@.type=="Ready-Now")].status', "False"],
@@ -61,6 +62,8 @@ describe("safeJSONPathValue", () => {
     ".spec.containers[(@.length=1)]",
     ".spec.containers[?(@.constructor.constructor('return process')())]",
     ".spec.containers[?search(@.name, '(a+)+$')]",
+    "$..*..*..*",
+    "$[*,*][*,*][*,*]",
   ])("refuses %s", (path) => {
     expect(safeJSONPathValue(pod, path)).toBeUndefined();
     expect(warn).toHaveBeenCalledWith("[JSON-PATH]: failed to parse jsonpath", expect.any(Error));

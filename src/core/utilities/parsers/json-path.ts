@@ -55,10 +55,22 @@ export const convertKubectlJsonPathToNodeJsonPath = (path: string): string => {
 const environment = new JSONPathEnvironment();
 environment.functionRegister.clear();
 
+// Each step to all depths and each further selector multiplies what a path reads. With four of them, a
+// large object takes ten seconds.
+const multipliers = /\.\.|,/g;
+const quotedTexts = /'[^']*'|"[^"]*"/g;
+
 /** A list has one path for each column, and reads it for every row. */
-const compile = memoize((path: string) =>
-  environment.compile(convertKubectlJsonPathToNodeJsonPath(path)),
-);
+const compile = memoize((path: string) => {
+  const expression = convertKubectlJsonPathToNodeJsonPath(path);
+  const multiplications = expression.replace(quotedTexts, "").match(multipliers) ?? [];
+
+  if (multiplications.length > 2) {
+    throw new Error(`The path reads too much: ${path}`);
+  }
+
+  return environment.compile(expression);
+});
 
 /**
  * What stands at a path in an object, or a list of all that does when the path has a wildcard or a

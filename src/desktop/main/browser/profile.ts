@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
 
@@ -30,6 +30,8 @@ export const prepareProfile = (browser: string, userDataFolder: string): string 
   } catch (error) {
     // From its first start on the file is the browser's.
     if ((error as NodeJS.ErrnoException).code !== "EEXIST") {
+      // On a full disk it stands there empty.
+      rmSync(file, { force: true });
       throw error;
     }
   }

@@ -1,3 +1,4 @@
+import { observable, runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
 import {
   beforeElectronIsReadyInjectionToken,
@@ -5,15 +6,12 @@ import {
 } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import {
-  desktopInjectionToken,
   onOpenUrlInjectable,
   setAsDefaultProtocolClientInjectable,
 } from "#core/desktop-shell/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";
-import { createServices } from "#desktop/connection/services.ts";
-import { createEvents } from "#desktop/events.ts";
 import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
@@ -22,18 +20,20 @@ import {
   ostrelProtocolInvalidChannel,
   ostrelProtocolRouterInjectionToken,
 } from "../contracts.ts";
-import { takesAddressesMessage } from "../takes-addresses.ts";
 import { urlRouterMainFeature } from "./feature.ts";
+import { takesAddressesListenerInjectable } from "./renderer-loaded.ts";
 
 describe("an address that the system has the application open", () => {
-  const services = createServices<never>();
-  const window = createEvents<{ readonly pageGone: undefined }>();
+  const connectedPage = observable.box<object | undefined>(undefined, { deep: false });
   let di: Container;
   let events: unknown[];
   let openUrl: (address: string) => void;
 
   const start = () => di.inject(startApplicationInjectionToken)();
-  const loadPage = () => services.tell(takesAddressesMessage, undefined, window as never);
+  const loadPage = async () => {
+    runInAction(() => connectedPage.set({}));
+    await di.inject(takesAddressesListenerInjectable).handler(undefined);
+  };
 
   beforeEach(() => {
     di = getMainDiForUnitTesting({ additionalFeatures: [urlRouterMainFeature] });
@@ -45,8 +45,9 @@ describe("an address that the system has the application open", () => {
     });
     getOverrideOf(di, setAsDefaultProtocolClientInjectable);
     getOverrideOf(di, logErrorInjectionToken).mockImplementation((message) => events.push(message));
-    substitute(di, desktopInjectionToken, { services } as never);
+    runInAction(() => connectedPage.set(undefined));
     substitute(di, applicationWindowInjectionToken, {
+      connectedPage,
       start: async () => void events.push("shows the window"),
     } as never);
     di.override(sendMessageToChannelInjectionToken, () => (channel, message?: unknown) => {
@@ -67,14 +68,14 @@ describe("an address that the system has the application open", () => {
     await expect.poll(() => events).toEqual(["shows the window", "handled in main"]);
 
     events = [];
-    loadPage();
+    await loadPage();
     const early = { rawUrl: "ostrel://app/early", attempt: "matched" };
     expect(events).toEqual([[ostrelProtocolInternalChannel, early]]);
 
-    window.emit("pageGone", undefined);
+    runInAction(() => connectedPage.set(undefined));
     openUrl("OSTREL://app/later?tab=logs");
     await expect.poll(() => events.at(-1)).toBe("shows the window");
-    loadPage();
+    await loadPage();
     const later = { rawUrl: "ostrel://app/later?tab=logs", attempt: "missing" };
     expect(events.slice(-1)).toEqual([[ostrelProtocolInternalChannel, later]]);
     expect(events).toHaveLength(3);
@@ -87,7 +88,7 @@ describe("an address that the system has the application open", () => {
     ["ostrel", "Invalid URL"],
   ])("is told to be wrong: %s", async (rawUrl, error) => {
     await start();
-    loadPage();
+    await loadPage();
     di.inject(ostrelProtocolRouterInjectionToken).addInternalHandler("/failing", () => {
       throw new Error("some failure");
     });

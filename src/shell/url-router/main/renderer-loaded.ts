@@ -1,33 +1,36 @@
-import { observable, runInAction } from "mobx";
-import {
-  onClosingOfApplicationInjectionToken,
-  onLoadOfApplicationInjectionToken,
-} from "#core/application/contracts.ts";
+import { computed, observable, runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
-import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
-import { takesAddressesMessage } from "../takes-addresses.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
+import { takesAddressesChannel } from "../takes-addresses.ts";
+
+/** The last page of the application window that has said that it takes addresses. */
+export const pageForAddressesInjectable = getInjectable({
+  id: "page-for-addresses",
+  instantiate: () => observable.box<object | undefined>(undefined, { deep: false }),
+});
+
+export const takesAddressesListenerInjectable = getRequestChannelListenerInjectable({
+  channel: takesAddressesChannel,
+  getHandler: (di) => {
+    const pageForAddresses = di.inject(pageForAddressesInjectable);
+    const { connectedPage } = di.inject(applicationWindowInjectionToken);
+
+    return () => runInAction(() => pageForAddresses.set(connectedPage.get()));
+  },
+});
 
 /** Whether the application window has a page that takes addresses. */
 export const rendererLoadedInjectable = getInjectable({
   id: "renderer-loaded",
-  instantiate: () => observable.box(false),
-});
+  instantiate: (di) => {
+    const pageForAddresses = di.inject(pageForAddressesInjectable);
+    const { connectedPage } = di.inject(applicationWindowInjectionToken);
 
-export const followingOfApplicationWindow = getTemporalStartableStoppable({
-  id: "following-of-application-window",
-  getStartAndGetStopper: (di) => () => {
-    const rendererLoaded = di.inject(rendererLoadedInjectable);
-    const { services } = di.inject(desktopInjectionToken);
+    return computed(() => {
+      const page = connectedPage.get();
 
-    return services.onMessage(takesAddressesMessage, (_message, window) => {
-      runInAction(() => rendererLoaded.set(true));
-      const stop = window.on("pageGone", () => {
-        stop();
-        runInAction(() => rendererLoaded.set(false));
-      });
+      return page !== undefined && page === pageForAddresses.get();
     });
   },
-  whenToStart: onLoadOfApplicationInjectionToken,
-  whenToStop: onClosingOfApplicationInjectionToken,
 });

@@ -1,10 +1,12 @@
 import { expect, it } from "vitest";
-import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
-import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  getRequestChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
-import { substitute } from "#testing/overrides.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolRouterInjectionToken } from "../contracts.ts";
+import { takesAddressesChannel } from "../takes-addresses.ts";
 import { urlRouterRendererFeature } from "./feature.ts";
 
 it("tells the user of addresses that neither main nor the window knows", async () => {
@@ -12,7 +14,12 @@ it("tells the user of addresses that neither main nor the window knows", async (
     rendererFeatures: [urlRouterRendererFeature],
   });
   const showInfoNotification = rendererDi.getOverrideOf(showInfoNotificationInjectionToken);
-  substitute(rendererDi, mainProcessInjectionToken, { send: () => {} } as never);
+  mainDi.register(
+    getRequestChannelListenerInjectable({
+      channel: takesAddressesChannel,
+      getHandler: () => () => {},
+    }),
+  );
   const opened: unknown[] = [];
   rendererDi
     .inject(ostrelProtocolRouterInjectionToken)

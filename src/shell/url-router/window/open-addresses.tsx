@@ -1,15 +1,17 @@
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
-import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import {
+  getMessageChannelListenerInjectable,
+  requestFromChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolInvalidChannel } from "../contracts.ts";
 import { ostrelProtocolRoutesInjectable } from "../routes.ts";
-import { takesAddressesMessage } from "../takes-addresses.ts";
+import { takesAddressesChannel } from "../takes-addresses.ts";
 
 /** Long enough to be read. */
 const timeOfShortNotification = 5_000;
@@ -64,6 +66,6 @@ export const takeAddressesInjectable = getInjectable({
   tags: [applicationWindowOnly],
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => ({
-    run: () => di.inject(mainProcessInjectionToken).send(takesAddressesMessage),
+    run: () => di.inject(requestFromChannelInjectionToken)(takesAddressesChannel),
   }),
 });

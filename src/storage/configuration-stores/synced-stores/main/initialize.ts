@@ -60,7 +60,8 @@ export const initializeElectronSyncStore = getInjectable({
         tellAll();
 
         try {
-          await file.save(model);
+          // Whoever was told may have changed it again.
+          await file.save(get());
         } finally {
           // For windows that were waiting for an answer, and so took no notice.
           tellAll();

@@ -126,6 +126,22 @@ it("writes a model even when that has failed for longer than anybody waits", asy
     .toContain("new");
 });
 
+it("writes what a listener makes of a change, and not the change itself", async () => {
+  await start(undefined);
+  const first = await open(main, { preferEncryption: false });
+  const second = await open(main, { preferEncryption: false });
+  let answer: Promise<unknown> | undefined;
+  second.store.events.once(modelUpdateEventName, () => {
+    answer = second.update({ token: "renewed" });
+  });
+
+  await first.update({ token: "expired" });
+  await answer;
+
+  expect(first.store.getModel()).toEqual({ token: "renewed" });
+  expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "renewed" });
+});
+
 const refuse = () => {
   throw new EncryptionError("failed", "Encrypting failed");
 };

@@ -15,7 +15,7 @@ const isHostWithin = (host: string, exclusion: string) => {
     return isIP(host) !== 0 && isAddressWithin(host, network, Number(bits));
   }
 
-  const name = exclusion.toLowerCase().replace(/^\*?\./, "");
+  const name = exclusion.toLowerCase().replace(/^\*?\.|\.$/g, "");
 
   return name === "*" || host === name || host.endsWith(`.${name}`);
 };

@@ -8,7 +8,7 @@ const folders = new Map([
   ["/home", ["clusters/", "notes/", ".hidden", "config.yaml", "readme.md", "values.yaml"]],
   ["/home/clusters", ["east.yaml", "west.yaml"]],
   ["/home/notes", []],
-  ["/asleep", ["old.yaml"]],
+  ["/asleep", ["config.yaml"]],
   ["/logs", Array.from({ length: 5000 }, (_, index) => `${index}.log`)],
 ]);
 
@@ -182,6 +182,14 @@ describe("file dialogs", () => {
     await userEvent.keyboard("{Enter}");
 
     await expect(answer).resolves.toMatchObject({ filePath: "/asleep/mine.yaml" });
+  });
+
+  it("proposes the name of a file that is there, and keeps its extension as the user types", async () => {
+    const answer = showSaveDialog(main.peer, { defaultPath: "/home/config.yaml" });
+    await expect.element(name).toHaveValue("config.yaml");
+    await userEvent.keyboard("mine{Enter}");
+
+    await expect(answer).resolves.toMatchObject({ filePath: "/home/mine.yaml" });
   });
 
   it("asks before it replaces a file", async () => {

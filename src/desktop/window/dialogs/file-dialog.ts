@@ -88,7 +88,8 @@ export const fillFileDialog = (
     const left = next.entries.find((entry) => joinPath(next.path, entry.name) === last);
     folder = next;
     path.value = next.path;
-    showEntries(next.file ?? left?.name);
+    // Where the user names the file, selecting it would write over what he has typed.
+    showEntries((name ? undefined : next.file) ?? left?.name);
     list.element.focus();
   };
 

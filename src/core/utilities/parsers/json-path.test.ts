@@ -64,6 +64,7 @@ describe("safeJSONPathValue", () => {
     ".spec.containers[?search(@.name, '(a+)+$')]",
     "$..*..*..*",
     "$[*,*][*,*][*,*]",
+    ".spec.containers[?($..name)]",
   ])("refuses %s", (path) => {
     expect(safeJSONPathValue(pod, path)).toBeUndefined();
     expect(warn).toHaveBeenCalledWith("[JSON-PATH]: failed to parse jsonpath", expect.any(Error));

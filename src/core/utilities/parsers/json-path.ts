@@ -63,9 +63,12 @@ const quotedTexts = /'[^']*'|"[^"]*"/g;
 /** A list has one path for each column, and reads it for every row. */
 const compile = memoize((path: string) => {
   const expression = convertKubectlJsonPathToNodeJsonPath(path);
-  const multiplications = expression.replace(quotedTexts, "").match(multipliers) ?? [];
+  const unquoted = expression.replace(quotedTexts, "");
+  const multiplications = unquoted.match(multipliers) ?? [];
+  // It would read the whole object again for each part that it looks at.
+  const hasFilterOfRoot = unquoted.lastIndexOf("$") > 0;
 
-  if (multiplications.length > 2) {
+  if (multiplications.length > 2 || hasFilterOfRoot) {
     throw new Error(`The path reads too much: ${path}`);
   }
 

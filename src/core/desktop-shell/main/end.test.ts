@@ -34,11 +34,12 @@ it("says in the log what failed on quitting, and waits for what is being written
         run: async () => {
           await setTimeout(20);
           events.push("written");
+          throw "no space left";
         },
       }),
     }),
   );
 
   expect(await di.inject(closeWithShellInjectable)(Promise.resolve())).toBe(0);
-  expect(events).toEqual(["no tray", "written"]);
+  expect(events).toEqual(["no tray", "written", "no space left"]);
 });

@@ -40,14 +40,16 @@ export const closeWithShellInjectable = getInjectable({
       },
     );
 
+    const tellFailure = (error: unknown) => logError("[DESKTOP-SHELL]: Closing failed", error);
     const closing = di
       .inject(runManyInjectionToken)(onQuitOfBackEndInjectionToken)()
       .catch((error: unknown) => {
-        logError("[DESKTOP-SHELL]: Closing failed", error);
+        tellFailure(error);
 
         // The first failure ends the run. What is being written must still be waited for.
         return di.inject(closeApplicationInjectionToken)();
-      });
+      })
+      .catch(tellFailure);
     await waitAtMost(longestEnd, closing);
 
     return code;

@@ -45,27 +45,17 @@ export const initializeElectronSyncStore = getInjectable({
       const updates = getOrInsertWith(updatesByName, name, () => new Set());
       const channels = getSyncChannels(name);
 
-      const tellAll = () => {
-        const latest = get();
-        sendMessage(channels.toWindows, latest);
-
-        for (const updateOther of updates) {
-          updateOther(latest as never);
-        }
-      };
-
       const setModel = async (model: Model) => {
         update(model);
         // A full disk may take long, and the next change of who knows nothing would take this one back.
-        tellAll();
+        sendMessage(channels.toWindows, get());
 
-        try {
-          // Whoever was told may have changed it again.
-          await file.save(get());
-        } finally {
-          // For windows that were waiting for an answer, and so took no notice.
-          tellAll();
+        for (const updateOther of updates) {
+          updateOther(get() as never);
         }
+
+        // A listener may have changed it again.
+        await file.save(get());
       };
 
       const stopAnswering = disposer();

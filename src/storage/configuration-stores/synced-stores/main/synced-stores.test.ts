@@ -126,21 +126,28 @@ it("writes a model even when that has failed for longer than anybody waits", asy
     .toContain("new");
 });
 
-it("writes what a listener makes of a change, and not the change itself", async () => {
-  await start(undefined);
-  const first = await open(main, { preferEncryption: false });
-  const second = await open(main, { preferEncryption: false });
-  let answer: Promise<unknown> | undefined;
-  second.store.events.once(modelUpdateEventName, () => {
-    answer = second.update({ token: "renewed" });
-  });
+it.each(["main", "window"])(
+  "keeps everywhere what a listener in %s makes of a change",
+  async (place) => {
+    await start(undefined);
+    const [inWindow, inMain] = await Promise.all([
+      open(window),
+      open(main, { preferEncryption: false }),
+    ]);
+    const { store } = place === "main" ? inMain : inWindow;
+    let renewal: Promise<void> | undefined;
+    store.events.once(modelUpdateEventName, () => {
+      renewal = store.setModel({ token: "renewed" });
+    });
 
-  await first.update({ token: "expired" });
-  await answer;
+    await inWindow.update({ token: "expired" });
+    await renewal;
 
-  expect(first.store.getModel()).toEqual({ token: "renewed" });
-  expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "renewed" });
-});
+    expect(JSON.parse(await readFile(storePath, "utf8"))).toEqual({ token: "renewed" });
+    expect(inMain.store.getModel()).toEqual({ token: "renewed" });
+    expect(inWindow.store.getModel()).toEqual({ token: "renewed" });
+  },
+);
 
 const refuse = () => {
   throw new EncryptionError("failed", "Encrypting failed");

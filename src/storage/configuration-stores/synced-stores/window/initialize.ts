@@ -21,28 +21,38 @@ export const initializeElectronSyncStore = getInjectable({
       const { path, model } = await retryForAMinute(() => request(channels.initialize));
       const { events, get, update } = createModel(model as Model);
       let ownChangesUnderWay = 0;
+      /** Of this window, or of main. */
+      let latest = model as Model;
+
+      // What main tells before it answers may be older than the own change. Only the last of it counts.
+      const takeOver = () => {
+        if (ownChangesUnderWay === 0) {
+          update(latest);
+        }
+      };
 
       return {
         path,
         events,
         getModel: get,
         setModel: async (next) => {
+          latest = next;
           update(next);
           ownChangesUnderWay += 1;
 
           try {
-            await request(channels.toMain, next);
+            // A listener may have changed it again.
+            await request(channels.toMain, get());
           } finally {
             ownChangesUnderWay -= 1;
+            takeOver();
           }
         },
         dispose: enlistListener({
           channel: channels.toWindows,
           handler: (next) => {
-            // What main tells before it answers is older than the own change, or comes once more.
-            if (ownChangesUnderWay === 0) {
-              update(next as Model);
-            }
+            latest = next as Model;
+            takeOver();
           },
         }),
       };

@@ -2,7 +2,7 @@ import { readFileSync } from "node:fs";
 import { mkdir, rm, rmdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { observable, reaction, runInAction } from "mobx";
-import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
@@ -43,11 +43,11 @@ const openMain = async (options: Partial<PersistentStorageOptions> = {}) => {
   return { di, ...notebook };
 };
 
-const openWindow = async () => {
+const openWindow = async (options: Partial<PersistentStorageOptions> = {}) => {
   const di = createProcess(folder, persistentStorageRendererFeature);
   di.register(readFileImplementation);
   bridge.involveRendererLikeDi(di);
-  const notebook = await openNotebook(di);
+  const notebook = await openNotebook(di, options);
   notebook.storage.loadAndStartSyncing();
 
   return { di, ...notebook };
@@ -188,6 +188,22 @@ it("tells a window what main has made of its change", async () => {
 
     expect(read()).toEqual({ pages: { a: 9 } });
   }
+});
+
+it("follows main again after an answer that a window could not take", async () => {
+  const main = await openMain();
+  main.change({ pages: { a: 1 } });
+  const fromStore = vi.fn();
+  await openWindow({ fromStore, toJSON: () => ({}) });
+  fromStore.mockImplementationOnce(() => {
+    throw new Error("not now");
+  });
+  await expect(settle()).rejects.toThrow("not now");
+
+  main.change({ pages: { a: 2 } });
+  await settle();
+
+  expect(fromStore).toHaveBeenLastCalledWith({ notebook: { pages: { a: 2 } } });
 });
 
 it("never lets a window jump back while main's answers are slow", async () => {

@@ -68,9 +68,10 @@ export const startSyncingInjectable = getInjectable({
       /** Keeps what this window has changed since a state that main knows. */
       const receive = (state: StoredState, known: StoredState) => {
         const own = read();
+        // First, as a store may fail to take the state: what main tells next must not count as old.
+        sent = undefined;
         apply(state);
         told = read();
-        sent = undefined;
 
         if (!isEqual(own, known)) {
           apply(applyChanges(told, known, own) as StoredState);

@@ -1,4 +1,4 @@
-import { chmod, mkdir, mkdtemp, rm, stat, symlink, writeFile } from "node:fs/promises";
+import { chmod, mkdir, mkdtemp, rm, symlink, writeFile } from "node:fs/promises";
 import { homedir, tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
@@ -43,7 +43,7 @@ describe("folders for file dialogs", () => {
     expect(entries.at(-1)?.changedAt?.getTime()).toBeCloseTo(Date.now(), -5);
   });
 
-  it("leaves time for other files while it reads thousands of entries", async () => {
+  it("leaves time for other folders while it reads thousands of entries", async () => {
     const large = join(root, "pods", "large");
     await mkdir(large);
     await Promise.all(
@@ -57,12 +57,12 @@ describe("folders for file dialogs", () => {
     });
 
     while (!isListed) {
-      await stat(root);
+      await list("pods");
       others += 1;
     }
 
     expect((await listing).entries).toHaveLength(2000);
-    expect(others).toBeGreaterThan(20);
+    expect(others).toBeGreaterThan(10);
   });
 
   it("understands a path as it is typed", async () => {

@@ -39,9 +39,6 @@ const readEntry = async (folder: string, entry: Dirent): Promise<FolderEntry> =>
   };
 };
 
-/** Everything else that main does with files would wait behind the entries of a large folder. */
-const readEntryInTurn = limitAsync(readEntry, 16);
-
 const listFolder = async ({ path, from = "", isNew }: PathRequest): Promise<Folder> => {
   const asked = resolve(homedir(), from, path.replace(/^~(?=\/|$)/, homedir()));
 
@@ -58,6 +55,8 @@ const listFolder = async ({ path, from = "", isNew }: PathRequest): Promise<Fold
     );
     const folder = isFolder ? asked : dirname(asked);
     const read = await readdir(folder, { withFileTypes: true });
+    // Everything else that main does with files would wait behind the entries of a large folder.
+    const readEntryInTurn = limitAsync(readEntry, 16);
     const entries = await Promise.all(read.map((entry) => readEntryInTurn(folder, entry)));
     const { compare } = new Intl.Collator(undefined, { numeric: true });
 

@@ -41,8 +41,8 @@ export const loadProxyScriptInjectable = getInjectable({
       | undefined;
 
     return (address: string): Promise<string> => {
-      if (last?.address !== address || Date.now() - last.askedAt > lifetime) {
-        last = { address, askedAt: Date.now(), script: load(address) };
+      if (last?.address !== address || performance.now() - last.askedAt > lifetime) {
+        last = { address, askedAt: performance.now(), script: load(address) };
       }
 
       return last.script;

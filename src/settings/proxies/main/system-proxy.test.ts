@@ -110,7 +110,7 @@ it.each([
   ["is there", 200, "PROXY a:1"],
   ["can't be had", 503, undefined],
 ])("asks the network now and then for its proxy script, when that %s", async (_, status, proxy) => {
-  vi.useFakeTimers({ toFake: ["Date"] });
+  vi.useFakeTimers({ toFake: ["performance"] });
   onTestFinished(() => void vi.useRealTimers());
   let requests = 0;
   const port = await startHttpServer((_request, response) => {

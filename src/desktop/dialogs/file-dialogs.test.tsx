@@ -120,6 +120,20 @@ describe("file dialogs", () => {
     await expect(answer).resolves.toEqual({ canceled: false, paths: ["/asleep"] });
   });
 
+  it("shows the folder of a slow disk to a user whose own path has led nowhere", async () => {
+    const answer = showOpenDialog(main.peer, { defaultPath: "/asleep" });
+    await folder.fill("~/nowhere");
+    await userEvent.keyboard("{Enter}");
+    await expect
+      .element(page.getByRole("alert"))
+      .toHaveTextContent("“/home/nowhere” does not exist.");
+    wakeDisk();
+    await expect.element(entries).toHaveLength(1);
+    await button("Cancel").click();
+
+    await expect(answer).resolves.toEqual({ canceled: true, paths: [] });
+  });
+
   it("draws of thousands only what is seen, and finds its way through them", async () => {
     const answer = showOpenDialog(main.peer, { defaultPath: "/logs" });
     await expect.element(entry("0.log").first()).toBeVisible();

@@ -99,8 +99,8 @@ export const fillFileDialog = (
     const found = await find(wanted);
     const shown = found ?? (orElse ? await find(orElse) : undefined);
 
-    // A slow disk may answer after the user has gone elsewhere.
-    if (thisVisit !== lastVisit) {
+    // A slow disk may answer after the user has gone elsewhere, or tried to.
+    if (folder && thisVisit !== lastVisit) {
       return undefined;
     }
 

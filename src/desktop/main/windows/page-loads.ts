@@ -106,7 +106,9 @@ export const createPageLoads = (
 
       // Without one, the address only leads to another place in the same document.
       if (loaderId) {
-        await until(() => lastLoaded === loaderId);
+        const before = lastLoaded;
+        // Another document comes when the page crashes meanwhile and is loaded again.
+        await until(() => lastLoaded === loaderId || lastLoaded !== before);
         await forgetWayHere();
       } else {
         await until(() => movesWithinDocument > movesBefore);

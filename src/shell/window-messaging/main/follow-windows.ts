@@ -56,7 +56,7 @@ export const followingWindowsForMessaging = getTemporalStartableStoppable({
     );
 
     const forget = ({ id, page }: ListeningWindow) => {
-      // Unless the next page of the window has started already
+      // Unless the next page of the window has started already.
       if (started.get(getWindowKey(id)) === page) {
         runInAction(() => started.delete(getWindowKey(id)));
       }

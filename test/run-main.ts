@@ -7,8 +7,8 @@ import {
   earlyStartInjectionToken,
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
-import { exitProcessInjectable } from "#core/desktop-shell/main/end.ts";
+} from "#core/desktop-operations/main/contracts.ts";
+import { exitProcessInjectable } from "#core/desktop-operations/main/end.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { startEarly } from "#start/main/early-start.ts";
 import { substitute } from "#testing/overrides.ts";

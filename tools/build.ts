@@ -38,10 +38,10 @@ await Promise.all([
   }),
   build({
     entryPoints: {
-      ostrel: "src/start/window/window.ts",
-      fonts: "src/settings/themes/window/fonts.css",
-      message: "src/desktop/window/message-page.ts",
-      "begin-page": "src/start/window/begin-page.ts",
+      ostrel: "src/start/page/window.ts",
+      fonts: "src/settings/themes/page/fonts.css",
+      message: "src/desktop/page/message-page.ts",
+      "begin-page": "src/start/page/begin-page.ts",
     },
     outdir: output,
     bundle: true,

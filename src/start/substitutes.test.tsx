@@ -4,7 +4,7 @@ import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { blockInjectablesOfOtherWindows } from "#core/container/window-only.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { mainFeatures, ostrelCoreMainFeature } from "./main/features.ts";
-import { ostrelCoreRendererFeature, windowFeatures } from "./window/features.ts";
+import { ostrelCoreRendererFeature, windowFeatures } from "./page/features.ts";
 
 /** All features but the one that only the bootstraps register. */
 const getFeatures = (core: Feature, features: readonly Feature[]) =>

@@ -4,7 +4,7 @@ import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
-import { reactApplicationChildInjectionToken } from "#ui/layout/contracts.ts";
+import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { getApplicationStubForTesting } from "./application-stub.ts";
 
 /** For a feature that has one side, or one for each process. `rendererFeature: null` leaves out the window. */

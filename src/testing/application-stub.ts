@@ -14,13 +14,13 @@ import { getAnsweringAtOnce } from "./answering-at-once.ts";
 import { mainBaseFeatures, windowBaseFeatures } from "./base-features.ts";
 import { getMessageBridgeFake } from "./message-bridge.ts";
 import { getOverridesFor } from "./overrides.ts";
-import type { Screen } from "./window/screen.ts";
+import type { Screen } from "./page/screen.ts";
 
 /** Only in a page something can be shown. */
 const page =
   typeof document === "undefined"
     ? undefined
-    : { ...(await import("./window/screen.ts")), ...(await import("./window/act.ts")) };
+    : { ...(await import("./page/screen.ts")), ...(await import("./page/act.ts")) };
 
 const change = (action: () => void) => {
   const changeAtOnce = () => runInAction(action);

@@ -6,7 +6,7 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { openLinkInBrowserInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import {
   getRequestChannel,
   getRequestChannelListenerInjectable,
@@ -17,7 +17,7 @@ import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.t
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { Button, Div, Input } from "#ui/elements/elements.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
-import { reactApplicationChildInjectionToken } from "#ui/layout/contracts.ts";
+import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { getApplicationStubForTesting } from "./application-stub.ts";
 
 // How a feature is tried out as a whole. This one keeps bookmarks in windows, and lets main open them.

@@ -1,8 +1,8 @@
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
-import { messagingFeatureForRenderer } from "#core/messaging/window/feature.ts";
+import { mainProcessInjectionToken } from "#core/desktop-operations/page/contracts.ts";
+import { messagingFeatureForRenderer } from "#core/messaging/page/feature.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
 import {
@@ -10,7 +10,7 @@ import {
   readJsonFileSyncInjectable,
   writeJsonFileSyncInjectable,
 } from "#storage/file-system/contracts.ts";
-import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
+import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
 
 /** Writes and reads a file as a window does that can't wait, and gives what it has read. */
 export const useFile = async (main: MainProcess, path: string) => {

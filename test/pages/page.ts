@@ -1,7 +1,7 @@
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
-import { pathOfFile } from "#desktop/window/path-of-file.ts";
-import { startPage } from "#desktop/window/start-page.ts";
+import { pathOfFile } from "#desktop/page/path-of-file.ts";
+import { startPage } from "#desktop/page/start-page.ts";
 
 // A page that does what its test tells it: the text of a function's body, given the connection to main.
 const services = createServices<Peer>();

@@ -5,7 +5,7 @@ import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
-import { getCommandLineSwitchInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { getCommandLineSwitchInjectable } from "#core/desktop-operations/main/contracts.ts";
 import {
   appNameInjectable,
   directoryForIntegrationTestingInjectable,

@@ -8,7 +8,7 @@ import * as startApplication from "./start-application.ts";
 import * as startOrTell from "./start-or-tell.ts";
 import * as substitutes from "./substitutes.ts";
 
-/** How a process starts and closes. Each side adds what it waits for: see `main/` and `window/`. */
+/** How a process starts and closes. Each side adds what it waits for: see `main/` and `page/`. */
 export const applicationFeature = getFeature({
   id: "application",
   register: (di) =>

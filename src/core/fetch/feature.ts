@@ -6,7 +6,7 @@ import * as markdown from "./markdown.ts";
 import * as requestInMain from "./request-in-main.ts";
 import * as substitutes from "./substitutes.ts";
 
-/** HTTP requests of the application's own. What makes them is in `main/` and `window/`. */
+/** HTTP requests of the application's own. What makes them is in `main/` and `page/`. */
 export const fetchFeature = getFeature({
   id: "fetch",
   register: (di) =>

@@ -14,7 +14,7 @@ import {
   StatusCodeError,
 } from "./contracts.ts";
 import { fetchMainFeature } from "./main/feature.ts";
-import { fetchWindowFeature } from "./window/feature.ts";
+import { fetchWindowFeature } from "./page/feature.ts";
 
 const article = `<nav>Home</nav><article><h2>Pods</h2>
   <p>${"A pod runs containers, and shares their network. ".repeat(20)}</p>

@@ -4,7 +4,7 @@ import * as listening from "./listening.ts";
 import * as senders from "./senders.ts";
 import * as substitutes from "./substitutes.ts";
 
-/** Listens to channels and sends on them. How that reaches other processes is in `main/` and `window/`. */
+/** Listens to channels and sends on them. How that reaches other processes is in `main/` and `page/`. */
 export const messagingFeature = getFeature({
   id: "messaging",
   register: (di) => registerInjectablesFromModules(di, [listening, senders, substitutes]),

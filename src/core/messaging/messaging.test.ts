@@ -10,11 +10,11 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
-} from "#core/desktop-shell/window/contracts.ts";
+} from "#core/desktop-operations/page/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
 import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
@@ -29,7 +29,7 @@ import {
   sendMessageToChannelInjectionToken,
 } from "./contracts.ts";
 import { messagingFeatureForMain } from "./main/feature.ts";
-import { messagingFeatureForRenderer } from "./window/feature.ts";
+import { messagingFeatureForRenderer } from "./page/feature.ts";
 
 const newsChannel = getMessageChannel<unknown>("news");
 const halfChannel = getRequestChannel<number, unknown>("half");

@@ -6,8 +6,8 @@ import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
-import { mainProcessInjectionToken } from "#core/desktop-shell/window/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { mainProcessInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
 import { createPeer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
@@ -19,7 +19,7 @@ import {
   requestFromChannelInjectionToken,
 } from "./contracts.ts";
 import { messagingFeatureForMain } from "./main/feature.ts";
-import { messagingFeatureForRenderer } from "./window/feature.ts";
+import { messagingFeatureForRenderer } from "./page/feature.ts";
 
 const pod = { apiVersion: "v1", kind: "Pod", metadata: { name: "web-1", namespace: "default" } };
 const echoChannel = getRequestChannel<typeof pod, typeof pod>("echo");

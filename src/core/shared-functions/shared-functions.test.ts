@@ -7,7 +7,7 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { getSharedFunction, getSharedStream, implement } from "./contracts.ts";
 import { sharedFunctionsMainFeature } from "./main/feature.ts";
-import { sharedFunctionsWindowFeature } from "./window/feature.ts";
+import { sharedFunctionsWindowFeature } from "./page/feature.ts";
 
 type Options = { readonly options: { readonly signal: AbortSignal } };
 

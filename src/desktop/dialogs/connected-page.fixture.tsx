@@ -2,7 +2,7 @@ import { vi } from "vitest";
 import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts";
 import { createServices } from "../connection/services.ts";
 import type { MenuTarget } from "../main/menus/menu-target.ts";
-import { serveDialogsAndMenus } from "../window/serve-dialogs-and-menus.ts";
+import { serveDialogsAndMenus } from "../page/serve-dialogs-and-menus.ts";
 
 /** For tests: main and a page, joined in the one page that the test runs in. */
 export const connectPage = (runRole: MenuTarget["runRole"] = () => {}) => {

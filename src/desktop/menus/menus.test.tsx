@@ -4,7 +4,7 @@ import type { MenuTemplate } from "../contracts.ts";
 import { connectPage } from "../dialogs/connected-page.fixture.tsx";
 import { createApplicationMenu } from "../main/menus/application-menu.ts";
 import { popUpMenu } from "../main/menus/pop-up-menu.ts";
-import { drawMessageBox } from "../window/dialogs/message-box.ts";
+import { drawMessageBox } from "../page/dialogs/message-box.ts";
 
 describe("menus", () => {
   let main: ReturnType<typeof connectPage>;

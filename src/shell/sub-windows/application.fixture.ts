@@ -6,7 +6,7 @@ import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { blockInjectablesOfOtherWindows } from "#core/container/window-only.ts";
-import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import { messageChannelListenerInjectionToken } from "#core/messaging/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
@@ -29,8 +29,8 @@ import {
   subWindowRefInjectionToken,
 } from "./contracts.ts";
 import { subWindowMainFeature } from "./main/feature.ts";
-import { subWindowRendererFeature } from "./window/feature.ts";
-import { setNameOfPageInjectionToken } from "./window/this-sub-window.ts";
+import { setNameOfPageInjectionToken } from "./page/contracts.ts";
+import { subWindowRendererFeature } from "./page/feature.ts";
 
 const displays: readonly Display[] = [
   { id: 1, isPrimary: true, workArea: { x: 0, y: 0, width: 1600, height: 1000 } },

@@ -31,7 +31,7 @@ import {
   windowsForMessagingInjectionToken,
 } from "./contracts.ts";
 import { windowMessagingMainFeature } from "./main/feature.ts";
-import { windowMessagingRendererFeature } from "./window/feature.ts";
+import { windowMessagingRendererFeature } from "./page/feature.ts";
 
 const greetingChannel = getMessageChannel<string>("greeting");
 const halfChannel = getRequestChannel<number, unknown>("half");

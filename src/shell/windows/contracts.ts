@@ -84,7 +84,7 @@ export const windowActionChannel = getMessageChannel<WindowAction>("window-actio
 
 export const openAppMenuAsContextMenuChannel = getMessageChannel("open-app-menu-as-context-menu");
 
-/** How much the user has enlarged the page: 1 when not at all. The feature of `window/` has it. */
+/** How much the user has enlarged the page: 1 when not at all. The feature of `page/` has it. */
 export const pageZoomFactorReactiveInjectionToken = getInjectionToken2<
   () => IComputedValue<number>
 >({ id: "page-zoom-factor-reactive", cardinality: "one" })();

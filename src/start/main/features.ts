@@ -1,14 +1,19 @@
+import { catalogFeatureForMain } from "#catalog/main/feature.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { appPathsSetupMainFeature } from "#core/application-paths/main/feature.ts";
 import { computedChannelFeatureForMain } from "#core/computed-channels/main/feature.ts";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
-import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
+import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
 import { loggerFeatureForMain } from "#core/logging/main/feature.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
 import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
+import { helmFeatureForMain } from "#helm/main/feature.ts";
+import { kubeFeatureForMain } from "#kube/main/feature.ts";
+import { metricsFeatureForMain } from "#metrics/main/feature.ts";
+import { resourcesFeatureForMain } from "#resources/main/feature.ts";
 import { pacProxyAgentFeature, systemProxyMainFeature } from "#settings/proxies/main/feature.ts";
 import { themeMainFeature } from "#settings/themes/main/feature.ts";
 import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
@@ -39,6 +44,8 @@ import {
   machineIdMigrateFromOstrelIdFeature,
 } from "#storage/machine-id/main/feature.ts";
 import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
+import { terminalFeatureForMain } from "#terminal/main/feature.ts";
+import { workspaceFeatureForMain } from "#workspace/main/feature.ts";
 
 /** What every other feature of the main process counts on. */
 export const ostrelCoreMainFeature = getFeature({
@@ -88,4 +95,11 @@ export const mainFeatures: readonly Feature[] = [
   machineIdMigrateFromOstrelIdFeature,
   systemProxyMainFeature,
   environmentVariablesMainFeature,
+  kubeFeatureForMain,
+  workspaceFeatureForMain,
+  catalogFeatureForMain,
+  resourcesFeatureForMain,
+  terminalFeatureForMain,
+  metricsFeatureForMain,
+  helmFeatureForMain,
 ];

@@ -7,7 +7,10 @@ import {
   type OperatingSystem,
 } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { type EarlyStart, earlyStartInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import {
+  type EarlyStart,
+  earlyStartInjectionToken,
+} from "#core/desktop-operations/main/contracts.ts";
 import { mainFeatures } from "./features.ts";
 import { profilingInjectable } from "./profiling.ts";
 import { helmChecksumsBunch, kubectlChecksumsBunch } from "./shipped-programs.ts";

@@ -11,7 +11,7 @@ import {
   runKubectlInjectionToken,
 } from "./contracts.ts";
 import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
-import { cliFeatureForRenderer } from "./window/feature.ts";
+import { cliFeatureForRenderer } from "./page/feature.ts";
 
 let window: Container;
 

@@ -9,7 +9,7 @@ import {
   waitUntilPortIsUsedInjectionToken,
 } from "./contracts.ts";
 import { execMainFeature } from "./main/feature.ts";
-import { execWindowFeature } from "./window/feature.ts";
+import { execWindowFeature } from "./page/feature.ts";
 
 let processes: Awaited<ReturnType<typeof connectProcesses>>;
 

@@ -12,8 +12,8 @@ import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
+import { execWindowFeature } from "./page/feature.ts";
 import { programEventsInjectable } from "./program-events.ts";
-import { execWindowFeature } from "./window/feature.ts";
 
 const toolKind = getTypedSpecifier<{ sha256: string }>()("tool");
 

@@ -17,7 +17,7 @@ import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { getOverrideForFs, overrideFsInjectable, recordFileWrites } from "./main/contracts.ts";
 import { fsMainFeature } from "./main/feature.ts";
-import { fsWindowFeature } from "./window/feature.ts";
+import { fsWindowFeature } from "./page/feature.ts";
 
 let processes: Awaited<ReturnType<typeof connectProcesses>>;
 let folder: string;

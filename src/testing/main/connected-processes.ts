@@ -4,12 +4,12 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { desktopInjectionToken } from "#core/desktop-shell/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import * as windowShell from "#core/desktop-shell/window/contracts.ts";
+import * as windowShell from "#core/desktop-operations/page/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import { messagingFeatureForRenderer } from "#core/messaging/window/feature.ts";
+import { messagingFeatureForRenderer } from "#core/messaging/page/feature.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";

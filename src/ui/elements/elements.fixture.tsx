@@ -8,7 +8,7 @@ import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/
 import { stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
 import { ostrelThemeDeclarationInjectionToken } from "#settings/themes/contracts.ts";
 import { themeFeature } from "#settings/themes/feature.ts";
-import { baseStylesheetsFeature } from "#settings/themes/window/feature.ts";
+import { baseStylesheetsFeature } from "#settings/themes/page/feature.ts";
 import { elementComponentFeature } from "./feature.ts";
 
 const platformFactsInjectable = getInjectable2({

@@ -1,5 +1,5 @@
 import { type HTMLAttributes, useEffect, useMemo, useRef } from "react";
-import { addWindowEventListener } from "#core/utilities/window/event-listeners.ts";
+import { addWindowEventListener } from "#core/utilities/page/event-listeners.ts";
 
 /** Presses of the pointer that no callback is told of. */
 const ignoredPresses = new WeakSet<Event>();

@@ -1,5 +1,5 @@
 import type { Feature } from "#core/container/features/feature.ts";
-import { windowFeatures } from "#start/window/features.ts";
+import { windowFeatures } from "#start/page/features.ts";
 import { notesFeature } from "./notes-feature.ts";
 
 (windowFeatures as Feature[]).push(notesFeature);

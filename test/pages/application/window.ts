@@ -1,3 +1,3 @@
 // The application's own window, with one more feature.
 import "./add-notes.ts";
-import "#start/window/window.ts";
+import "#start/page/window.ts";

@@ -6,7 +6,7 @@ import {
   getNamedAppPathInjectable,
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import {
   appNameInjectable,
   directoryForIntegrationTestingInjectable,

@@ -1,6 +1,6 @@
 import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
+import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { appPathsFeature } from "../feature.ts";
 import * as contracts from "./contracts.ts";

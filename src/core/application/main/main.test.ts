@@ -9,7 +9,7 @@ import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
   whenReadyInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { requestChannelListenerInjectionToken } from "#core/messaging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";

@@ -2,7 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { closeApplicationInjectionToken } from "../contracts.ts";
 import { startOrTellInjectable } from "../start-or-tell.ts";

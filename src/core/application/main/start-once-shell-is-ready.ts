@@ -1,6 +1,6 @@
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { whenReadyInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { whenReadyInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";
 import {
   beforeElectronIsReadyInjectionToken,

@@ -13,7 +13,7 @@ import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { loggerInjectionToken } from "../contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import { loggerFeatureForRenderer } from "../window/feature.ts";
+import { loggerFeatureForRenderer } from "../page/feature.ts";
 import { logLevelInjectable } from "./console.ts";
 import { loggerFeatureForMain } from "./feature.ts";
 import { appInstanceDirectoryInjectable } from "./files.ts";

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { expect, it } from "vitest";
-import { operatingSystemThemeStateInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { operatingSystemThemeStateInjectable } from "#core/desktop-operations/main/contracts.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,

@@ -1,7 +1,7 @@
 import { autorun } from "mobx";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { operatingSystemThemeStateInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { operatingSystemThemeStateInjectable } from "#core/desktop-operations/main/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
   sendMessageToChannelInjectionToken,

@@ -2,7 +2,7 @@ import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
+import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { userPreferencesFeature } from "../feature.ts";

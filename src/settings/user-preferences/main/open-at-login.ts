@@ -2,7 +2,7 @@ import { reaction } from "mobx";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { setLoginItemSettingsInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { setLoginItemSettingsInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { openAtLoginInjectable, userPreferencesPersistentStorageInjectable } from "../contracts.ts";
 
 /** The system may have forgotten since the last start, so it is told again. */

@@ -2,7 +2,7 @@ import { type IObservableValue, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, type Mock } from "vitest";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { setLoginItemSettingsInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { setLoginItemSettingsInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { httpsProxyUserPreferenceStateInjectionToken } from "#settings/proxies/contracts.ts";
 import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";

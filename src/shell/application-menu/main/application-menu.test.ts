@@ -5,7 +5,7 @@ import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { deregisterFeature, registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { setApplicationMenuInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { setApplicationMenuInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken, isMacInjectable } from "#core/platform/contracts.ts";
 import type { MenuTemplate } from "#desktop/contracts.ts";

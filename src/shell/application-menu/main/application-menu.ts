@@ -3,7 +3,7 @@ import {
   onLoadOfApplicationInjectionToken,
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
-import { setApplicationMenuInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { setApplicationMenuInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { getApplicationMenuTemplate } from "./menu-template.ts";
 import { applicationMenuItemCompositeInjectable } from "./menu-tree.ts";

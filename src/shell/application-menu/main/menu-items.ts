@@ -1,4 +1,4 @@
-import { toggleDeveloperToolsPanelInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { toggleDeveloperToolsPanelInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { isDevelopmentInjectionToken, isMacInjectable } from "#core/platform/contracts.ts";
 import { getMenuItemInjectable } from "../contracts.ts";
 

@@ -10,7 +10,7 @@ import type { Factory } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
-import { showFileSaveDialogInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import type { SaveDialogAnswer } from "#desktop/contracts.ts";

@@ -2,7 +2,7 @@ import { copyFile, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { showFileSaveDialogInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";

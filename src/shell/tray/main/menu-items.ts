@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { requestQuitOfAppInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { requestQuitOfAppInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { showApplicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { trayMenuItemInjectionToken } from "../contracts.ts";
 

@@ -7,7 +7,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   requestQuitOfAppInjectable,
   showTrayIconInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import type { TrayMenu } from "#desktop/contracts.ts";
 import {
   applicationWindowInjectionToken,

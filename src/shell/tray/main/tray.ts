@@ -11,7 +11,7 @@ import {
   getPathToApplicationInjectable,
   shouldStartHiddenInjectable,
   showTrayIconInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";

@@ -8,7 +8,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   onOpenUrlInjectable,
   setAsDefaultProtocolClientInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { routeAddressInjectable } from "./route-address.ts";
 

@@ -8,7 +8,7 @@ import type { Container } from "#core/container/di.ts";
 import {
   onOpenUrlInjectable,
   setAsDefaultProtocolClientInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { runManySyncInjectionToken } from "#core/run-many/contracts.ts";

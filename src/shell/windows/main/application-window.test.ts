@@ -5,7 +5,7 @@ import {
   desktopInjectionToken,
   requestQuitOfAppInjectable,
   showErrorPopupInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { connectionEnded } from "#desktop/connection/peer.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";

@@ -11,7 +11,7 @@ import {
   requestQuitOfAppInjectable,
   shouldStartHiddenInjectable,
   showErrorPopupInjectable,
-} from "#core/desktop-shell/main/contracts.ts";
+} from "#core/desktop-operations/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { appNameInjectable } from "#core/platform/contracts.ts";

@@ -1,5 +1,8 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken, whenReadyInjectable } from "#core/desktop-shell/main/contracts.ts";
+import {
+  desktopInjectionToken,
+  whenReadyInjectable,
+} from "#core/desktop-operations/main/contracts.ts";
 import {
   hostHeaderBaseForInternalApisInjectionToken,
   ostrelProxyInitializationBarrierInjectionToken,

@@ -3,7 +3,7 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
-import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { MessageBoxOptions } from "#desktop/contracts.ts";

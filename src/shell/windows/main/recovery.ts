@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-shell/contracts.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";

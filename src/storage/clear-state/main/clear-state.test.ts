@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { beforeEach, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getNamedAppPathInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { getNamedAppPathInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import type { ErrnoException } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";

@@ -2,7 +2,7 @@ import { beforeElectronIsReadyInjectionToken } from "#core/application/contracts
 import { setupAppPathsInjectable } from "#core/application-paths/main/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getNamedAppPathInjectable } from "#core/desktop-shell/main/contracts.ts";
+import { getNamedAppPathInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { commandLineArgumentsInjectable } from "#core/platform/contracts.ts";
 import { removePathSyncInjectable } from "#storage/file-system/contracts.ts";

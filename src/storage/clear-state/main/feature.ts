@@ -2,7 +2,7 @@ import { appPathsSetupMainFeature } from "#core/application-paths/main/feature.t
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { electronMainFeature } from "#core/desktop-shell/main/feature.ts";
+import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";

@@ -13,7 +13,7 @@ import { createRandom } from "#testing/random.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import type { PersistentStorageOptions } from "../contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import { persistentStorageRendererFeature } from "../window/feature.ts";
+import { persistentStorageRendererFeature } from "../page/feature.ts";
 import { persistentStorageMainFeature } from "./feature.ts";
 import {
   createProcess,

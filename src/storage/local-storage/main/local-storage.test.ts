@@ -23,7 +23,7 @@ import {
   type StorageArray,
 } from "../contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import { localStorageFeatureForRenderer } from "../window/feature.ts";
+import { localStorageFeatureForRenderer } from "../page/feature.ts";
 import { localStorageFeatureForMain } from "./feature.ts";
 
 let userData: string;

@@ -11,7 +11,7 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 // biome-ignore lint/plugin: the processes meet here
-import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/window/feature.ts";
+import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/page/feature.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import { getPersistedInjectionToken, untilPersistedInjectionToken } from "../contracts.ts";

@@ -4,12 +4,12 @@ import { directoryForUserDataInjectionToken } from "#core/application-paths/cont
 import type { Feature } from "#core/container/features/feature.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 // biome-ignore lint/plugin: the processes meet here
-import { fsWindowFeature } from "#storage/file-system/window/feature.ts";
+import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
 import { startMainWithWindows } from "#testing/main/connected-processes.ts";
 import { substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
 // biome-ignore lint/plugin: the processes meet here
-import { persistedStateForRendererFeature } from "../window/feature.ts";
+import { persistedStateForRendererFeature } from "../page/feature.ts";
 import { persistedStateForMainFeature } from "./feature.ts";
 import { onExitOfProcessInjectable } from "./write-values.ts";
 

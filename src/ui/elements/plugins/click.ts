@@ -1,8 +1,8 @@
 import { type IObservableValue, observable, runInAction } from "mobx";
 import type { HTMLAttributes, KeyboardEvent, MouseEvent } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { onMiddleClick, onTrigger } from "#core/utilities/page/triggers.ts";
 import { isPromiseLike } from "#core/utilities/values/guards.ts";
-import { onMiddleClick, onTrigger } from "#core/utilities/window/triggers.ts";
 import { chainHandlers } from "../chain-handlers.ts";
 import { onRightTriggerInjectable } from "../on-right-trigger.ts";
 import { getPlugin } from "../plugin.ts";

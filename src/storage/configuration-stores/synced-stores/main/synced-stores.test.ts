@@ -16,7 +16,7 @@ import {
   OstrelSyncStore,
 } from "../contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import { syncedStoresWindowFeature } from "../window/feature.ts";
+import { syncedStoresWindowFeature } from "../page/feature.ts";
 import { encryptedModelExists } from "./contracts.ts";
 import { syncedStoresMainFeature } from "./feature.ts";
 import { openSecretStoreInjectable } from "./secrets.ts";

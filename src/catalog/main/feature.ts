@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Clusters and folders in one tree, in the main process. */
+export const catalogFeatureForMain = getFeature({
+  id: "catalog-for-main",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Clusters and folders in one tree, in every window. */
+export const catalogFeatureForPage = getFeature({
+  id: "catalog-for-page",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,22 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { subWindowOnly } from "#core/container/window-only.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { subWindowDescriptorChannel } from "../channels.ts";
+import { subWindowRefInjectionToken } from "../contracts.ts";
+
+export const setNameOfPageInjectionToken = getInjectionToken2<() => (name: string) => void>({
+  id: "set-name-of-page",
+  cardinality: "one",
+})();
+
+/** What this window was opened as. Nothing when it is closing already. */
+export const thisSubWindowInjectable = getInjectable({
+  id: "this-sub-window",
+  tags: [subWindowOnly],
+  instantiate: (di) =>
+    di.inject(requestFromChannelInjectionToken)(
+      subWindowDescriptorChannel,
+      di.inject(subWindowRefInjectionToken),
+    ),
+});

@@ -1,0 +1,59 @@
+import "./react-hook.ts";
+
+import {
+  startWindowInjectionToken,
+  tellWhyWindowCouldNotStart,
+} from "#core/application/page/contracts.ts";
+import { createContainer } from "#core/container/container.ts";
+import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  mainProcessInjectionToken,
+  pageServicesInjectionToken,
+} from "#core/desktop-operations/page/contracts.ts";
+import {
+  type PlatformFacts,
+  platformFactsChannel,
+  platformFactsInjectionToken,
+} from "#core/platform/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import type { Peer } from "#desktop/connection/peer.ts";
+import { createServices } from "#desktop/connection/services.ts";
+import { startPage } from "#desktop/page/start-page.ts";
+import { registerOstrelApplication } from "./register-application.ts";
+
+const start = async () => {
+  const services = createServices<Peer>();
+  const mainProcess = await startPage(services);
+  const facts = (await mainProcess.request(platformFactsChannel.id)) as PlatformFacts;
+
+  const di = createContainer("window");
+  di.permitSideEffects();
+  di.register(
+    getInjectable2({
+      id: "page-services",
+      injectionToken: pageServicesInjectionToken,
+      instantiate: () => () => services,
+    }),
+    getInjectable2({
+      id: "main-process",
+      injectionToken: mainProcessInjectionToken,
+      instantiate: () => () => mainProcess,
+    }),
+    getInjectable2({
+      id: "platform-facts",
+      injectionToken: platformFactsInjectionToken,
+      instantiate: () => () => facts,
+    }),
+  );
+  blockInjectablesOfOtherOperatingSystems(di, facts.platform);
+  registerOstrelApplication(di);
+
+  await di.inject(startWindowInjectionToken)();
+};
+
+start().catch(async (error: unknown) => {
+  console.error(error);
+  await tellWhyWindowCouldNotStart(formatUnknownError(error));
+  location.reload();
+});

@@ -1,0 +1,17 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { sharedFunctionsWindowFeature } from "#core/shared-functions/page/feature.ts";
+import { cliFeature, execFeature, portsFeature } from "../feature.ts";
+import { spawnImplementation } from "./spawn.ts";
+
+/** Lets a window run programs and look at ports in main. */
+export const execWindowFeature = getFeature({
+  id: "exec-window",
+  register: (di) => di.register(spawnImplementation),
+  dependencies: [execFeature, portsFeature, sharedFunctionsWindowFeature],
+});
+
+export const cliFeatureForRenderer = getFeature({
+  id: "cli-for-renderer",
+  register: () => {},
+  dependencies: [cliFeature, sharedFunctionsWindowFeature],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** The frame that views are shown in, in the main process. */
+export const workspaceFeatureForMain = getFeature({
+  id: "workspace-for-main",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** The frame that views are shown in, in every window. */
+export const workspaceFeatureForPage = getFeature({
+  id: "workspace-for-page",
+  register: () => {},
+  dependencies: [],
+});

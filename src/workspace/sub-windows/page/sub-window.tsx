@@ -1,0 +1,157 @@
+import { observer } from "mobx-react";
+import { type ReactNode, Suspense } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import { subWindowOnly } from "#core/container/window-only.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import {
+  isLoadingWhatSubWindowsRenderInjectionToken,
+  subWindowRefInjectionToken,
+} from "#shell/sub-windows/contracts.ts";
+import {
+  parseSubWindowKindId,
+  type SubWindowContentProps,
+  subWindowContentInjectionToken,
+} from "#shell/sub-windows/kinds/contracts.ts";
+import { thisSubWindowInjectable } from "#shell/sub-windows/page/contracts.ts";
+import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
+import { Notice } from "#ui/elements/notice.tsx";
+import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
+import { FailureBoundary } from "./failure-boundary.tsx";
+import { HeaderBar } from "./header-bar.tsx";
+
+/** Looks as the page did before the window was drawn, whose styles it has. */
+const Loading = () => <div className="sub-window-loading" role="progressbar" />;
+
+export const SubWindowContentErrorBoundary = ({
+  kindId,
+  children,
+}: {
+  readonly kindId: string;
+  readonly children: ReactNode;
+}) => {
+  const logError = useInject(logErrorInjectionToken);
+
+  return (
+    <FailureBoundary
+      // Another kind is given a new try.
+      key={kindId}
+      onFailure={(error) =>
+        logError(`The content of sub-window kind "${kindId}" failed to render`, error)
+      }
+      renderFailure={(error) => (
+        <Notice
+          reason={`The content of this window, of kind "${kindId}", failed to render. Not everything available in the application window is available in a sub-window.`}
+          detail={formatUnknownError(error)}
+        />
+      )}
+    >
+      {children}
+    </FailureBoundary>
+  );
+};
+
+const Content = observer(
+  ({ kindId, ...props }: SubWindowContentProps & { readonly kindId: string }) => {
+    const { kind, scopeIds } = parseSubWindowKindId(kindId);
+    const isLoading = useInject(isLoadingWhatSubWindowsRenderInjectionToken).get();
+    const Component = useInject(computedInjectMaybeInjectionToken)(
+      subWindowContentInjectionToken.for(kind).for(scopeIds),
+    ).get();
+
+    if (Component) {
+      return (
+        <SubWindowContentErrorBoundary kindId={kindId}>
+          <Component {...props} />
+        </SubWindowContentErrorBoundary>
+      );
+    }
+
+    return isLoading ? (
+      <Loading />
+    ) : (
+      <Notice
+        reason={`Nothing here shows windows of kind "${kindId}".`}
+        detail="The extension that opened this window may be disabled."
+      />
+    );
+  },
+);
+
+const Frame = () => {
+  const { kindId, id } = useInject(subWindowRefInjectionToken);
+  const descriptor = useInject(thisSubWindowInjectable);
+
+  return (
+    descriptor && (
+      <div className="SubWindow">
+        <HeaderBar kindId={kindId} id={id} params={descriptor.params} />
+        <main>
+          <Suspense fallback={<Loading />}>
+            <Content kindId={kindId} id={id} params={descriptor.params} />
+          </Suspense>
+        </main>
+      </div>
+    )
+  );
+};
+
+const SubWindow = () => (
+  <Suspense fallback={<Loading />}>
+    <Frame />
+  </Suspense>
+);
+
+export const subWindowRootFrameChildInjectable = getInjectable({
+  id: "sub-window-root-frame-child",
+  injectionToken: reactApplicationChildInjectionToken,
+  tags: [subWindowOnly],
+  instantiate: () => SubWindow,
+});
+
+export const subWindowStylesheet = asStylesheet({
+  id: "sub-window",
+  css: `
+.SubWindow {
+  display: flex;
+  flex-direction: column;
+
+  > header {
+    display: flex;
+    flex: none;
+    justify-content: space-between;
+    height: ${subWindowTitleBarGeometry.height}px;
+    padding: 0 ${subWindowTitleBarGeometry.padding}px;
+    border-block: 1px solid var(--layoutBorderColor);
+
+    > div {
+      display: flex;
+      align-items: center;
+      gap: var(--spacing);
+    }
+  }
+
+  > main {
+    display: flex;
+    flex: 1;
+    flex-direction: column;
+    position: relative;
+    min-height: 0;
+    overflow: auto;
+  }
+}
+
+.SubWindowNotice {
+  display: flex;
+  flex-direction: column;
+  gap: var(--spacing);
+  max-width: 60ch;
+  margin: auto;
+  padding: var(--spacing-double);
+  text-align: center;
+}
+`,
+});

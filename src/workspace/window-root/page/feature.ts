@@ -1,0 +1,34 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { routingFeature } from "#workspace/page-address/page/feature.ts";
+import * as clearReactMeasures from "./clear-react-measures.ts";
+import * as leaveOutFailures from "./leave-out-failures.tsx";
+import * as render from "./render.tsx";
+import * as rootLayout from "./root-layout.tsx";
+import * as substitutes from "./substitutes.ts";
+import * as tellOfContentFailure from "./tell-of-content-failure.ts";
+import * as windowWentDown from "./window-went-down.ts";
+
+/** Shows the user interface in every window. */
+export const reactApplicationFeature = getFeature({
+  id: "react-application",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      clearReactMeasures,
+      leaveOutFailures,
+      render,
+      substitutes,
+      tellOfContentFailure,
+      windowWentDown,
+    ]),
+  dependencies: [applicationFeature, loggerFeature, utilityFeature],
+});
+
+/** The frame of the application window. */
+export const rootLayoutFeature = getFeature({
+  id: "root-layout-feature",
+  register: (di) => registerInjectablesFromModules(di, [rootLayout]),
+  dependencies: [reactApplicationFeature, routingFeature],
+});

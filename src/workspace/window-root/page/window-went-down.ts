@@ -1,0 +1,72 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  tellsOfWindowGoingDownInjectionToken,
+  wentDownSearchParam,
+} from "#core/failures/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { drawMessageBox } from "#desktop/page/dialogs/message-box.ts";
+
+/** Whether main has loaded this page because the one before went down. It is true once. */
+export const pageBeforeWentDownInjectable = getInjectable({
+  id: "page-before-went-down",
+  causesSideEffects: true,
+  instantiate: () => () => {
+    const address = new URL(location.href);
+    const isTold = address.searchParams.has(wentDownSearchParam);
+
+    if (isTold) {
+      address.searchParams.delete(wentDownSearchParam);
+      history.replaceState(history.state, "", address);
+    }
+
+    return isTold;
+  },
+});
+
+export const tellIfWindowWentDownInjectable = getInjectable({
+  id: "tell-if-window-went-down",
+  instantiate: (di) => {
+    const pageBeforeWentDown = di.inject(pageBeforeWentDownInjectable);
+    const logError = di.inject(logErrorInjectionToken);
+
+    const isToldByOthers = async () => {
+      const answers = await Promise.all(
+        di.injectMany(tellsOfWindowGoingDownInjectionToken).map(async (isTelling) => {
+          try {
+            return await isTelling();
+          } catch (error) {
+            logError(
+              "[REACT-APPLICATION]: asking whether anyone tells of the window going down failed",
+              error,
+            );
+
+            return false;
+          }
+        }),
+      );
+
+      return answers.includes(true);
+    };
+
+    return async () => {
+      if (!pageBeforeWentDown() || (await isToldByOthers())) {
+        return;
+      }
+
+      const message = "The Ostrel window stopped working, so Ostrel reloaded it.";
+
+      try {
+        const [showNotification] = di.injectMany(showErrorNotificationInjectionToken);
+
+        if (showNotification) {
+          showNotification(message, { id: "window-went-down" });
+        } else {
+          await drawMessageBox({ type: "error", message });
+        }
+      } catch (error) {
+        logError("[REACT-APPLICATION]: telling of the window going down failed", error);
+      }
+    };
+  },
+});

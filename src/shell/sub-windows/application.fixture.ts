@@ -9,7 +9,7 @@ import { blockInjectablesOfOtherWindows } from "#core/container/window-only.ts";
 import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import { messageChannelListenerInjectionToken } from "#core/messaging/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
-import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
+import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { applicationWindowId } from "#shell/window-messaging/contracts.ts";
 import {
   applicationWindowInjectionToken,

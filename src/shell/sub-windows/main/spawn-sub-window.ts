@@ -5,7 +5,7 @@ import {
   sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
-import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
+import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import {
   createOstrelWindowInjectable,
   type OstrelWindow,

@@ -19,7 +19,7 @@ import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { isConnectionEnded } from "#desktop/connection/peer.ts";
-import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/clusters/contracts.ts";
+import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import {
   applicationWindowId,
   type WindowForMessaging,

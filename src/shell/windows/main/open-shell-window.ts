@@ -5,7 +5,7 @@ import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { isConnectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
-import { ostrelProxyInitializationBarrierInjectionToken } from "#kube/clusters/contracts.ts";
+import { ostrelProxyInitializationBarrierInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { OstrelWindowOptions } from "./contracts.ts";
 import { keepPlaceInjectable, readKeptPlaceInjectable } from "./kept-places.ts";
 import { getOpeningPlace } from "./placing.ts";

@@ -6,7 +6,7 @@ import {
 import {
   hostHeaderBaseForInternalApisInjectionToken,
   ostrelProxyInitializationBarrierInjectionToken,
-} from "#kube/clusters/contracts.ts";
+} from "#kube/internal-proxy/contracts.ts";
 
 // The desktop shell serves the pages itself, from its start on.
 

@@ -1,0 +1,92 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+
+// The proxy in main by which windows and programs reach clusters
+
+/** Its host, with its port, under which each cluster has a name: "ostrel.localhost:41234". */
+export const hostHeaderBaseForInternalApisInjectionToken = getInjectionToken2<() => string>({
+  id: "host-header-base-for-internal-apis",
+  cardinality: "zero-or-one",
+})();
+
+/** "https://127.0.0.1:41234" */
+export const serverAddressForInternalApisInjectionToken = getInjectionToken2<() => string>({
+  id: "server-address-for-internal-apis",
+  cardinality: "zero-or-one",
+})();
+
+/** Settles once it serves. */
+export const ostrelProxyInitializationBarrierInjectionToken = getInjectionToken2<
+  () => () => Promise<void>
+>({ id: "ostrel-proxy-initialization-barrier", cardinality: "zero-or-one" })();
+
+/** By which it is known, as a PEM text. There once the proxy serves, and in windows before they are drawn. */
+export const ostrelProxyCertificateInjectionToken = getInjectionToken2<
+  () => {
+    readonly get: () => string;
+    readonly initialize: (certificate: string) => void;
+  }
+>({ id: "ostrel-proxy-certificate", cardinality: "one" })();
+
+export const ostrelProxyCertificateChannel = getRequestChannel<void, string>(
+  "ostrel-proxy-certificate",
+);
+
+/** The paths of a cluster's own API begin with it: "/kube-api/api/v1/pods". */
+export const apiKubePrefix = "/kube-api";
+
+/** So do those of our own services for a cluster. */
+export const apiPrefix = "/cluster-routes";
+
+// Requests to a cluster
+
+type Query = Iterable<readonly [name: string, value: string | number | boolean]>;
+
+export type ApiKubeRequest = {
+  /** As the cluster knows it: "/api/v1/pods". */
+  readonly path: string;
+  readonly query?: Query;
+  readonly init?: RequestInit;
+};
+
+export type ApiKubeChange = {
+  readonly path: string;
+  readonly data?: unknown;
+  readonly init?: RequestInit;
+};
+
+type ForCluster<Request> = (
+  clusterId: string,
+) => (request: Request) => Promise<Result<unknown, Error>>;
+
+export const apiKubeGetInjectionToken = getInjectionToken2<ForCluster<ApiKubeRequest>>({
+  id: "api-kube-get",
+  cardinality: "one",
+})();
+
+export const apiKubePostInjectionToken = getInjectionToken2<ForCluster<ApiKubeChange>>({
+  id: "api-kube-post",
+  cardinality: "one",
+})();
+
+/** `init.headers` tells of which kind the patch is. */
+export const apiKubePatchInjectionToken = getInjectionToken2<ForCluster<ApiKubeChange>>({
+  id: "api-kube-patch",
+  cardinality: "one",
+})();
+
+export const apiKubeDeleteInjectionToken = getInjectionToken2<ForCluster<ApiKubeRequest>>({
+  id: "api-kube-delete",
+  cardinality: "one",
+})();
+
+/** Gives the parsed answer. A form as the body keeps its own content type. */
+export const kubeFetchJsonInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (
+    path: string,
+    init?: Pick<RequestInit, "method" | "body" | "signal">,
+  ) => Promise<Result<unknown, Error>>
+>({ id: "kube-fetch-json", cardinality: "one" })();

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Lists and details of Kubernetes objects, in the main process. */
+export const resourcesFeatureForMain = getFeature({
+  id: "resources-for-main",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Lists and details of Kubernetes objects, in every window. */
+export const resourcesFeatureForPage = getFeature({
+  id: "resources-for-page",
+  register: () => {},
+  dependencies: [],
+});

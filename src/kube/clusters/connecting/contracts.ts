@@ -1,0 +1,76 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
+
+// How features work with clusters. Each of these does its work as it is injected: they wait until the
+// clusters in question are known.
+
+type Ids = readonly string[];
+
+const getListTokens = (id: string) => ({
+  now: getInjectionToken2<() => Promise<Ids>>({ id, cardinality: "one" })(),
+  reactive: getInjectionToken2<() => Promise<IComputedValue<Ids>>>({
+    id: `${id}-reactive`,
+    cardinality: "one",
+  })(),
+});
+
+const all = getListTokens("all-clusters");
+const connected = getListTokens("connected-clusters");
+const nonConnected = getListTokens("non-connected-clusters");
+
+export const allClustersInjectionToken = all.now;
+export const allClustersReactiveInjectionToken = all.reactive;
+export const connectedClustersInjectionToken = connected.now;
+export const connectedClustersReactiveInjectionToken = connected.reactive;
+export const nonConnectedClustersInjectionToken = nonConnected.now;
+export const nonConnectedClustersReactiveInjectionToken = nonConnected.reactive;
+
+export const clusterIsConnectedInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<boolean>
+>({ id: "cluster-is-connected", cardinality: "one" })();
+
+export const clusterIsConnectedReactiveInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<IComputedValue<boolean>>
+>({ id: "cluster-is-connected-reactive", cardinality: "one" })();
+
+/**
+ * Resolves once the cluster is connected, and rejects if it could not be. With `force` an existing
+ * connection is made anew. In windows:
+ *
+ *     const connectCluster = di.injectFactory(connectClusterInjectionToken);
+ *     await connectCluster(clusterId);
+ */
+export const connectClusterInjectionToken = getInjectionToken2<
+  (clusterId: string, options?: { readonly force?: boolean }) => Promise<void>
+>({ id: "connect-cluster", cardinality: "one" })();
+
+export const unknownClusterErrorName = "UnknownClusterError";
+
+/** Rejects with an error of that name for an id that no cluster has. */
+export const expectKnownClusterInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<void>
+>({ id: "expect-known-cluster", cardinality: "one" })();
+
+/** Called in every process when a cluster has become connected. */
+export const onClusterConnectedInjectionToken = getInjectionToken2<
+  () => MaybePromise<(clusterId: string) => unknown>
+>({ id: "on-cluster-connected", cardinality: "zero-or-many" })();
+
+export const onClusterConnectedChannel = getMessageChannel<string>("on-cluster-connected");
+
+export const emitClusterConnectedInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => void
+>({ id: "emit-cluster-connected", cardinality: "one" })();
+
+/** Gives the path of a kubeconfig by which programs reach the cluster as the application does. */
+export const ensureKubeconfigFileInjectionToken = getInjectionToken2<
+  (clusterId: string) => (options: { readonly signal: AbortSignal }) => Promise<Result<string>>
+>({ id: "ensure-kubeconfig-file", cardinality: "one" })();
+
+export const ensureKubeconfigFileChannel = getRequestChannel<
+  { readonly clusterId: string },
+  Result<string>
+>("ensure-kubeconfig-file-channel");

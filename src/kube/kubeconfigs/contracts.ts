@@ -1,0 +1,58 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type { ValidatedContext } from "./format/contracts.ts";
+
+/** The URL of the API server that a cluster's kubeconfig names. */
+export const getClusterApiUrlInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => Promise<(options?: { readonly signal?: AbortSignal }) => Promise<Result<string>>>
+>({ id: "get-cluster-api-url", cardinality: "one" })();
+
+/** Reads what a kubeconfig says about one context, and fails if anything of it is missing. */
+export const loadValidatedConfigFromFileInjectionToken = getInjectionToken2<
+  () => (
+    filePath: string,
+    contextName: string,
+    options?: { readonly signal?: AbortSignal },
+  ) => Promise<Result<ValidatedContext>>
+>({ id: "load-validated-config-from-file", cardinality: "one" })();
+
+/**
+ * Takes a context out of a kubeconfig, and makes another one current if one is named. Whatever else the
+ * file holds by then stays as it is, comments included.
+ */
+export const removeContextFromKubeconfigInjectionToken = getInjectionToken2<
+  () => (
+    filePath: string,
+    contextName: string,
+    options?: { readonly newCurrentContext?: string | undefined },
+  ) => Promise<Result<undefined>>
+>({ id: "remove-context-from-kubeconfig", cardinality: "one" })();
+
+/** Gives the path of a kubeconfig by which programs reach a cluster without the application's proxy. */
+export const ensureClusterKubeconfigInjectionToken = getInjectionToken2<
+  (clusterId: string) => () => Promise<Result<string>>
+>({ id: "ensure-cluster-kubeconfig", cardinality: "one" })();
+
+export const ensureClusterKubeconfigChannel = getRequestChannel<string, Result<string>>(
+  "ensure-cluster-kubeconfig",
+);
+
+/** A context of a kubeconfig on the user's disk. The id is the same after every restart. */
+export type LocalKubeconfigContext = {
+  readonly id: string;
+  readonly name: string;
+  readonly contextName: string;
+  readonly kubeConfigPath: string;
+};
+
+/** All that are found in the files and folders that the application watches. Only in main. */
+export const discoveredLocalKubeConfigsInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly LocalKubeconfigContext[]>
+>({ id: "discovered-local-kube-configs", cardinality: "one" })();
+
+/** The folder of these contexts in the catalog. */
+export const localKubeConfigsKind = "LocalKubeConfigs";

@@ -22,6 +22,7 @@ export default defineConfig({
         // Were it found only during the first run, the page under test would be reloaded for it.
         optimizeDeps: {
           include: [
+            "@noble/hashes/legacy.js",
             "@noble/hashes/sha2.js",
             "@noble/hashes/utils.js",
             "dayjs",

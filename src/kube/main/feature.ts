@@ -1,8 +1,19 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import {
+  kubernetesClusterContextFeature,
+  kubernetesResourceFeature,
+} from "#kube/cluster-entities/feature.ts";
+import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";
+import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
 export const kubeFeatureForMain = getFeature({
   id: "kube-for-main",
   register: () => {},
-  dependencies: [],
+  dependencies: [
+    entityAggregatorMainFeature,
+    entitySourceAutoDiscoveredFeature,
+    kubernetesClusterContextFeature,
+    kubernetesResourceFeature,
+  ],
 });

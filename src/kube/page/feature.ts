@@ -1,8 +1,19 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import {
+  autoDiscoveredFeature,
+  kubernetesClusterContextFeature,
+  kubernetesResourceFeature,
+} from "#kube/cluster-entities/feature.ts";
+import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
 export const kubeFeatureForPage = getFeature({
   id: "kube-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [
+    entityAggregatorRendererFeature,
+    autoDiscoveredFeature,
+    kubernetesClusterContextFeature,
+    kubernetesResourceFeature,
+  ],
 });

@@ -1,0 +1,114 @@
+import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
+import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { requestChannelRequesterForInjectionToken } from "#core/messaging/contracts.ts";
+import { loading } from "#core/utilities/reactive/loadable.ts";
+import {
+  type Entity,
+  type EntityKind,
+  entitiesChannel,
+  entitiesInjectionToken,
+  entitiesWithKindChannel,
+  entitiesWithKindInjectionToken,
+  getCurrentEntityStateChannel,
+  getCurrentEntityStateInjectionToken,
+  getEntitiesChannel,
+  getEntitiesInjectionToken,
+  getEntityChannel,
+  getEntityInjectionToken,
+  getPathFromRootChannel,
+  getPathFromRootInjectionToken,
+  requestEntitiesWithKindChannel,
+  requestEntitiesWithKindInjectionToken,
+  toKindKey,
+  unansweredChildren,
+  watchForChildrenOfEntityChannel,
+  watchForChildrenOfEntityInjectionToken,
+} from "../contracts.ts";
+
+const noEntities: readonly Entity[] = [];
+const loadingEntities = loading();
+
+export const entitiesInjectable = getInjectable({
+  id: "entities",
+  injectionToken: entitiesInjectionToken,
+  instantiate: (di) =>
+    di.inject(followComputedChannelInjectionToken)({
+      channel: entitiesChannel,
+      pendingValue: loadingEntities,
+    })(),
+});
+
+export const entitiesWithKindInjectable = getInjectable({
+  id: "entities-with-kind",
+  injectionToken: entitiesWithKindInjectionToken,
+  lifecycle: getKeyedSingletonLifecycleForObject<EntityKind>()("apiVersion", "kind")(),
+  instantiate: (di, kind: EntityKind) =>
+    di.inject(followComputedChannelInjectionToken)({
+      channel: entitiesWithKindChannel,
+      pendingValue: noEntities,
+    })(toKindKey(kind)),
+});
+
+export const getEntitiesInjectable = getInjectable({
+  id: "get-entities",
+  injectionToken: getEntitiesInjectionToken,
+  instantiate: (di) => {
+    const follow = di.inject(followComputedChannelInjectionToken)({
+      channel: getEntitiesChannel,
+      pendingValue: noEntities,
+    });
+
+    return (kind: EntityKind) => follow(toKindKey(kind));
+  },
+});
+
+export const getEntityInjectable = getInjectable({
+  id: "get-entity",
+  injectionToken: getEntityInjectionToken,
+  instantiate: (di) => {
+    const follow = di.inject(followComputedChannelInjectionToken)({
+      channel: getEntityChannel,
+      pendingValue: undefined,
+    });
+
+    return (uid: string) => follow(uid);
+  },
+});
+
+export const watchForChildrenOfEntityInjectable = getInjectable({
+  id: "watch-for-children-of-entity",
+  injectionToken: watchForChildrenOfEntityInjectionToken,
+  instantiate: (di) => {
+    const follow = di.inject(followComputedChannelInjectionToken)({
+      channel: watchForChildrenOfEntityChannel,
+      pendingValue: unansweredChildren,
+    });
+
+    return (parentUid: string) => follow(parentUid);
+  },
+});
+
+export const requestEntitiesWithKindInjectable = getInjectable({
+  id: "request-entities-with-kind",
+  injectionToken: requestEntitiesWithKindInjectionToken,
+  instantiate: (di) => {
+    const request = di.inject(requestChannelRequesterForInjectionToken)(
+      requestEntitiesWithKindChannel,
+    );
+
+    return ({ apiVersion, kind }: EntityKind) => request({ apiVersion, kind });
+  },
+});
+
+export const getPathFromRootInjectable = getInjectable({
+  id: "get-path-from-root",
+  injectionToken: getPathFromRootInjectionToken,
+  instantiate: (di) => di.inject(requestChannelRequesterForInjectionToken)(getPathFromRootChannel),
+});
+
+export const getCurrentEntityStateInjectable = getInjectable({
+  id: "get-current-entity-state",
+  injectionToken: getCurrentEntityStateInjectionToken,
+  instantiate: (di) =>
+    di.inject(requestChannelRequesterForInjectionToken)(getCurrentEntityStateChannel),
+});

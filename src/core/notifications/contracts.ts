@@ -27,3 +27,40 @@ export const showSuccessNotificationInjectionToken = getInjectionToken2<() => Sh
   id: "show-success-notification-injection-token",
   cardinality: "zero-or-one",
 })();
+
+/** Takes all notifications of the window away. */
+export const closeAllNotificationsInjectionToken = getInjectionToken2<() => () => void>({
+  id: "close-all-notifications-injection-token",
+  cardinality: "zero-or-one",
+})();
+
+type ErrorClass = abstract new (...parameters: never) => Error;
+
+/**
+ * Lets a function tell the user when it fails with an error of a kind. The error is thrown on:
+ *
+ *     const load = withErrorNotificationFor(RequestError)(loadPods);
+ */
+export const withErrorNotificationForInjectionToken = getInjectionToken2<
+  () => (
+    errorClass: ErrorClass,
+  ) => <Arguments extends readonly unknown[], Result>(
+    work: (...args: Arguments) => Result,
+  ) => (...args: Arguments) => Result
+>({ id: "with-error-notification-for-injection-token", cardinality: "zero-or-one" })();
+
+export type ShownNotification = {
+  readonly id: string;
+  readonly message: ReactNode;
+  readonly status: "ok" | "error" | "info";
+};
+
+export const listShownNotificationsInjectionToken = getInjectionToken2<
+  () => () => readonly ShownNotification[]
+>({ id: "list-shown-notifications", cardinality: "zero-or-one" })();
+
+/** As if the user had closed it. Answers whether it was there. */
+export const dismissNotificationInjectionToken = getInjectionToken2<() => (id: string) => boolean>({
+  id: "dismiss-notification",
+  cardinality: "zero-or-one",
+})();

@@ -1,0 +1,210 @@
+import type { IComputedValue } from "mobx";
+import { type ComponentType, createContext, use } from "react";
+import type { Di } from "#core/container/di.ts";
+import { getKeyedSingletonCompositeKey, lifecycleEnum } from "#core/container/injectable.ts";
+import { getInjectionToken2, getTypedSpecifier } from "#core/container/injection-token.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
+import { getTabHostKind, type TabToLookUp } from "#workspace/tabs/contracts.ts";
+
+// Each cluster has a dock below its views, with tabs for work such as terminals and editors. It is the tab
+// host whose id is the cluster's.
+
+export const dockTabHostKind = getTabHostKind("dock");
+
+/** A tab as a dock keeps it. */
+export type DockTab = {
+  /** The dock's own name of the tab. */
+  readonly id: string;
+  /** The type of an older tab, or the id of a kind. */
+  readonly type: string;
+  /** What a kind calls its tab. Older tabs have none. */
+  readonly kindTabId?: string | undefined;
+  /** The label of an older tab. */
+  readonly title: string;
+};
+
+/** Names a tab of a dock: an older tab's components are given it. */
+export type DockTabProps = { readonly dockId: string; readonly tabId: string };
+
+/** The id of a cluster's dock. */
+export const clusterScopedDockIdInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<string>
+>({ id: "cluster-scoped-dock-id", cardinality: "one" })();
+
+// Older types of tabs: the dock keeps their title, and knows them by its own ids. New ones are kinds.
+
+const olderTabPrefix = "older-dock-tab-type:";
+
+/** Nothing for the id of a real kind. */
+export const olderDockTabTypeOf = (kindId: string): string | undefined =>
+  kindId.startsWith(olderTabPrefix) ? kindId.slice(olderTabPrefix.length) : undefined;
+
+export const kindIdOfOlderDockTabType = (type: string): string => `${olderTabPrefix}${type}`;
+
+/** What a tab of a type shows: `dockTabContentInjectionToken.for("terminal")` */
+export const dockTabContentInjectionToken = getInjectionToken2<() => ComponentType<DockTabProps>>({
+  id: "dock-tab-content",
+  cardinality: "zero-or-many",
+})();
+
+/** The first one is shown. */
+export const dockTabIconInjectionToken = getInjectionToken2<() => ComponentType>({
+  id: "dock-tab-icon",
+  cardinality: "zero-or-many",
+})();
+
+/** After the label of a tab of the type. */
+export const dockTabActionInjectionToken = getInjectionToken2<() => ComponentType<DockTabProps>>({
+  id: "dock-tab-action",
+  cardinality: "zero-or-many",
+})();
+
+export const dockTabOnCloseInjectionToken = getInjectionToken2<
+  () => (tab: DockTabProps) => unknown
+>({ id: "dock-tab-on-close", cardinality: "zero-or-many" })();
+
+export const dockTabOnFocusInjectionToken = getInjectionToken2<
+  () => (tab: DockTabProps) => unknown
+>({ id: "dock-tab-on-focus", cardinality: "zero-or-many" })();
+
+/** One instance for each tab of a dock, for injectables that take a tab's `DockTabProps`. */
+export const dockTabLifecycle = lifecycleEnum.keyedSingleton({
+  getInstanceKey: (_di: Di, { dockId, tabId }: DockTabProps) =>
+    getKeyedSingletonCompositeKey(dockId, tabId),
+});
+
+// What can be done with a dock: `di.inject(tabsInjectionToken, dockId)`
+
+export const tabsInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<IComputedValue<readonly DockTab[]>>
+>({ id: "dock:tabs", cardinality: "one" })();
+
+export const hasTabsInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<IComputedValue<boolean>>
+>({ id: "dock:has-tabs", cardinality: "one" })();
+
+export const selectedTabIdInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<IComputedValue<string | undefined>>
+>({ id: "dock:selected-tab-id", cardinality: "one" })();
+
+export const selectTabByIdInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(tabId: string) => void>
+>({ id: "dock:select-tab-by-id", cardinality: "one" })();
+
+/** Opens a new tab of an older type, and gives its id. */
+export const createTabInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(tab: { readonly type: string; readonly title: string }) => string>
+>({ id: "dock:create-tab", cardinality: "one" })();
+
+/** Adds a tab that has an id already, and selects it. */
+export const pushTabInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(tab: DockTab) => void>
+>({ id: "dock:push-tab", cardinality: "one" })();
+
+export const renameTabInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(tabId: string, title: string) => void>
+>({ id: "dock:rename-tab", cardinality: "one" })();
+
+type CloseTabOfDock = (dockId: string) => Promise<(tabId: string) => Promise<void>>;
+
+export const closeTabInjectionToken = getInjectionToken2<CloseTabOfDock>({
+  id: "dock:close-tab",
+  cardinality: "one",
+})();
+
+export const closeSpecificTabInjectionToken = getInjectionToken2<
+  (tab: DockTabProps) => Promise<() => Promise<void>>
+>({ id: "dock:close-specific-tab", cardinality: "one" })();
+
+export const closeOtherTabsInjectionToken = getInjectionToken2<CloseTabOfDock>({
+  id: "dock:close-other-tabs",
+  cardinality: "one",
+})();
+
+export const closeTabsToRightInjectionToken = getInjectionToken2<CloseTabOfDock>({
+  id: "dock:close-tabs-to-right",
+  cardinality: "one",
+})();
+
+export const closeAllTabsInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<() => Promise<void>>
+>({ id: "dock:close-all-tabs", cardinality: "one" })();
+
+export const closeTabsForKindInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(type: string, matches: (tabId: string) => boolean) => Promise<void>>
+>({ id: "dock:close-tabs-for-kind", cardinality: "one" })();
+
+export const isOpenInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<IComputedValue<boolean>>
+>({ id: "dock:is-open", cardinality: "one" })();
+
+export const setIsOpenInjectionToken = getInjectionToken2<
+  (dockId: string) => Promise<(isOpen: boolean) => void>
+>({ id: "dock:set-is-open", cardinality: "one" })();
+
+/** Calls back whenever the size of the dock changes, until the function that it gives is called. */
+export const onResizeInjectionToken = getInjectionToken2<
+  (dockId: string) => (callback: () => void) => Disposer
+>({ id: "dock:on-resize", cardinality: "one" })();
+
+/** Called when a dock is gone for good, with its cluster. */
+export const onDockViewDestroyInjectionToken = getInjectionToken2<
+  () => (dockId: string) => unknown
+>({ id: "dock:on-destroy", cardinality: "zero-or-many" })();
+
+/** Ends a dock with all that is kept for it. */
+export const destroyDockInjectionToken = getInjectionToken2<
+  (dockId: string) => () => Promise<void>
+>({ id: "dock:destroy", cardinality: "one" })();
+
+/** A persisted value that goes with a tab. */
+export const getDockViewTabLifespanPersistedInjectionToken = getInjectionToken2<
+  () => <State extends PersistableState>(
+    tab: DockTabProps,
+    name: string,
+    localState: State,
+  ) => Persisted<State>
+>({ id: "dock:get-tab-lifespan-persisted", cardinality: "one" })();
+
+/** A persisted value that goes with a dock. */
+export const getDockViewLifespanPersistedInjectionToken = getInjectionToken2<
+  () => <State extends PersistableState>(
+    dockId: string,
+    name: string,
+    localState: State,
+  ) => Persisted<State>
+>({ id: "dock:get-lifespan-persisted", cardinality: "one" })();
+
+/** The keyboard shortcuts of this scope act while the focus is in a dock, whose id they are given. */
+export const dockShortcutScope = "dock-view";
+
+/** A dock is at least this high, in pixels. */
+export const minHeight = 100;
+
+export const dockTabMenuKind = getTypedSpecifier<
+  DockTabProps & { readonly kindTab?: TabToLookUp }
+>()("dock-tab-menu");
+
+// For the content of a tab
+
+export const dockTabIdentity = createContext<DockTabProps | undefined>(undefined);
+
+/** The colour that a tab's icon is drawn in. */
+export const dockTabIconColor = createContext("currentColor");
+
+/** The tab whose icon or content the component is in. */
+export const useDockTabIdentity = (): DockTabProps => {
+  const identity = use(dockTabIdentity);
+
+  if (!identity) {
+    throw new Error("Tried to use the tab of a dock in a component that is in none.");
+  }
+
+  return identity;
+};
+
+/** There only for what is shown outside its dock. It tells of changes of the size in the dock's place. */
+export const dockTabShownElsewhereContext = createContext<
+  { readonly onResize: (callback: () => void) => Disposer } | undefined
+>(undefined);

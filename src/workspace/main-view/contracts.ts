@@ -1,0 +1,423 @@
+import type { IComputedValue } from "mobx";
+import type { ComponentType } from "react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  type AnyToken,
+  getInjectionToken2,
+  getTypedSpecifier,
+} from "#core/container/injection-token.ts";
+import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+import type { Bounds } from "#desktop/contracts.ts";
+import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
+import { getTabHostKind, type TabToLookUp } from "#workspace/tabs/contracts.ts";
+
+// The middle of the application window: groups of tabs side by side. The selected tab of the group that the
+// user is in is the tab in front, whose cluster the rest of the window follows.
+
+export const mainViewTabHostKind = getTabHostKind("main-view");
+
+/** A tab as the main view keeps it. */
+export type MainViewTab = {
+  /** The main view's own name of the tab. */
+  readonly id: string;
+  /** The type of an older tab, or the id of a kind. */
+  readonly type: string;
+  /** What a kind calls its tab. Older tabs have none. */
+  readonly kindTabId?: string | undefined;
+  readonly groupId: string;
+  readonly orderNumber: number;
+};
+
+export type MainViewTabGroup = {
+  readonly id: string;
+  readonly tabIds: readonly string[];
+  readonly selectedTabId: string | undefined;
+  /** The tab that the next preview takes the place of. */
+  readonly ephemeralTabId: string | undefined;
+  /** Between 0 and 1. */
+  readonly widthShare: number;
+  readonly isFocused: boolean;
+};
+
+// The tab in front
+
+/** Nothing while the tab in front is about no cluster. */
+export const activeTabClusterIdInjectionToken = getInjectionToken2<
+  () => () => Promise<string | undefined>
+>({ id: "active-tab-cluster-id", cardinality: "one" })();
+
+export const activeTabClusterIdReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<string | undefined>
+>({ id: "active-tab-cluster-id-reactive", cardinality: "one" })();
+
+export const activeTabDockIdInjectionToken = getInjectionToken2<
+  () => () => Promise<string | undefined>
+>({ id: "active-tab-dock-id", cardinality: "one" })();
+
+export const activeTabDockIdReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<string | undefined>
+>({ id: "active-tab-dock-id-reactive", cardinality: "one" })();
+
+/** Which cluster a tab is about. Whoever has such tabs tells it; the first answer counts. */
+export const clusterIdOfTabInjectionToken = getInjectionToken2<
+  () => (tab: MainViewTab) => string | undefined
+>({ id: "cluster-id-of-main-view-tab", cardinality: "zero-or-many" })();
+
+export const selectedTabIdInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<string | undefined>>
+>({ id: "main-view:selected-tab-id", cardinality: "one" })();
+
+export const selectedTabIdReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<string | undefined>
+>({ id: "main-view:selected-tab-id-reactive", cardinality: "one" })();
+
+export const selectedTabReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<MainViewTab | undefined>
+>({ id: "main-view:selected-tab-reactive", cardinality: "one" })();
+
+export const mainViewTabIsInFrontInjectionToken = getInjectionToken2<
+  (tabId: string) => IComputedValue<boolean>
+>({ id: "main-view:tab-is-in-front", cardinality: "one" })();
+
+// Older types of tabs: the main view knows them by its own ids alone. New ones are kinds of tabs.
+
+type OfTab = { readonly tabId: string };
+
+export type MainViewItem = {
+  readonly type: string;
+  /** The label of its tabs, unless `getCurrentTitle` gives another. */
+  readonly title: string;
+  readonly content: ComponentType<OfTab>;
+  /** The whole header of a tab, in the place of icon and label. */
+  readonly Title?: ComponentType<OfTab>;
+  readonly icon?: ComponentType<OfTab>;
+  /** Read reactively. */
+  readonly getCurrentTitle?: (tabId: string) => string | undefined;
+  /** The line above the tab in front, as a colour of CSS. Read reactively. */
+  readonly getCurrentTabBorderColor?: (tabId: string) => string | undefined;
+};
+
+export const mainViewItemInjectionToken = getInjectionToken2<() => MainViewItem>({
+  id: "main-view-item",
+  cardinality: "zero-or-many",
+})();
+
+export const mainViewItemForInjectionToken = getInjectionToken2<
+  (type: string) => IComputedValue<MainViewItem | undefined>
+>({ id: "main-view:item-for", cardinality: "one" })();
+
+const olderTabPrefix = "older-tab-type:";
+
+/** Nothing for the id of a real kind. */
+export const olderTabTypeOf = (kindId: string): string | undefined =>
+  kindId.startsWith(olderTabPrefix) ? kindId.slice(olderTabPrefix.length) : undefined;
+
+/** The kind that older tabs of a type are looked up by. */
+export const kindIdOfOlderTabType = (type: string): string => `${olderTabPrefix}${type}`;
+
+/** Opens a new tab of an older type, and gives its id. */
+export const createTabInjectionToken = getInjectionToken2<(type: string) => Promise<() => string>>({
+  id: "main-view:create-tab",
+  cardinality: "one",
+})();
+
+/** As `createTab`, in the place of the group's preview. */
+export const createEphemeralTabInjectionToken = getInjectionToken2<
+  (type: string) => Promise<() => string>
+>({ id: "main-view:create-ephemeral-tab", cardinality: "one" })();
+
+type FindTabId = (matches: (tabId: string) => boolean) => string | undefined;
+
+/** Among the tabs of an older type. */
+export const findTabIdInjectionToken = getInjectionToken2<(type: string) => Promise<FindTabId>>({
+  id: "find-tab-id",
+  cardinality: "one",
+})();
+
+export const findVisibleTabIdInjectionToken = getInjectionToken2<
+  (type: string) => Promise<FindTabId>
+>({ id: "main-view:find-visible-tab-id", cardinality: "one" })();
+
+// Tabs by the main view's ids
+
+export const tabsInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<readonly MainViewTab[]>>
+>({ id: "main-view:tabs", cardinality: "one" })();
+
+export const visibleTabsInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<readonly MainViewTab[]>>
+>({ id: "main-view:visible-tabs", cardinality: "one" })();
+
+/** What keeps tabs out of the strips for a while. They stay open. */
+export type TabVisibilityScope = {
+  /** Read reactively. */
+  readonly isHidden: (tab: MainViewTab) => boolean;
+  /** Lets all tabs be seen again. */
+  readonly reset: () => void;
+};
+
+export const tabVisibilityScopeInjectionToken = getInjectionToken2<() => TabVisibilityScope>({
+  id: "main-view:tab-visibility-scope",
+  cardinality: "zero-or-many",
+})();
+
+export const tabIsHiddenInjectionToken = getInjectionToken2<
+  (tabId: string) => IComputedValue<boolean>
+>({ id: "main-view:tab-is-hidden", cardinality: "one" })();
+
+export const mainViewTabIdsInjectionToken = getInjectionToken2<
+  () => () => Promise<readonly string[]>
+>({ id: "main-view-tab-ids", cardinality: "one" })();
+
+export const mainViewTabIdsReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly string[]>
+>({ id: "main-view-tab-ids-reactive", cardinality: "one" })();
+
+export const numberOfTabsInjectionToken = getInjectionToken2<() => IComputedValue<number>>({
+  id: "main-view:number-of-tabs",
+  cardinality: "one",
+})();
+
+/** For a tab of whatever kind. Nothing for one that is not open. */
+export const tabOfMainViewTabInjectionToken = getInjectionToken2<
+  () => Promise<(tabId: string) => TabToLookUp | undefined>
+>({ id: "main-view:tab-of-main-view-tab", cardinality: "one" })();
+
+/** Resolves once the history has it, too. */
+export const selectTabByIdInjectionToken = getInjectionToken2<
+  () => Promise<(tabId: string) => Promise<void>>
+>({ id: "select-tab-by-id", cardinality: "one" })();
+
+export const selectFirstVisibleTabInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "main-view:select-first-visible-tab",
+  cardinality: "one",
+})();
+
+export const ephemeralTabIdInjectionToken = getInjectionToken2<
+  () => IComputedValue<string | undefined>
+>({ id: "main-view:ephemeral-tab-id", cardinality: "one" })();
+
+export const setTabAsNotEphemeralInjectionToken = getInjectionToken2<() => (tabId: string) => void>(
+  { id: "main-view:set-tab-as-not-ephemeral", cardinality: "one" },
+)();
+
+export const closeTabInjectionToken = getInjectionToken2<() => (tabId: string) => Promise<void>>({
+  id: "main-view:close-tab",
+  cardinality: "one",
+})();
+
+export const closeTabsInjectionToken = getInjectionToken2<
+  () => (tabIds: readonly string[]) => Promise<void>
+>({ id: "main-view:close-tabs", cardinality: "one" })();
+
+export const closeSelectedTabInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "main-view:close-selected-tab",
+  cardinality: "one",
+})();
+
+export const closeAllTabsInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "main-view:close-all-tabs",
+  cardinality: "one",
+})();
+
+/** Closes those tabs of a type that match. */
+export const closeTabsForKindInjectionToken = getInjectionToken2<
+  (type: string) => Promise<(matches: (tabId: string) => boolean) => Promise<void>>
+>({ id: "main-view:close-tabs-for-kind", cardinality: "one" })();
+
+export const onTabCloseInjectionToken = getInjectionToken2<() => (tab: MainViewTab) => unknown>({
+  id: "main-view:on-tab-close",
+  cardinality: "zero-or-many",
+})();
+
+export const onSelectedTabChangeInjectionToken = getInjectionToken2<
+  () => Promise<(tabId: string) => unknown>
+>({ id: "main-view:on-selected-tab-change", cardinality: "zero-or-many" })();
+
+/**
+ * A persisted value that goes with a tab:
+ *
+ *     const getPersisted = di.inject(getMainViewTabLifespanPersistedInjectionToken);
+ *     const filter = await getPersisted(tabId, "pod-filter", observable.box("", { deep: false })).promise();
+ */
+export const getMainViewTabLifespanPersistedInjectionToken = getInjectionToken2<
+  () => <State extends PersistableState>(
+    tabId: string,
+    name: string,
+    localState: State,
+  ) => Persisted<State>
+>({ id: "main-view:get-tab-lifespan-persisted", cardinality: "one" })();
+
+/** Tabs that a window of their own shows through the main view's presentation. */
+export const tabIdsShownOutsideMainViewInjectionToken = getInjectionToken2<
+  () => { readonly has: (tabId: string) => boolean }
+>({ id: "main-view:tab-ids-shown-outside", cardinality: "one" })();
+
+// Groups
+
+export const mainViewTabGroupsInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly MainViewTabGroup[]>
+>({ id: "main-view:tab-groups", cardinality: "one" })();
+
+export const moveTabToGroupInjectionToken = getInjectionToken2<
+  () => (tabId: string, groupId: string, index?: number) => void
+>({ id: "main-view:move-tab-to-group", cardinality: "one" })();
+
+/** Brings all tabs together in one group. */
+export const gatherMainViewTabGroupsInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "main-view:gather-tab-groups",
+  cardinality: "one",
+})();
+
+export type MainViewTabLayout = {
+  readonly groups: readonly {
+    readonly tabIds: readonly string[];
+    readonly selectedTabId: string | undefined;
+    readonly widthShare: number;
+  }[];
+  readonly focusedGroupIndex: number;
+};
+
+/** The tabs that can be seen, in their groups. */
+export const getMainViewTabLayoutInjectionToken = getInjectionToken2<
+  () => () => Promise<MainViewTabLayout>
+>({ id: "main-view:get-tab-layout", cardinality: "zero-or-one" })();
+
+export type MainViewTabArrangement = {
+  readonly groups: readonly {
+    readonly tabIds: readonly string[];
+    readonly widthShare?: number | undefined;
+  }[];
+  readonly focusedGroupIndex?: number | undefined;
+};
+
+export const arrangeMainViewTabsInjectionToken = getInjectionToken2<
+  () => (arrangement: MainViewTabArrangement) => Promise<void>
+>({ id: "main-view:arrange-tabs", cardinality: "zero-or-one" })();
+
+// What others put into the main view
+
+/** In the column on the left whose width the user drags: the navigator stands there. */
+export const mainViewLeftItemInjectionToken = getInjectionToken2<
+  () => { readonly id: string; readonly Component: ComponentType; readonly orderNumber?: number }
+>({ id: "main-view-left-item-injection-token", cardinality: "zero-or-many" })();
+
+export type MainViewBottomItem = { readonly id: string; readonly Component: ComponentType };
+
+/** Below the groups. */
+export const mainViewBottomItemInjectionToken = getInjectionToken2<() => MainViewBottomItem>({
+  id: "main-view-bottom-item",
+  cardinality: "zero-or-many",
+})();
+
+export const getMainViewBottomItemInjectableBunch = (item: MainViewBottomItem) =>
+  getInjectableBunch({
+    item: getInjectable2({
+      id: `main-view-bottom-item:${item.id}`,
+      injectionToken: mainViewBottomItemInjectionToken,
+      instantiate: () => () => item,
+    }),
+  });
+
+export type MainViewTabSiblingProps = { readonly tabId: string; readonly groupId: string };
+
+/** The group of a tab that a window of its own shows. */
+export const windowOfItsOwnGroupId = "window-of-its-own";
+
+/** Stands beside the content of every selected tab, and answers from the tab that it is given. */
+export const mainViewTabSiblingComponentInjectionToken = getInjectionToken2<
+  () => ComponentType<MainViewTabSiblingProps>
+>({ id: "main-view-tab-sibling-component", cardinality: "zero-or-many" })();
+
+/** The tab in front, or the one that this window of its own shows. */
+export const selectedTabIdForSiblingsInjectionToken = getInjectionToken2<
+  () => () => Promise<string | undefined>
+>({ id: "selected-tab-id-for-siblings", cardinality: "one" })();
+
+export const selectedTabIdForSiblingsReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<string | undefined>
+>({ id: "selected-tab-id-for-siblings-reactive", cardinality: "one" })();
+
+export type MainViewTabStripAction = {
+  readonly id: string;
+  readonly orderNumber?: number;
+  readonly Component: ComponentType<{ readonly groupId: string; readonly isRightmost: boolean }>;
+};
+
+/** After the tabs of each group. */
+export const mainViewTabStripActionInjectionToken = getInjectionToken2<
+  () => MainViewTabStripAction
+>({ id: "main-view-tab-strip-action", cardinality: "zero-or-many" })();
+
+export const mainViewTabStripActionOrderNumbers = { split: 10, closeGroup: 20 } as const;
+
+export const getMainViewTabStripActionInjectableBunch = (action: MainViewTabStripAction) =>
+  getInjectableBunch({
+    action: getInjectable2({
+      id: `main-view-tab-strip-action:${action.id}`,
+      injectionToken: mainViewTabStripActionInjectionToken,
+      instantiate: () => () => action,
+    }),
+  });
+
+type TabDropPlaceBehaviour = {
+  /** Where a tab can be let go, in the window's pixels. Nothing for a tab that is not taken here. */
+  readonly boundsFor: (tab: TabToLookUp) => Bounds | undefined;
+  readonly take: (tab: TabToLookUp) => unknown;
+};
+
+export type TabDropPlace = TabDropPlaceBehaviour & { readonly id: string };
+
+/** Places outside the groups that a tab can be dragged to. */
+export const tabDropPlaceInjectionToken = getInjectionToken2<() => TabDropPlace>({
+  id: "tab-drop-place",
+  cardinality: "zero-or-many",
+})();
+
+export const getTabDropPlaceInjectableBunch = <
+  const Consumptions extends readonly AnyToken[] = readonly [],
+>({
+  id,
+  place,
+}: {
+  readonly id: string;
+  readonly place: Instantiable<() => TabDropPlaceBehaviour, Consumptions>;
+}) => {
+  const behaviour = getInjectableForInstantiable(`tab-drop-place:${id}:behaviour`, place);
+
+  return getInjectableBunch({
+    _private: getInjectableBunch({ behaviour }),
+    place: getInjectable2({
+      id: `tab-drop-place:${id}`,
+      injectionToken: tabDropPlaceInjectionToken,
+      instantiate: (di) => () => ({ id, ...di.inject(behaviour)() }),
+    }),
+  });
+};
+
+// The menu of a tab
+
+export const mainViewTabMenuKind = getTypedSpecifier<{
+  readonly tabId: string;
+  readonly kindTab?: TabToLookUp;
+}>()("main-view-tab-menu");
+
+export const mainViewTabMenuOrderNumbers = {
+  close: 100,
+  closeAll: 200,
+  closeAllOthers: 300,
+  closeToTheRight: 400,
+  sectionEnd: 500,
+} as const;
+
+/** "Logs (3)" where there are "Logs" and "Logs (2)". */
+export const computeUniqueTitle = (base: string, existing: readonly string[]): string => {
+  const ordinals = existing
+    .filter((title) => title.startsWith(base))
+    .map((title) => /^(?: \((\d+)\))?$/.exec(title.slice(base.length)))
+    .filter((match) => match !== null)
+    .map(([, ordinal = "1"]) => Number(ordinal));
+
+  return ordinals.length === 0 ? base : `${base} (${Math.max(...ordinals) + 1})`;
+};

@@ -1,0 +1,20 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
+
+// How the main process, which has no main view, lets the application window show one of its tabs
+
+export const showTabChannel = getMessageChannel<{ readonly type: string }>("show-tab");
+
+export const resetTabVisibilityScopeChannel = getMessageChannel("reset-tab-visibility-scope");
+
+/** Shows the tab of an older type, in main: `di.inject(showTabInjectionToken, "welcome")()` */
+export const showTabInjectionToken = getInjectionToken2<(type: string) => () => void>({
+  id: "show-tab",
+  cardinality: "one",
+})();
+
+/** Lets all tabs of the main view be seen. */
+export const resetTabVisibilityScopeInjectionToken = getInjectionToken2<() => () => void>({
+  id: "reset-tab-visibility-scope",
+  cardinality: "one",
+})();

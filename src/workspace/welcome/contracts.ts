@@ -1,0 +1,16 @@
+import type { ComponentType } from "react";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
+
+/** What the welcome page offers to start with. */
+export type WelcomeItem = {
+  readonly id: string;
+  readonly Component: ComponentType;
+  readonly orderNumber: number;
+  readonly isEnabled?: MaybeReactive<boolean>;
+};
+
+export const welcomeItemInjectionToken = getInjectionToken2<() => WelcomeItem>({
+  id: "welcome-item",
+  cardinality: "zero-or-many",
+})();

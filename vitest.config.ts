@@ -26,6 +26,7 @@ export default defineConfig({
             "@noble/hashes/sha2.js",
             "@noble/hashes/utils.js",
             "dayjs",
+            "dayjs/plugin/relativeTime.js",
             "dayjs/plugin/timezone.js",
             "dayjs/plugin/utc.js",
             "es-toolkit",

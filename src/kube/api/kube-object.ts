@@ -1,0 +1,217 @@
+import dayjs from "dayjs";
+import relativeTime from "dayjs/plugin/relativeTime.js";
+import { formatDuration } from "#core/utilities/texts/durations.ts";
+import {
+  isJsonApiData,
+  isJsonApiDataList,
+  isKubeJsonApiListMetadata,
+  isKubeJsonApiMetadata,
+  isPartialJsonApiData,
+  isPartialJsonApiMetadata,
+  isPlainRecord,
+} from "./documents.ts";
+
+dayjs.extend(relativeTime);
+
+export type Labels = Readonly<Record<string, string>>;
+
+export type OwnerReference = {
+  readonly apiVersion: string;
+  readonly kind: string;
+  readonly name: string;
+  readonly uid: string;
+  readonly controller?: boolean;
+  readonly blockOwnerDeletion?: boolean;
+};
+
+export type KubeObjectMetadata = {
+  readonly name: string;
+  readonly namespace?: string;
+  readonly uid: string;
+  /** The object's path at the API server. */
+  readonly selfLink: string;
+  readonly resourceVersion?: string;
+  readonly generation?: number;
+  readonly creationTimestamp?: string;
+  readonly deletionTimestamp?: string;
+  readonly labels?: Labels;
+  readonly annotations?: Labels;
+  readonly finalizers?: readonly string[];
+  readonly ownerReferences?: readonly OwnerReference[];
+  readonly generateName?: string;
+  readonly managedFields?: readonly unknown[];
+};
+
+/** Names one object of a kind. Objects of the cluster itself have no namespace. */
+export type ResourceDescriptor = { readonly name: string; readonly namespace?: string | undefined };
+
+export type AnyRecord = Readonly<Record<string, unknown>>;
+
+const getDeprecationText = (verb: string, successor: string) =>
+  `KubeObject.${verb}() has been deprecated since v5.3.0, please switch to using KubeApi.${successor}()`;
+
+/**
+ * An object of a cluster, with everything that the server sent. Each kind has a class of its own:
+ *
+ *     export class LimitRange extends KubeObject<LimitRangeSpec> {
+ *       static readonly kind = "LimitRange";
+ *       static readonly namespaced = true;
+ *       static readonly apiBase = "/api/v1/limitranges";
+ *     }
+ */
+export class KubeObject<Spec extends AnyRecord = AnyRecord, Status extends AnyRecord = AnyRecord> {
+  declare readonly apiVersion: string;
+  declare readonly kind: string;
+  declare readonly metadata: KubeObjectMetadata;
+  declare readonly spec: Spec;
+  declare readonly status?: Status;
+
+  constructor(document: unknown) {
+    const { metadata, spec, status, ...others } = isPlainRecord(document) ? document : {};
+
+    const own = this as Record<string, unknown>;
+    const { name, uid, selfLink, ...rest } = isPlainRecord(metadata) ? metadata : {};
+
+    own.metadata = { name: name || "", uid: uid || "", selfLink: selfLink || "", ...rest };
+    own.spec = spec ?? {};
+
+    if (isPlainRecord(status)) {
+      own.status = status;
+    }
+
+    for (const field in others) {
+      // A field never takes the place of a method.
+      if (!(field in own)) {
+        own[field] = others[field];
+      }
+    }
+  }
+
+  static create(document: unknown): KubeObject {
+    return new KubeObject(document);
+  }
+
+  /** Whether the user, rather than Kubernetes itself, brought the object. */
+  static isNonSystem(object: KubeObject): boolean {
+    return !object.getName().startsWith("system:");
+  }
+
+  static readonly isJsonApiData = isJsonApiData;
+  static readonly isJsonApiDataList = isJsonApiDataList;
+  static readonly isKubeJsonApiListMetadata = isKubeJsonApiListMetadata;
+  static readonly isKubeJsonApiMetadata = isKubeJsonApiMetadata;
+  static readonly isPartialJsonApiData = isPartialJsonApiData;
+  static readonly isPartialJsonApiMetadata = isPartialJsonApiMetadata;
+  static readonly stringifyLabels = (labels?: Labels) => stringifyLabels(labels);
+
+  get selfLink(): string {
+    return this.metadata.selfLink;
+  }
+
+  getId(): string {
+    return this.metadata.uid || this.metadata.selfLink;
+  }
+
+  getResourceVersion(): string {
+    return this.metadata.resourceVersion ?? "";
+  }
+
+  getName(): string {
+    return this.metadata.name;
+  }
+
+  getNs(): string | undefined {
+    return this.metadata.namespace;
+  }
+
+  /** "default/web", or the name alone. */
+  getScopedName(): string {
+    return [this.getNs(), this.getName()].filter(Boolean).join("/");
+  }
+
+  /** In milliseconds since the epoch. */
+  getCreationTimestamp(): number {
+    const { creationTimestamp } = this.metadata;
+
+    return creationTimestamp ? Date.parse(creationTimestamp) : Date.now();
+  }
+
+  getTimeDiffFromNow(): number {
+    return this.metadata.creationTimestamp ? Date.now() - this.getCreationTimestamp() : 0;
+  }
+
+  getAge(humanize = true, compact = true, fromNow = false): string | number {
+    if (fromNow) {
+      return dayjs(this.getCreationTimestamp()).fromNow();
+    }
+
+    const age = this.getTimeDiffFromNow();
+
+    return humanize ? formatDuration(age, compact) : age;
+  }
+
+  getFinalizers(): readonly string[] {
+    return this.metadata.finalizers ?? [];
+  }
+
+  getLabels(): string[] {
+    return stringifyLabels(this.metadata.labels);
+  }
+
+  getAnnotations(): string[] {
+    return stringifyLabels(this.metadata.annotations);
+  }
+
+  getOwnerRefs(): (OwnerReference & { readonly namespace: string | undefined })[] {
+    const namespace = this.getNs();
+
+    return (this.metadata.ownerReferences ?? []).map((owner) => ({ ...owner, namespace }));
+  }
+
+  getSearchFields(): string[] {
+    return getDefaultSearchFields(this);
+  }
+
+  async patch(): Promise<never> {
+    throw new Error(getDeprecationText("patch", "patch"));
+  }
+
+  async update(): Promise<never> {
+    throw new Error(getDeprecationText("update", "patch"));
+  }
+
+  async delete(): Promise<never> {
+    throw new Error(getDeprecationText("delete", "delete"));
+  }
+}
+
+/** The class of a kind. */
+export type KubeObjectConstructor<SomeObject extends KubeObject = KubeObject> = {
+  new (document: unknown): SomeObject;
+  readonly kind?: string;
+  readonly namespaced?: boolean;
+  /** The path of the kind's collection: "/apis/apps/v1/deployments". */
+  readonly apiBase?: string;
+};
+
+/** `{ app: "web" }` is `["app=web"]`. */
+export const stringifyLabels = (labels: Labels = {}): string[] =>
+  Object.entries(labels).map(([name, value]) => `${name}=${value}`);
+
+export const getName = (object: { readonly metadata: { readonly name: string } }): string =>
+  object.metadata.name;
+
+/** What the search of a list looks at. */
+export const getDefaultSearchFields = (object: KubeObject): string[] => [
+  object.getName(),
+  object.getNs() ?? "",
+  ...object.getLabels(),
+];
+
+/** `isOfKind(object, [{ apiVersion: "batch/v1", kind: "Job" }])` */
+export const isOfKind = (
+  object: unknown,
+  kinds: readonly { readonly apiVersion: string; readonly kind: string }[],
+): boolean =>
+  isPlainRecord(object) &&
+  kinds.some(({ apiVersion, kind }) => object.apiVersion === apiVersion && object.kind === kind);

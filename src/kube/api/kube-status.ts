@@ -1,0 +1,41 @@
+import { isObject } from "#core/utilities/values/defined.ts";
+import type { KubeStatusData } from "./documents.ts";
+
+/** The failure that an API server tells of in a Status. */
+export class KubeStatus extends Error {
+  override readonly name = "KubeStatus";
+  readonly kind = "Status";
+  readonly apiVersion: string;
+  /** The status of HTTP: 410 for a version of the resource that the server no longer has. */
+  readonly code: number;
+  readonly reason: string;
+  readonly status: string;
+
+  constructor({ apiVersion, code, message = "", reason = "", status = "" }: KubeStatusData) {
+    super(message);
+    this.apiVersion = apiVersion;
+    this.code = code;
+    this.reason = reason;
+    this.status = status;
+  }
+}
+
+/**
+ * The status of HTTP that a failure came with, whichever way it was told: 404 for an object that is not
+ * there. Nothing when there was no answer.
+ */
+export const getErrorStatus = (error: unknown): number | undefined => {
+  if (!isObject(error)) {
+    return undefined;
+  }
+
+  const { status, code, error: told, cause } = error as Readonly<Record<string, unknown>>;
+
+  for (const candidate of [status, code]) {
+    if (typeof candidate === "number" && candidate >= 100 && candidate < 600) {
+      return candidate;
+    }
+  }
+
+  return getErrorStatus(told) ?? getErrorStatus(cause);
+};

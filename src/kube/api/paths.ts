@@ -1,0 +1,119 @@
+import type { KubeObject, ResourceDescriptor } from "./kube-object.ts";
+
+export type ParsedKubeApi = {
+  /** The path of the collection in all namespaces: "/apis/apps/v1/deployments". */
+  readonly apiBase: string;
+  /** "/api" or "/apis" */
+  readonly apiPrefix: string;
+  /** Empty for the core group. */
+  readonly apiGroup: string;
+  /** "v1" */
+  readonly apiVersion: string;
+  /** "apps/v1" */
+  readonly apiVersionWithGroup: string;
+  readonly namespace?: string;
+  readonly resource: string;
+  readonly name?: string;
+};
+
+// The first that fits holds: "/api/v1/namespaces/default/pods" are the pods of a namespace.
+const shapes = [
+  "/apis/{group}/{version}/namespaces/{namespace}/{resource}/{name}",
+  "/apis/{group}/{version}/namespaces/{namespace}/{resource}",
+  "/api/{version}/namespaces/{namespace}/{resource}/{name}",
+  "/apis/{group}/{version}/{resource}/{name}",
+  "/api/{version}/namespaces/{namespace}/{resource}",
+  "/apis/{group}/{version}/{resource}",
+  "/api/{version}/{resource}/{name}",
+  "/api/{version}/{resource}",
+].map((shape) => new RegExp(`^${shape.replaceAll(/\{(\w+)\}/g, "(?<$1>[^/]+)")}$`));
+
+/** Reads the path of an object or of a collection, also within a URL. Nothing for any other path. */
+export const parseKubeApi = (path: string): ParsedKubeApi | undefined => {
+  const pathname = path && URL.parse(path, "http://localhost")?.pathname;
+
+  if (!pathname) {
+    return undefined;
+  }
+
+  const matched = shapes.map((shape) => shape.exec(pathname)).find(Boolean)?.groups;
+
+  if (!matched) {
+    return undefined;
+  }
+
+  const { group = "", version = "", resource = "", namespace, name } = decodeAll(matched);
+  const apiPrefix = group ? "/apis" : "/api";
+  const apiVersionWithGroup = group ? `${group}/${version}` : version;
+
+  return {
+    apiBase: `${apiPrefix}/${apiVersionWithGroup}/${resource}`,
+    apiPrefix,
+    apiGroup: group,
+    apiVersion: version,
+    apiVersionWithGroup,
+    resource,
+    ...(namespace && { namespace }),
+    ...(name && { name }),
+  };
+};
+
+const decodeAll = (segments: Readonly<Record<string, string | undefined>>) =>
+  Object.fromEntries(
+    Object.entries(segments).map(([part, segment]) => [part, segment && decode(segment)]),
+  );
+
+const decode = (segment: string) => {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
+};
+
+export type KubeApiParts = {
+  readonly apiPrefix?: string | undefined;
+  /** Without a group given besides, the version may hold it: "apps/v1". */
+  readonly apiGroup?: string | undefined;
+  readonly apiVersion: string;
+  readonly resource: string;
+  readonly namespace?: string | undefined;
+  readonly name?: string | undefined;
+};
+
+/** The path of an object, or of a collection when no name is given. Every self link comes from here. */
+export const createKubeApiURL = ({
+  apiPrefix = "/apis",
+  apiGroup,
+  apiVersion,
+  resource,
+  namespace,
+  name,
+}: KubeApiParts): string =>
+  [
+    apiPrefix,
+    apiGroup ? `${apiGroup}/${apiVersion}` : apiVersion,
+    ...(namespace ? ["namespaces", encode(namespace)] : []),
+    resource,
+    ...(name ? [encode(name)] : []),
+  ].join("/");
+
+/** Names may hold whatever ends a path, as in "a?b". The ":" of many a role is left to be read. */
+const encode = (segment: string) => encodeURIComponent(segment).replaceAll("%3A", ":");
+
+export type PatchStrategy = "json" | "merge" | "strategic";
+
+const patchTypes: Readonly<Record<PatchStrategy, string>> = {
+  json: "application/json-patch+json",
+  merge: "application/merge-patch+json",
+  strategic: "application/strategic-merge-patch+json",
+};
+
+/** The content type that tells the server of which kind a patch is. */
+export const toPatchHeader = (strategy: PatchStrategy): string => patchTypes[strategy];
+
+/** `pods.find(matchesDescriptor({ name: "web", namespace: "default" }))` */
+export const matchesDescriptor =
+  ({ name, namespace }: ResourceDescriptor) =>
+  ({ metadata }: Pick<KubeObject, "metadata">): boolean =>
+    metadata.name === name && (typeof namespace !== "string" || metadata.namespace === namespace);

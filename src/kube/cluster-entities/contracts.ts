@@ -107,6 +107,122 @@ export const isAnyKubernetesResourceDescriptor = (
 ): entity is Entity<ClusterPageSpec> & { readonly spec: ClusterPageSpec } =>
   isKubernetesResourceDescriptor(entity) || isKubernetesGenericCrdResourceDescriptor(entity);
 
+/** A page that clusters have by themselves. It shows while the cluster serves what is at its path. */
+type StandardPage = {
+  readonly id: string;
+  readonly name: string;
+  readonly path: string;
+  /** For pages that are not the list of a kind. */
+  readonly isAlwaysShown?: true;
+};
+
+type StandardGroup = {
+  readonly groupId: string;
+  readonly name: string;
+  readonly pages: readonly StandardPage[];
+};
+
+const page = (name: string, path: string, id = path.slice(path.lastIndexOf("/") + 1)) => ({
+  id,
+  name,
+  path,
+});
+
+const pageOfItsOwn = (name: string, path: string, id?: string) => ({
+  ...page(name, path, id),
+  isAlwaysShown: true as const,
+});
+
+export const clusterOverviewPath = "/overview";
+
+/** What clusters have by themselves, in the order in which users see it. */
+export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
+  pageOfItsOwn("Overview", clusterOverviewPath, "cluster-overview"),
+  page("Nodes", "/api/nodes"),
+  {
+    groupId: workloadsGroupId,
+    name: "Workloads",
+    pages: [
+      page("Pods", "/api/pods"),
+      page("Deployments", "/apis/apps/deployments"),
+      page("Daemon Sets", "/apis/apps/daemonsets"),
+      page("Stateful Sets", "/apis/apps/statefulsets"),
+      page("Replica Sets", "/apis/apps/replicasets"),
+      page("Replication Controllers", "/api/replicationcontrollers"),
+      page("Jobs", "/apis/batch/jobs"),
+      page("Cron Jobs", "/apis/batch/cronjobs"),
+    ],
+  },
+  {
+    groupId: configGroupId,
+    name: "Config",
+    pages: [
+      page("Config Maps", "/api/configmaps"),
+      page("Secrets", "/api/secrets"),
+      page("Resource Quotas", "/api/resourcequotas"),
+      page("Limit Ranges", "/api/limitranges"),
+      page("Horizontal Pod Autoscalers", "/apis/autoscaling/horizontalpodautoscalers"),
+      page("Pod Disruption Budgets", "/apis/policy/poddisruptionbudgets"),
+      page("Priority Classes", "/apis/scheduling.k8s.io/priorityclasses"),
+      page("Runtime Classes", "/apis/node.k8s.io/runtimeclasses"),
+      page("Leases", "/apis/coordination.k8s.io/leases"),
+      page(
+        "Mutating Webhook Configurations",
+        "/apis/admissionregistration.k8s.io/mutatingwebhookconfigurations",
+      ),
+      page(
+        "Validating Webhook Configurations",
+        "/apis/admissionregistration.k8s.io/validatingwebhookconfigurations",
+      ),
+    ],
+  },
+  {
+    groupId: networkGroupId,
+    name: "Network",
+    pages: [
+      page("Services", "/api/services"),
+      page("Endpoint Slices", "/apis/discovery.k8s.io/endpointslices"),
+      page("Endpoints", "/api/endpoints"),
+      page("Ingresses", "/apis/networking.k8s.io/ingresses"),
+      page("Ingress Classes", "/apis/networking.k8s.io/ingressclasses"),
+      page("Network Policies", "/apis/networking.k8s.io/networkpolicies"),
+      pageOfItsOwn("Port Forwarding", "/port-forwards"),
+    ],
+  },
+  {
+    groupId: storageGroupId,
+    name: "Storage",
+    pages: [
+      page("Persistent Volume Claims", "/api/persistentvolumeclaims"),
+      page("Persistent Volumes", "/api/persistentvolumes"),
+      page("Storage Classes", "/apis/storage.k8s.io/storageclasses"),
+    ],
+  },
+  page("Namespaces", "/api/namespaces"),
+  page("Events", "/api/events"),
+  {
+    groupId: helmGroupId,
+    name: "Helm",
+    pages: [pageOfItsOwn("Charts", "/helm/charts"), pageOfItsOwn("Releases", "/helm/releases")],
+  },
+  {
+    groupId: accessControlGroupId,
+    name: "Access Control",
+    pages: [
+      page("Service Accounts", "/api/serviceaccounts"),
+      page("Cluster Roles", "/apis/rbac.authorization.k8s.io/clusterroles"),
+      page("Roles", "/apis/rbac.authorization.k8s.io/roles"),
+      page("Cluster Role Bindings", "/apis/rbac.authorization.k8s.io/clusterrolebindings"),
+      page("Role Bindings", "/apis/rbac.authorization.k8s.io/rolebindings"),
+    ],
+  },
+  {
+    groupId: customResourcesGroupId,
+    name: "Custom Resources",
+    pages: [page("Definitions", "/apis/apiextensions.k8s.io/customresourcedefinitions")],
+  },
+];
+
 /**
  * What a group of a cluster holds, made for each cluster id: one entity, or a list that changes. Groups that
  * are contributed so are filled in the same way.

@@ -1,9 +1,8 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import {
-  kubernetesClusterContextFeature,
-  kubernetesResourceFeature,
-} from "#kube/cluster-entities/feature.ts";
-import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";
+  entitySourceAutoDiscoveredFeature,
+  entitySourceKubernetesResourceFeature,
+} from "#kube/cluster-entities/main/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
@@ -13,7 +12,6 @@ export const kubeFeatureForMain = getFeature({
   dependencies: [
     entityAggregatorMainFeature,
     entitySourceAutoDiscoveredFeature,
-    kubernetesClusterContextFeature,
-    kubernetesResourceFeature,
+    entitySourceKubernetesResourceFeature,
   ],
 });

@@ -1,0 +1,79 @@
+import { comparer, computed, type IComputedValue } from "mobx";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  clusterIsReadyInjectionToken,
+  clusterResourcesToShowInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import {
+  type ContributedEntity,
+  entityApiVersion,
+  entitySourceInjectionToken,
+} from "#kube/entities/contracts.ts";
+import {
+  childOfGroupWatcherInjectionToken,
+  createKubernetesClusterContextGroup,
+  createKubernetesResourceKind,
+  kubernetesClusterContextKind,
+  standardClusterPages,
+} from "../contracts.ts";
+
+type Pages = typeof standardClusterPages;
+
+const watchPages = (
+  di: Di,
+  pages: Pages,
+  clusterId: string,
+): IComputedValue<readonly ContributedEntity[]> => {
+  const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
+  const served = di.inject(clusterResourcesToShowInjectionToken, clusterId);
+
+  const toEntity = (page: Pages[number]): ContributedEntity => {
+    if ("groupId" in page) {
+      const { groupId, name } = page;
+
+      return createKubernetesClusterContextGroup({
+        metadata: { id: groupId, name },
+        spec: { clusterId, groupId },
+      });
+    }
+
+    const { id, name, path } = page;
+
+    return createKubernetesResourceKind({ metadata: { id, name }, spec: { clusterId, path } });
+  };
+
+  return computed(
+    () =>
+      isReady.get()
+        ? pages
+            .filter((page) => "groupId" in page || page.isAlwaysShown || served.has(page.path))
+            .map(toEntity)
+        : [],
+    { equals: comparer.structural },
+  );
+};
+
+export const standardPagesOfClustersInjectable = getInjectable({
+  id: "standard-pages-of-clusters",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => ({
+    forParentEntityKind: { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind },
+    watchChildrenFor: ({ entity }) =>
+      watchPages(di, standardClusterPages, entity.get().metadata.id),
+  }),
+});
+
+export const standardPagesOfGroupsInjectableBunch = getInjectableBunch(
+  standardClusterPages
+    .filter((page) => "groupId" in page)
+    .map(({ groupId, pages }) =>
+      getInjectable({
+        id: `standard-pages-of-${groupId}`,
+        injectionToken: childOfGroupWatcherInjectionToken.for(groupId),
+        lifecycle: getKeyedSingletonLifecycle<string>(),
+        instantiate: (di, clusterId: string) => watchPages(di, pages, clusterId),
+      }),
+    ),
+);

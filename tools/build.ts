@@ -3,6 +3,7 @@ import { readFile } from "node:fs/promises";
 import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
 import { buildMain } from "./build-main.ts";
+import { buildProxy } from "./build-proxy.ts";
 import { forNode } from "./for-node.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
 
@@ -23,7 +24,8 @@ const fontNames: Plugin = {
 
 rmSync(output, { recursive: true, force: true });
 
-// Main's bundle holds their digests.
+// Main's bundle holds the digests of all programs.
+await buildProxy();
 await unpackPrograms();
 
 await Promise.all([

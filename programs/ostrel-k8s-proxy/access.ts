@@ -1,0 +1,94 @@
+import type { Agent } from "node:http";
+import { isEqual } from "es-toolkit";
+import { createConnections } from "./connections.ts";
+import { createExecPlugin, type ExecCredential } from "./exec-plugin.ts";
+import { type Context, followContext } from "./kubeconfig.ts";
+
+/** What a request needs to reach the cluster as the user. */
+export type Access = {
+  readonly server: URL;
+  readonly agent: Agent;
+  readonly headers: Readonly<Record<string, string | string[]>>;
+};
+
+/** Makes a value anew only when what it is made of has changed. */
+const keepWhileEqual = <Source, Value>(make: (source: Source) => Value) => {
+  let last: { readonly source: Source; readonly value: Value } | undefined;
+
+  return (source: Source): Value => {
+    if (!last || !isEqual(last.source, source)) {
+      last = { source, value: make(source) };
+    }
+
+    return last.value;
+  };
+};
+
+const getAuthorization = ({ username, password, token }: Context, credential?: ExecCredential) => {
+  const bearer = credential?.token ?? token;
+
+  if (bearer) {
+    return { authorization: `Bearer ${bearer}` };
+  }
+
+  return username || password
+    ? {
+        authorization: `Basic ${Buffer.from(`${username ?? ""}:${password ?? ""}`).toString("base64")}`,
+      }
+    : {};
+};
+
+export type AccessFinder = {
+  readonly get: () => Promise<Access>;
+  /** The cluster no longer takes this one. Gives another, or the same when there is none. */
+  readonly renew: (refused: Access) => Promise<Access>;
+};
+
+export const createAccessFinder = (kubeconfig: string, contextName: string): AccessFinder => {
+  const context = followContext(kubeconfig, contextName);
+  const getConnections = keepWhileEqual(createConnections);
+  const getPlugin = keepWhileEqual(
+    (values: Context) => values.exec && createExecPlugin(values.exec, values, kubeconfig),
+  );
+
+  const build = keepWhileEqual(
+    ({ values, credential }: { values: Context; credential?: ExecCredential }): Access => ({
+      server: new URL(values.server),
+      agent: getConnections({
+        server: values.server,
+        proxy: values.proxy,
+        serverName: values.serverName,
+        isUnverified: values.isUnverified,
+        authorities: values.authorities,
+        certificate: credential?.clientCertificateData ?? values.certificate,
+        key: credential?.clientKeyData ?? values.key,
+      }),
+      headers: {
+        ...getAuthorization(values, credential),
+        ...values.impersonated,
+      },
+    }),
+  );
+
+  const find = async (values: Context) => {
+    const credential = await getPlugin(values)?.get();
+
+    return build({ values, ...(credential && { credential }) });
+  };
+
+  return {
+    get: async () => find(await context.get()),
+    renew: async (refused) => {
+      const values = await context.refresh();
+      const current = await find(values);
+
+      if (current !== refused) {
+        return current;
+      }
+
+      await getPlugin(values)?.renew();
+
+      return find(values);
+    },
+  };
+};

@@ -1,0 +1,127 @@
+import { Agent as HttpAgent } from "node:http";
+import { Agent as HttpsAgent } from "node:https";
+import type { Socket } from "node:net";
+import { networkInterfaces } from "node:os";
+import { createSecureContext, getCACertificates, type SecureContextOptions } from "node:tls";
+import { HttpProxyAgent } from "http-proxy-agent";
+import { HttpsProxyAgent } from "https-proxy-agent";
+import { SocksProxyAgent } from "socks-proxy-agent";
+import { isExcluded } from "#settings/proxies/main/exclusions.ts";
+
+export type ConnectionSettings = {
+  readonly server: string;
+  readonly proxy: string | undefined;
+  readonly serverName: string | undefined;
+  readonly isUnverified: boolean;
+  readonly authorities: string | undefined;
+  readonly certificate: string | undefined;
+  readonly key: string | undefined;
+};
+
+/** Servers and what stands before them drop connections that nobody uses, mostly after a minute. */
+const longestRest = 30_000;
+
+const { HTTPS_PROXY, https_proxy, HTTP_PROXY, http_proxy, NO_PROXY, no_proxy } = process.env;
+
+const findProxy = ({ server, proxy }: ConnectionSettings) => {
+  const { protocol, hostname } = new URL(server);
+  const exclusions = (NO_PROXY ?? no_proxy ?? "").split(/[\s,]+/).filter(Boolean);
+  const isLocal = isExcluded(hostname, ["localhost", "127.0.0.0/8", "::1"]);
+
+  if (proxy) {
+    return proxy;
+  }
+
+  if (isLocal || isExcluded(hostname, exclusions)) {
+    return undefined;
+  }
+
+  const found = protocol === "https:" ? HTTPS_PROXY || https_proxy : HTTP_PROXY || http_proxy;
+
+  return found && !found.includes("://") ? `http://${found}` : found;
+};
+
+/** Keeps connections to a cluster for the next request. */
+export const createConnections = (settings: ConnectionSettings): HttpAgent => {
+  const { server, serverName, isUnverified, authorities, certificate, key } = settings;
+  const isSecure = server.startsWith("https:");
+  const proxy = findProxy(settings);
+  const keeping = { keepAlive: true, timeout: longestRest };
+
+  const trusted: SecureContextOptions = {
+    ca: authorities ?? [...getCACertificates("default"), ...getCACertificates("system")],
+    // Whoever is named as an authority is trusted, whether or not another authority stands above.
+    allowPartialTrustChain: true,
+  };
+
+  const security = isSecure
+    ? {
+        secureContext: createSecureContext({
+          ...trusted,
+          ...(certificate && { cert: certificate }),
+          ...(key && { key }),
+        }),
+        rejectUnauthorized: !isUnverified,
+        ...(serverName && { servername: serverName }),
+      }
+    : {};
+
+  if (!proxy) {
+    return isSecure ? new HttpsAgent({ ...keeping, ...security }) : new HttpAgent(keeping);
+  }
+
+  const agent = /^socks/.test(proxy)
+    ? new SocksProxyAgent(proxy, keeping)
+    : isSecure
+      ? new HttpsProxyAgent(proxy, keeping)
+      : new HttpProxyAgent(proxy, keeping);
+  // These are for the connection to the cluster. What the agent was given is for that to the proxy.
+  Object.assign(agent.options, security);
+
+  return agent as HttpAgent;
+};
+
+const sockets = new Set<Socket>();
+
+/** For every request: has its connection watched. */
+export const watchConnection = (socket: Socket): void => {
+  if (!sockets.has(socket)) {
+    sockets.add(socket);
+    socket.once("close", () => sockets.delete(socket));
+    // Gives a silent connection up after half a minute.
+    socket.setKeepAlive(true, 15_000, 5_000, 3);
+  }
+};
+
+const pause = 2_000;
+const longestStandstill = 10_000;
+
+/**
+ * Ends connections that can't carry anything any more, since nobody else tells: those from an address that
+ * this computer no longer has, and all of them once it has slept.
+ */
+export const endLostConnections = (): void => {
+  let lastLook = Date.now();
+
+  setInterval(() => {
+    const hasSlept = Date.now() - lastLook > longestStandstill;
+    lastLook = Date.now();
+
+    if (sockets.size === 0) {
+      return;
+    }
+
+    const addresses = new Set(
+      Object.values(networkInterfaces()).flatMap((some = []) => some.map(({ address }) => address)),
+    );
+
+    const isGone = (address: string | undefined) =>
+      address !== undefined && !addresses.has(address.replace(/^::ffff:|%.*$/g, ""));
+
+    for (const socket of sockets) {
+      if (hasSlept || isGone(socket.localAddress)) {
+        socket.destroy(new Error("The network has changed"));
+      }
+    }
+  }, pause);
+};

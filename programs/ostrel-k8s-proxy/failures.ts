@@ -1,0 +1,32 @@
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import type { Access } from "./access.ts";
+
+export const unauthorized = 401;
+
+/** Why a request has got no answer of the cluster. */
+export class Failure extends Error {
+  readonly code: number;
+
+  constructor(code: number, cause: unknown) {
+    super(formatUnknownError(cause), { cause });
+    this.code = code;
+  }
+
+  /** In the form of a cluster's own failures. */
+  describe(): string {
+    return JSON.stringify({
+      kind: "Status",
+      apiVersion: "v1",
+      metadata: {},
+      status: "Failure",
+      message: this.message,
+      reason: this.code === unauthorized ? "Unauthorized" : "ServiceUnavailable",
+      code: this.code,
+    });
+  }
+}
+
+export const toFailure = (error: unknown, access: Access | undefined): Failure =>
+  error instanceof Failure
+    ? error
+    : new Failure(502, new Error(`Could not reach ${access?.server.origin}`, { cause: error }));

@@ -1,0 +1,193 @@
+import { readFile, stat } from "node:fs/promises";
+import { dirname, resolve } from "node:path";
+import { parse } from "yaml";
+
+export type ExecPlugin = {
+  readonly apiVersion: string;
+  readonly command: string;
+  readonly args?: readonly string[] | null;
+  readonly env?: readonly { readonly name: string; readonly value: string }[] | null;
+  readonly installHint?: string;
+  readonly provideClusterInfo?: boolean;
+};
+
+/** All that a context says of its cluster and user, with the content of the files that it names. */
+export type Context = {
+  readonly server: string;
+  readonly proxy: string | undefined;
+  readonly serverName: string | undefined;
+  readonly isUnverified: boolean;
+  readonly authorities: string | undefined;
+  readonly certificate: string | undefined;
+  readonly key: string | undefined;
+  readonly token: string | undefined;
+  readonly username: string | undefined;
+  readonly password: string | undefined;
+  readonly impersonated: Readonly<Record<string, string | string[]>>;
+  readonly exec: ExecPlugin | undefined;
+};
+
+type Entry<Kind extends string, Content> = {
+  readonly name: string;
+} & { readonly [Name in Kind]?: Content };
+
+type ClusterContent = {
+  readonly server?: string;
+  readonly "certificate-authority"?: string;
+  readonly "certificate-authority-data"?: string;
+  readonly "insecure-skip-tls-verify"?: boolean;
+  readonly "tls-server-name"?: string;
+  readonly "proxy-url"?: string;
+};
+
+type UserContent = {
+  readonly "client-certificate"?: string;
+  readonly "client-certificate-data"?: string;
+  readonly "client-key"?: string;
+  readonly "client-key-data"?: string;
+  readonly token?: string;
+  readonly tokenFile?: string;
+  readonly username?: string;
+  readonly password?: string;
+  readonly as?: string;
+  readonly "as-uid"?: string;
+  readonly "as-groups"?: string[];
+  readonly "as-user-extra"?: Readonly<Record<string, string[]>>;
+  readonly exec?: ExecPlugin;
+};
+
+type Kubeconfig = {
+  readonly clusters?: readonly Entry<"cluster", ClusterContent>[];
+  readonly users?: readonly Entry<"user", UserContent>[];
+  readonly contexts?: readonly Entry<
+    "context",
+    { readonly cluster?: string; readonly user?: string }
+  >[];
+};
+
+const isNamed =
+  (wanted: string | undefined) =>
+  (entry: { readonly name?: string } | null): boolean =>
+    entry?.name === wanted;
+
+/** Gives the context, and the files whose change may change it. */
+const readContext = async (kubeconfig: string, contextName: string) => {
+  const files = [kubeconfig];
+
+  const read = async (path: string) => {
+    const file = resolve(dirname(kubeconfig), path);
+    files.push(file);
+
+    return (await readFile(file, "utf8")).trim();
+  };
+
+  const readPart = async (data: string | undefined, path: string | undefined) => {
+    if (data) {
+      return Buffer.from(data, "base64").toString();
+    }
+
+    return path ? read(path) : undefined;
+  };
+
+  const config = parse(await readFile(kubeconfig, "utf8")) as Kubeconfig | null;
+  const context = config?.contexts?.find(isNamed(contextName))?.context;
+  const cluster = config?.clusters?.find(isNamed(context?.cluster))?.cluster;
+  const user = config?.users?.find(isNamed(context?.user))?.user ?? {};
+
+  if (!cluster?.server) {
+    throw new Error(`The kubeconfig names no server for the context "${contextName}"`);
+  }
+
+  const values: Context = {
+    server: cluster.server,
+    proxy: cluster["proxy-url"],
+    serverName: cluster["tls-server-name"],
+    isUnverified: cluster["insecure-skip-tls-verify"] ?? false,
+    authorities: await readPart(
+      cluster["certificate-authority-data"],
+      cluster["certificate-authority"],
+    ),
+    certificate: await readPart(user["client-certificate-data"], user["client-certificate"]),
+    key: await readPart(user["client-key-data"], user["client-key"]),
+    // As kubectl does: what the file holds is newer.
+    token: user.tokenFile ? await read(user.tokenFile) : user.token,
+    username: user.username,
+    password: user.password,
+    impersonated: getImpersonation(user),
+    exec: user.exec,
+  };
+
+  return { values, files };
+};
+
+const getImpersonation = (user: UserContent) => {
+  const headers: Record<string, string | string[]> = {};
+  const extra = Object.entries(user["as-user-extra"] ?? {});
+
+  if (user.as) {
+    headers["impersonate-user"] = user.as;
+  }
+  if (user["as-uid"]) {
+    headers["impersonate-uid"] = user["as-uid"];
+  }
+  if (user["as-groups"]?.length) {
+    headers["impersonate-group"] = user["as-groups"];
+  }
+  for (const [name, values] of extra) {
+    headers[`impersonate-extra-${encodeURIComponent(name.toLowerCase())}`] = values;
+  }
+
+  return headers;
+};
+
+/** How long the files are taken for unchanged. */
+const freshness = 1_000;
+
+/** Follows the context while its files change: other programs renew the credentials in them. */
+export const followContext = (kubeconfig: string, contextName: string) => {
+  let last: { readonly values: Context; readonly files: readonly string[] } | undefined;
+  let lastState = "";
+  let checkedAt = Number.NEGATIVE_INFINITY;
+  let checking: Promise<Context> | undefined;
+
+  const check = async () => {
+    try {
+      const state = last && (await describeState(last.files));
+
+      if (!last || state !== lastState) {
+        last = await readContext(kubeconfig, contextName);
+        lastState = await describeState(last.files);
+      }
+    } catch (error) {
+      // Whoever writes them may not be done yet.
+      if (!last) {
+        throw error;
+      }
+    }
+
+    checkedAt = performance.now();
+
+    return last.values;
+  };
+
+  /** Looks at the files even if it just has. */
+  const refresh = () => {
+    checking ??= check().finally(() => {
+      checking = undefined;
+    });
+
+    return checking;
+  };
+
+  return {
+    refresh,
+    get: async (): Promise<Context> =>
+      last && performance.now() - checkedAt < freshness ? last.values : refresh(),
+  };
+};
+
+const describeState = async (files: readonly string[]) => {
+  const states = await Promise.all(files.map((file) => stat(file)));
+
+  return states.map(({ mtimeMs, size, ino }) => `${mtimeMs} ${size} ${ino}`).join();
+};

@@ -5,8 +5,8 @@ import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
-import { logExportContributorInjectionToken } from "../contracts.ts";
 import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
+import { logExportContributorInjectionToken } from "../contracts.ts";
 import { getSystemInformation } from "./system-information.ts";
 import { type TextFile, zipTexts } from "./zip-texts.ts";
 

@@ -9,8 +9,9 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import { mainProcessInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
-import { createPeer } from "#desktop/connection/peer.ts";
+import { createPeer, encodeMessage } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
+import { sendTogether } from "#desktop/main/pages/page-connections.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import {
@@ -98,4 +99,46 @@ test("a request to main and back: at most 3 times a bare web socket", async ({ b
 
   bare.close();
   joined.close();
+});
+
+test("30,000 small messages, sent within one turn", async ({ bench }) => {
+  const count = 30_000;
+  const frame = encodeMessage("line", { pod: "web-1", line: "GET / 200" });
+
+  const receive = (send: (socket: WebSocket) => void) =>
+    new Promise<void>((resolve) => {
+      void connect((socket) => socket.once("message", () => send(socket))).then(
+        ({ socket, close }) => {
+          let received = 0;
+          socket.send("begin");
+          socket.on("message", (bytes: Buffer) => {
+            received += bytes.length;
+
+            if (received === count * frame.length) {
+              close();
+              resolve();
+            }
+          });
+        },
+      );
+    });
+
+  await bench.compare(
+    bench("as main sends them", () =>
+      receive((socket) => {
+        const send = sendTogether(socket);
+
+        for (let sent = 0; sent < count; sent += 1) {
+          send(frame);
+        }
+      }),
+    ),
+    bench("each by itself", () =>
+      receive((socket) => {
+        for (let sent = 0; sent < count; sent += 1) {
+          socket.send(frame);
+        }
+      }),
+    ),
+  );
 });

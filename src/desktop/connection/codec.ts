@@ -39,3 +39,6 @@ export const encode = (value: unknown): Uint8Array<ArrayBuffer> =>
   packr.pack(value) as Uint8Array<ArrayBuffer>;
 
 export const decode = (bytes: Uint8Array): unknown => packr.unpack(bytes);
+
+/** Each of several values that stand one after the other. */
+export const decodeAll = (bytes: Uint8Array): readonly unknown[] => packr.unpackMultiple(bytes);

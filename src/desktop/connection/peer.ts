@@ -1,4 +1,4 @@
-import { decode, encode } from "./codec.ts";
+import { decodeAll, encode } from "./codec.ts";
 import type { Services } from "./services.ts";
 import {
   createReading,
@@ -26,6 +26,7 @@ export type Peer = {
 
 /** What the transport tells a peer. */
 export type PeerTransport = {
+  /** Takes also several transmissions that have been put together. */
   readonly receive: (bytes: Uint8Array) => void;
   readonly end: () => void;
 };
@@ -208,7 +209,11 @@ export const createPeer = <Sender>(options: {
 
     stream: (name, request) => ({ [Symbol.asyncIterator]: () => readStream(name, request) }),
 
-    receive: (bytes) => take(decode(bytes) as Frame),
+    receive: (bytes) => {
+      for (const frame of decodeAll(bytes) as Frame[]) {
+        take(frame);
+      }
+    },
 
     end: () => {
       hasEnded = true;

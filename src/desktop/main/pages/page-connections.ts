@@ -26,6 +26,31 @@ type Seat<Window> = {
   socket?: WebSocket;
 };
 
+/**
+ * A message of a web socket costs far more than what a small one carries. So what is sent within one turn
+ * goes together.
+ */
+export const sendTogether = (socket: WebSocket) => {
+  let waiting: Uint8Array<ArrayBuffer>[] = [];
+
+  const send = () => {
+    const [first, ...others] = waiting;
+    waiting = [];
+
+    if (first) {
+      socket.send(others.length > 0 ? Buffer.concat([first, ...others]) : first);
+    }
+  };
+
+  return (bytes: Uint8Array<ArrayBuffer>) => {
+    if (waiting.length === 0) {
+      process.nextTick(send);
+    }
+
+    waiting.push(bytes);
+  };
+};
+
 export const createPageConnections = <Window>(
   services: Services<Window>,
 ): PageConnections<Window> => {
@@ -45,7 +70,7 @@ export const createPageConnections = <Window>(
     const page = createPeer({
       services,
       sender: () => seat.window,
-      transmit: (bytes) => socket.send(bytes),
+      transmit: sendTogether(socket),
     });
     const onGone = seat.onConnected(page);
 

@@ -3,6 +3,7 @@ import {
   entitySourceAutoDiscoveredFeature,
   entitySourceKubernetesResourceFeature,
 } from "#kube/cluster-entities/main/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
@@ -10,6 +11,7 @@ export const kubeFeatureForMain = getFeature({
   id: "kube-for-main",
   register: () => {},
   dependencies: [
+    clusterCommonFeature,
     entityAggregatorMainFeature,
     entitySourceAutoDiscoveredFeature,
     entitySourceKubernetesResourceFeature,

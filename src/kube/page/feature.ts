@@ -4,6 +4,7 @@ import {
   kubernetesClusterContextFeature,
   kubernetesResourceFeature,
 } from "#kube/cluster-entities/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
@@ -11,6 +12,7 @@ export const kubeFeatureForPage = getFeature({
   id: "kube-for-page",
   register: () => {},
   dependencies: [
+    clusterCommonFeature,
     entityAggregatorRendererFeature,
     autoDiscoveredFeature,
     kubernetesClusterContextFeature,

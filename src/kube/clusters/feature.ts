@@ -1,0 +1,14 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
+import * as knownClusters from "./known-clusters.ts";
+import * as requests from "./requests.ts";
+import * as state from "./state.ts";
+import * as watches from "./watches.ts";
+
+/** What main and windows know of every cluster. */
+export const clusterCommonFeature = getFeature({
+  id: "cluster-common",
+  register: (di) => registerInjectablesFromModules(di, [state, knownClusters, watches, requests]),
+  dependencies: [messagingFeature, kubernetesClusterContextFeature],
+});

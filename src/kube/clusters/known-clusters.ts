@@ -1,0 +1,67 @@
+import { action, computed } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
+import {
+  isKubernetesClusterContext,
+  kubernetesClusterContextKind,
+} from "#kube/cluster-entities/contracts.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import {
+  clusterInjectionToken,
+  clustersInjectionToken,
+  ensurePersistenceInjectionToken,
+  knownClustersForPersistenceInjectionToken,
+} from "./contracts.ts";
+
+export const clustersInjectable = getInjectable({
+  id: "clusters",
+  injectionToken: clustersInjectionToken,
+  instantiate: (di) => {
+    const entities = di.inject(entitiesWithKindInjectionToken, {
+      apiVersion: entityApiVersion,
+      kind: kubernetesClusterContextKind,
+    });
+
+    return computed(() =>
+      entities
+        .get()
+        .filter(isKubernetesClusterContext)
+        .map(
+          ({ metadata, spec }) =>
+            [
+              metadata.id,
+              { kubeConfigPath: spec.filePath, contextName: spec.contextName },
+            ] as const,
+        ),
+    );
+  },
+});
+
+export const clusterInjectable = getInjectable({
+  id: "cluster",
+  injectionToken: clusterInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const clusters = di.inject(clustersInjectionToken);
+
+    return computed(() => clusters.get().find(([id]) => id === clusterId)?.[1]);
+  },
+});
+
+export const knownClustersForPersistenceInjectable = getInjectable({
+  id: "known-clusters",
+  injectionToken: knownClustersForPersistenceInjectionToken,
+  instantiate: () => createObservableSet<string>(),
+});
+
+export const ensurePersistenceInjectable = getInjectable({
+  id: "ensure-persistence",
+  injectionToken: ensurePersistenceInjectionToken,
+  instantiate: (di) => {
+    const knownClusters = di.inject(knownClustersForPersistenceInjectionToken);
+
+    return action((clusterId: string) => {
+      knownClusters.add(clusterId);
+    });
+  },
+});

@@ -1,0 +1,30 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  kubectlVersionChannel,
+  refreshClusterAccessibilityAndMetadataChannel,
+  requestKubectlVersionInjectionToken,
+  requestRefreshClusterAccessibilityAndMetadata,
+} from "./contracts.ts";
+
+export const requestKubectlVersionInjectable = getInjectable({
+  id: "request-kubectl-version",
+  injectionToken: requestKubectlVersionInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const requestFromChannel = di.inject(requestFromChannelInjectionToken);
+
+    return () => requestFromChannel(kubectlVersionChannel, clusterId);
+  },
+});
+
+export const requestRefreshInjectable = getInjectable({
+  id: "request-refresh-cluster-accessibility-and-metadata",
+  injectionToken: requestRefreshClusterAccessibilityAndMetadata,
+  instantiate: (di) => {
+    const requestFromChannel = di.inject(requestFromChannelInjectionToken);
+
+    return (clusterId: string) =>
+      requestFromChannel(refreshClusterAccessibilityAndMetadataChannel, clusterId);
+  },
+});

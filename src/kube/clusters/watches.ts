@@ -1,0 +1,23 @@
+import { action, observable } from "mobx";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  bumpReestablishWatchesSignalInjectionToken,
+  reestablishWatchesSignalInjectionToken,
+} from "./contracts.ts";
+
+export const reestablishWatchesSignalInjectable = getInjectable2({
+  id: "reestablish-watches-signal",
+  injectionToken: reestablishWatchesSignalInjectionToken,
+  instantiate: () => () => observable.box(0),
+});
+
+export const bumpReestablishWatchesSignalInjectable = getInjectable2({
+  id: "bump-reestablish-watches-signal",
+  injectionToken: bumpReestablishWatchesSignalInjectionToken,
+  consumptions: [reestablishWatchesSignalInjectionToken],
+  instantiate: (di) => () => {
+    const signal = di.inject(reestablishWatchesSignalInjectionToken)();
+
+    return action(() => signal.set(signal.get() + 1));
+  },
+});

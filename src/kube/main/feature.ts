@@ -1,10 +1,16 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import {
+  kubernetesClusterContextFeature,
+  kubernetesResourceFeature,
+} from "#kube/cluster-entities/feature.ts";
+import {
   entitySourceAutoDiscoveredFeature,
   entitySourceKubernetesResourceFeature,
 } from "#kube/cluster-entities/main/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
+import { entitySourceLocalKubernetesClusterContextsFeature } from "#kube/kubeconfigs/main/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
 export const kubeFeatureForMain = getFeature({
@@ -15,5 +21,9 @@ export const kubeFeatureForMain = getFeature({
     entityAggregatorMainFeature,
     entitySourceAutoDiscoveredFeature,
     entitySourceKubernetesResourceFeature,
+    kubernetesClusterContextFeature,
+    kubernetesResourceFeature,
+    clusterSourceFeature,
+    entitySourceLocalKubernetesClusterContextsFeature,
   ],
 });

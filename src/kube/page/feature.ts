@@ -5,7 +5,9 @@ import {
   kubernetesResourceFeature,
 } from "#kube/cluster-entities/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import { localKubernetesClusterContextsFeature } from "#kube/kubeconfigs/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
 export const kubeFeatureForPage = getFeature({
@@ -17,5 +19,7 @@ export const kubeFeatureForPage = getFeature({
     autoDiscoveredFeature,
     kubernetesClusterContextFeature,
     kubernetesResourceFeature,
+    clusterSourceFeature,
+    localKubernetesClusterContextsFeature,
   ],
 });

@@ -59,7 +59,7 @@ export const startMainWithWindows = async (
   const main = await startContainer("main", [messagingFeatureForMain, ...mainFeatures], (di) => {
     substitute(di, desktopInjectionToken, {
       services,
-      windows: { all: () => shownWindows },
+      windows: { all: () => shownWindows, on: () => noop },
     } as never);
     prepare(di);
   });

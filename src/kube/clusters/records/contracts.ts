@@ -1,0 +1,54 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+/** A context of a kubeconfig that the catalog has, wherever it comes from. */
+export type ClusterRecord = {
+  readonly id: string;
+  readonly name: string;
+  readonly contextName: string;
+  readonly kubeconfigFilePath: string;
+  readonly connectionStatusPhase: string | undefined;
+};
+
+/** All clusters, in the order of the catalog. */
+export const clustersInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly ClusterRecord[]>
+>({ id: "clusters", cardinality: "one" })();
+
+export const clusterInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<ClusterRecord | undefined>
+>({ id: "cluster", cardinality: "one" })();
+
+/** As the catalog shows it: "connected", "connecting", "auth-error", "connection-error" or "disconnected". */
+export const clusterConnectionStatusInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<string>
+>({ id: "cluster-connection-status", cardinality: "one" })();
+
+/** Whether connecting it makes sense, as it is neither connected nor about to be. */
+export const isClusterConnectableInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<boolean>
+>({ id: "is-cluster-connectable", cardinality: "one" })();
+
+export const isClusterConnectedInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<boolean>
+>({ id: "is-cluster-connected", cardinality: "one" })();
+
+/** Clusters that a feature of windows has found. The catalog shows them in a folder of this name. */
+export type ClusterSource = {
+  readonly name: string;
+  /** `undefined` while it is still looking. */
+  readonly clusters: IComputedValue<readonly ClusterDescription[] | undefined>;
+};
+
+export type ClusterDescription = {
+  /** Unique within the source, and the same after a restart. */
+  readonly id: string;
+  readonly name: string;
+  readonly kubeconfigFilePath: string;
+  readonly contextName: string;
+};
+
+export const clusterSourceInjectionToken = getInjectionToken2<() => ClusterSource>({
+  id: "cluster-source-injection-token",
+  cardinality: "zero-or-many",
+})();

@@ -1,0 +1,11 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
+import { entityAggregatorFeature, loadingEntityFeature } from "#kube/entities/feature.ts";
+import * as records from "./records.ts";
+
+/** The clusters of the catalog. */
+export const clusterSourceFeature = getFeature({
+  id: "cluster-source-feature",
+  register: (di) => registerInjectablesFromModules(di, [records]),
+  dependencies: [entityAggregatorFeature, kubernetesClusterContextFeature, loadingEntityFeature],
+});

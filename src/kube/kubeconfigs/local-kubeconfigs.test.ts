@@ -1,0 +1,100 @@
+import { mkdir, rm, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { observe, runInAction } from "mobx";
+import { expect, it } from "vitest";
+import {
+  directoryForKubeConfigsInjectionToken,
+  directoryForUserDataInjectionToken,
+} from "#core/application-paths/contracts.ts";
+import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
+import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
+import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import { syncKubeconfigEntriesInjectable } from "#settings/user-preferences/contracts.ts";
+import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { substitute } from "#testing/overrides.ts";
+import { localKubernetesClusterContextsFeature } from "./feature.ts";
+import { entitySourceLocalKubernetesClusterContextsFeature } from "./main/feature.ts";
+
+const getKubeconfig = (...contexts: readonly string[]) => `
+apiVersion: v1
+kind: Config
+clusters: [{ name: some-cluster, cluster: { server: "https://localhost" } }]
+users: [{ name: some-user, user: { token: secret } }]
+contexts:
+${contexts.map((name) => `- { name: ${name}, context: { cluster: some-cluster, user: some-user } }`).join("\n")}
+- { name: without-user, context: { cluster: some-cluster, user: nobody } }
+`;
+
+it("lets every process know the clusters of watched kubeconfigs, as these come, change and go", async () => {
+  const home = await createTemporaryFolder();
+  const kubeFolder = join(home, ".kube");
+  const pastedFolder = join(home, "kubeconfigs");
+
+  const { main, window } = await connectProcesses({
+    main: [
+      fsMainFeature,
+      userPreferencesMainFeature,
+      entitySourceLocalKubernetesClusterContextsFeature,
+      clusterSourceFeature,
+    ],
+    window: [
+      entityAggregatorRendererFeature,
+      clusterSourceFeature,
+      localKubernetesClusterContextsFeature,
+    ],
+    prepare: (di) => {
+      substitute(di, homeDirectoryInjectionToken, home);
+      substitute(di, directoryForUserDataInjectionToken, Promise.resolve(home));
+      substitute(di, directoryForKubeConfigsInjectionToken, Promise.resolve(pastedFolder));
+    },
+  });
+  const clusters = window.inject(clustersInjectionToken);
+  observe(clusters, () => {});
+  const expectClusters = (...names: readonly string[]) =>
+    expect.poll(() => clusters.get().map(({ name }) => name)).toEqual(names);
+
+  // The folder is not there yet.
+  await mkdir(join(kubeFolder, "cache"), { recursive: true });
+  await writeFile(join(kubeFolder, "cache", "config"), getKubeconfig("too-deep"));
+  await writeFile(join(kubeFolder, "config.lock"), getKubeconfig("ignored"));
+  await writeFile(join(kubeFolder, "config"), getKubeconfig("first", "second"));
+  await expectClusters("first", "second");
+  const [{ id = "" } = {}] = clusters.get();
+  expect(id).toMatch(/^[0-9a-z-]{1,63}$/);
+  expect(main.inject(clustersInjectionToken).get()[0]).toMatchObject({
+    id,
+    contextName: "first",
+    kubeconfigFilePath: join(kubeFolder, "config"),
+  });
+
+  await writeFile(join(kubeFolder, "config"), "half a file: [");
+  await mkdir(pastedFolder);
+  await writeFile(join(pastedFolder, "pasted"), getKubeconfig("pasted"));
+  await expectClusters("first", "second", "pasted");
+
+  await writeFile(join(kubeFolder, "config"), getKubeconfig("second", "third"));
+  await expectClusters("second", "third", "pasted");
+
+  // Named by itself, too, a file gives its clusters once.
+  runInAction(() =>
+    main
+      .inject(syncKubeconfigEntriesInjectable)
+      .set([{ filePath: kubeFolder }, { filePath: join(kubeFolder, "config") }]),
+  );
+  await writeFile(join(kubeFolder, "other"), getKubeconfig("other"));
+  await expectClusters("second", "third", "other", "pasted");
+
+  await rm(kubeFolder, { recursive: true });
+  await expectClusters("pasted");
+  await mkdir(kubeFolder);
+  await writeFile(join(kubeFolder, "config"), getKubeconfig("first"));
+  await expectClusters("first", "pasted");
+  expect(clusters.get()[0]?.id).toBe(id);
+
+  runInAction(() => main.inject(syncKubeconfigEntriesInjectable).set([]));
+  await expectClusters("pasted");
+});

@@ -1,0 +1,156 @@
+import { computed, type IComputedValue, observable, runInAction } from "mobx";
+import { getBasenameOfPathInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  logDebugInjectionToken,
+  logErrorInjectionToken,
+  logWarningInjectionToken,
+} from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
+import {
+  type FileStats,
+  statInjectable,
+  waitForPathInjectable,
+  watchInjectable,
+} from "#storage/file-system/contracts.ts";
+import type { LocalKubeconfigContext } from "../contracts.ts";
+import { type ContextsOfFile, readKubeconfigFileInjectable } from "./read-kubeconfig-file.ts";
+
+const megabyte = 1024 * 1024;
+const folderLimits = { depth: 0, maxAllowedFileReadSize: 2 * megabyte };
+const fileLimits = { depth: 1, maxAllowedFileReadSize: 16 * megabyte };
+
+/** What programs leave beside kubeconfigs while they work on them. */
+const ignoreGlobs = [
+  { glob: "*.lock", matches: /\.lock$/ },
+  { glob: "*.swp", matches: /\.swp$/ },
+  { glob: "*~", matches: /~$/ },
+  { glob: "*.bak", matches: /\.bak$/ },
+  { glob: ".DS_Store", matches: /^\.DS_Store$/ },
+];
+
+export type WatchedKubeconfigs = {
+  /** File after file in the order in which they were first seen. */
+  readonly source: IComputedValue<readonly LocalKubeconfigContext[]>;
+  readonly cleanup: () => void;
+};
+
+/**
+ * Follows the contexts of a kubeconfig, or of all kubeconfigs that lie directly in a folder. A path where
+ * there is nothing yet is watched as soon as there is.
+ */
+export const watchKubeconfigsInjectable = getInjectable({
+  id: "watch-kubeconfigs",
+  instantiate: (di) => {
+    const stat = di.inject(statInjectable);
+    const waitForPath = di.inject(waitForPathInjectable);
+    const watch = di.inject(watchInjectable);
+    const readKubeconfigFile = di.inject(readKubeconfigFileInjectable);
+    const getBasename = di.inject(getBasenameOfPathInjectionToken);
+    const logDebug = di.inject(logDebugInjectionToken);
+    const logWarning = di.inject(logWarningInjectionToken);
+    const logError = di.inject(logErrorInjectionToken);
+
+    return (watchedPath: string): WatchedKubeconfigs => {
+      const ending = new AbortController();
+      const files = observable.map<string, ContextsOfFile>([], { deep: false });
+      const reads = new Map<string, AbortController>();
+
+      const read = (filePath: string, stats: FileStats | undefined, limit: number) => {
+        const source = files.get(filePath) ?? observable.map([], { deep: false });
+        const reading = new AbortController();
+        reads.get(filePath)?.abort();
+        reads.set(filePath, reading);
+        runInAction(() => files.set(filePath, source));
+
+        void readKubeconfigFile({
+          filePath,
+          source,
+          stats,
+          maxAllowedFileReadSize: limit,
+          signal: AbortSignal.any([reading.signal, ending.signal]),
+        });
+      };
+
+      const forget = (filePath: string) => {
+        reads.get(filePath)?.abort();
+        reads.delete(filePath);
+        runInAction(() => files.delete(filePath));
+      };
+
+      const start = async (): Promise<void> => {
+        await waitForPath(watchedPath);
+        const stats = await stat(watchedPath);
+
+        if (!stats.isOk) {
+          logWarning(`failed to start watching changes: ${formatUnknownError(stats.error)}`);
+
+          return;
+        }
+
+        if (ending.signal.aborted) {
+          return;
+        }
+
+        const isFolder = stats.value.kind === "directory";
+        const { depth, maxAllowedFileReadSize } = isFolder ? folderLimits : fileLimits;
+
+        const watcher = watch(watchedPath, {
+          depth,
+          followSymlinks: true,
+          ignorePermissionErrors: true,
+          usePolling: false,
+          awaitWriteFinish: { pollInterval: 100, stabilityThreshold: 1000 },
+          atomic: 150,
+          alwaysStat: true,
+        });
+        onAbort(ending.signal, watcher.close);
+
+        watcher.on("add", (filePath, fileStats) => {
+          const name = getBasename(filePath);
+          const ignored = isFolder && ignoreGlobs.find(({ matches }) => matches.test(name));
+
+          if (ignored) {
+            logDebug(`ignoring '${filePath}' due to ignore glob: ${ignored.glob}`);
+          } else {
+            read(filePath, fileStats, maxAllowedFileReadSize);
+          }
+        });
+
+        watcher.on("change", (filePath, fileStats) => {
+          if (reads.has(filePath)) {
+            read(filePath, fileStats, maxAllowedFileReadSize);
+          } else {
+            logDebug(
+              `'${filePath}' that should have been previously ignored has changed. Doing nothing`,
+            );
+          }
+        });
+
+        watcher.on("unlink", forget);
+
+        watcher.on("unlinkDir", (path) => {
+          // A watcher sees nothing of the files in a folder that is made anew.
+          if (path === watchedPath) {
+            runInAction(() => [...files.keys()].forEach(forget));
+            void watcher.close().then(start);
+          }
+        });
+
+        watcher.on("error", (error) =>
+          logError(`watching file/folder failed: ${formatUnknownError(error)}`, {
+            filePath: watchedPath,
+          }),
+        );
+      };
+
+      void start();
+
+      return {
+        source: computed(() => [...files.values()].flatMap((contexts) => [...contexts.values()])),
+        cleanup: () => ending.abort(),
+      };
+    };
+  },
+});

@@ -3,6 +3,24 @@ import { defineConfig } from "vitest/config";
 import { findBrowser } from "#desktop/main/browser/find-browser.ts";
 import { loadMainInPages } from "./tools/load-main-in-pages.ts";
 
+// Real windows take their time on a small machine, and so do real clusters.
+const patience = {
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
+  expect: { poll: { timeout: 20_000 } },
+};
+
+// What needs a cluster runs on the stand-in, and once more on a real one where there is one.
+const onRealCluster = {
+  test: {
+    name: "cluster",
+    include: ["{src,test}/**/*.cluster.test.ts"],
+    benchmark: { include: ["{src,test}/**/*.cluster.bench.ts"] },
+    globalSetup: "test/cluster/start-real-cluster.ts",
+    ...patience,
+  },
+};
+
 export default defineConfig({
   test: {
     projects: [
@@ -11,12 +29,10 @@ export default defineConfig({
           name: "node",
           include: ["{src,test,tools}/**/*.test.ts"],
           benchmark: { include: ["{src,test}/**/*.bench.ts"] },
-          // Real windows take their time on a small machine.
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
+          ...patience,
         },
       },
+      ...(process.env.TEST_CLUSTER ? [onRealCluster] : []),
       {
         plugins: [loadMainInPages()],
         // Were it found only during the first run, the page under test would be reloaded for it.
@@ -53,9 +69,7 @@ export default defineConfig({
           // its own pages, takes seconds to draw them.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          expect: { poll: { timeout: 20_000 } },
+          ...patience,
           benchmark: { include: ["src/**/*.bench.tsx"] },
           browser: {
             enabled: true,

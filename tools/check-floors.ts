@@ -45,7 +45,7 @@ const complaints = globSync("src/*/**/*.{ts,tsx}").flatMap((file) => {
 
   return [...imported]
     .map(([, from = ""]) => from)
-    .filter((from) => from !== "testing" && !allowed.has(from))
+    .filter((from) => !["testing", "test"].includes(from) && !allowed.has(from))
     .map(
       (from) => `${file}: "${area}" stands below "${from}" or beside it, and can't import from it`,
     );

@@ -1,0 +1,144 @@
+import { once } from "node:events";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import { Agent, request as forward } from "node:https";
+import type { AddressInfo } from "node:net";
+import { buffer } from "node:stream/consumers";
+import { readKubeconfig } from "./read-kubeconfig.ts";
+
+export type SeenRequest = {
+  readonly method: string;
+  /** With its query. */
+  readonly path: string;
+  readonly headers: IncomingMessage["headers"];
+  readonly body: string;
+};
+
+/** A watch that is open now. */
+export type OpenWatch = {
+  readonly path: string;
+  /** Puts something between the cluster's own events: an error, a broken line, half a character. */
+  readonly write: (text: string | Buffer) => void;
+  /** Keeps the connection, and lets nothing through any more. */
+  readonly silence: () => void;
+  readonly cut: () => void;
+};
+
+type Answer = { readonly code: number; readonly body: string };
+
+/**
+ * A road to a cluster, over plain HTTP and with an administrator's rights. It remembers who passed, and
+ * things go wrong on it when a test says so.
+ */
+export const startRoad = async (kubeconfig: string) => {
+  const { server: cluster, login } = readKubeconfig(kubeconfig);
+  const agent = new Agent({ ...login, keepAlive: true });
+  const requests: SeenRequest[] = [];
+  const watches = new Set<OpenWatch>();
+  const answers: { readonly path: string | RegExp; readonly answer: Answer }[] = [];
+  let isDown = false;
+
+  const takeAnswer = (path: string) => {
+    const index = answers.findIndex((one) => path.match(one.path));
+
+    return index < 0 ? undefined : answers.splice(index, 1)[0]?.answer;
+  };
+
+  const follow = (path: string, source: IncomingMessage, response: ServerResponse) => {
+    const watch: OpenWatch = {
+      path,
+      write: (text) => response.write(text),
+      silence: () => {
+        source.removeAllListeners("data");
+        source.resume();
+      },
+      cut: () => response.destroy(),
+    };
+    watches.add(watch);
+    response.once("close", () => watches.delete(watch));
+    source.on("data", (chunk) => response.write(chunk));
+    source.on("end", () => response.end());
+  };
+
+  const pass = async (request: IncomingMessage, response: ServerResponse) => {
+    const { method = "GET", url: path = "/", headers } = request;
+    const body = await buffer(request);
+    requests.push({ method, path, headers, body: body.toString() });
+    const answer = takeAnswer(path);
+
+    if (answer) {
+      response.writeHead(answer.code, { "content-type": "application/json" }).end(answer.body);
+
+      return;
+    }
+
+    const { host: _, connection: __, ...passedHeaders } = headers;
+    const passed = forward(
+      new URL(path, cluster),
+      { agent, method, headers: passedHeaders },
+      (source) => {
+        response.writeHead(source.statusCode ?? 0, source.headers);
+        response.flushHeaders();
+
+        if (/[?&]watch=(?:1|true)(?:&|$)/.test(path) && source.statusCode === 200) {
+          follow(path, source, response);
+        } else {
+          source.pipe(response);
+        }
+      },
+    );
+    passed.on("error", () => response.destroy());
+    response.once("close", () => passed.destroy());
+    passed.end(body);
+  };
+
+  const server = createServer((request, response) => {
+    pass(request, response).catch(() => response.destroy());
+  });
+  server.on("connection", (socket) => {
+    if (isDown) {
+      socket.destroy();
+    }
+  });
+  await once(server.listen(0, "127.0.0.1"), "listening");
+
+  return {
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    /** All requests so far. */
+    requests: requests as readonly SeenRequest[],
+    getWatches: (): readonly OpenWatch[] => [...watches],
+    /** Answers the next request for a path in the cluster's place, for example with 410. */
+    answerNext: (path: string | RegExp, code: number, body?: string) => {
+      answers.push({
+        path,
+        answer: {
+          code,
+          body:
+            body ??
+            JSON.stringify({
+              kind: "Status",
+              apiVersion: "v1",
+              metadata: {},
+              status: "Failure",
+              message: `refused with ${code}`,
+              code,
+            }),
+        },
+      });
+    },
+    /** Ends all connections and takes no new ones, until `comeBack`. */
+    goDown: () => {
+      isDown = true;
+      server.closeAllConnections();
+    },
+    comeBack: () => {
+      isDown = false;
+    },
+    stop: async () => {
+      server.closeAllConnections();
+      server.close();
+      agent.destroy();
+    },
+  };
+};
+
+export type Road = Awaited<ReturnType<typeof startRoad>>;

@@ -1,0 +1,66 @@
+import { writeFileSync } from "node:fs";
+import { request } from "node:https";
+import { text } from "node:stream/consumers";
+import { brotliCompressSync } from "node:zlib";
+import { readKubeconfig } from "../read-kubeconfig.ts";
+import { type Recording, recordingPath } from "./recording.ts";
+import type { StoredObject } from "./store.ts";
+
+// Records what a real cluster tells of its kinds. It should be a fresh one, without custom resources:
+//   npx node test/cluster/stand-in/record.ts KUBECONFIG
+
+const { server, login } = readKubeconfig(process.argv[2] ?? "");
+
+const read = async (path: string, accept = "application/json") => {
+  const { promise, resolve, reject } = Promise.withResolvers<string>();
+  request(new URL(path, server), { ...login, headers: { accept } }, (response) =>
+    resolve(text(response)),
+  )
+    .on("error", reject)
+    .end();
+
+  return JSON.parse(await promise);
+};
+
+const aggregated = "application/json;g=apidiscovery.k8s.io;v=v2;as=APIGroupDiscoveryList";
+const groups: Recording["groups"] = [
+  ...(await read("/api", aggregated)).items,
+  ...(await read("/apis", aggregated)).items,
+];
+const schemas: Recording["schemas"] = {};
+
+for (const { metadata, versions } of groups) {
+  for (const { version } of versions) {
+    const path = metadata.name ? `apis/${metadata.name}/${version}` : `api/${version}`;
+    const { components } = await read(`/openapi/v3/${path}`);
+    // The core group comes first, and knows the shared schemas best.
+    Object.assign(schemas, { ...components.schemas, ...schemas });
+  }
+}
+
+const objects: Recording["objects"] = {};
+
+for (const path of [
+  "rbac.authorization.k8s.io/v1/clusterroles",
+  "rbac.authorization.k8s.io/v1/clusterrolebindings",
+  "rbac.authorization.k8s.io/v1/roles",
+  "rbac.authorization.k8s.io/v1/rolebindings",
+  "scheduling.k8s.io/v1/priorityclasses",
+]) {
+  const [group, , plural] = path.split("/");
+  const { items } = await read(`/apis/${path}`);
+  objects[`${group}/${plural}`] = items
+    .filter(
+      ({ metadata }: StoredObject) =>
+        plural === "priorityclasses" ||
+        metadata.labels?.["kubernetes.io/bootstrapping"] === "rbac-defaults",
+    )
+    .map(({ metadata, ...rest }: StoredObject) => {
+      const { name, namespace, labels, annotations } = metadata;
+
+      return { metadata: { name, namespace, labels, annotations }, ...rest };
+    });
+}
+
+const recording: Recording = { version: await read("/version"), groups, schemas, objects };
+writeFileSync(recordingPath, brotliCompressSync(JSON.stringify(recording)));

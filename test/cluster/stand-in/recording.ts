@@ -1,0 +1,73 @@
+import { readFileSync } from "node:fs";
+import { join } from "node:path";
+import { brotliDecompressSync } from "node:zlib";
+import type { StoredObject } from "./store.ts";
+
+/** A resource as aggregated discovery describes it. */
+export type RecordedResource = {
+  readonly resource: string;
+  readonly responseKind: {
+    readonly group: string;
+    readonly version: string;
+    readonly kind: string;
+  };
+  readonly scope: "Namespaced" | "Cluster";
+  readonly singularResource: string;
+  readonly verbs: readonly string[];
+  readonly shortNames?: readonly string[];
+  readonly categories?: readonly string[];
+  readonly subresources?: readonly {
+    readonly subresource: string;
+    readonly responseKind: RecordedResource["responseKind"];
+    readonly verbs: readonly string[];
+  }[];
+};
+
+export type RecordedGroup = {
+  readonly metadata: { readonly name?: string };
+  readonly versions: readonly {
+    readonly version: string;
+    readonly resources: readonly RecordedResource[];
+    readonly freshness?: string;
+  }[];
+};
+
+/** The part of an OpenAPI schema that the server itself reads. */
+export type Schema = {
+  readonly type?: "object" | "array" | "string" | "integer" | "number" | "boolean";
+  readonly $ref?: string;
+  readonly allOf?: readonly Schema[];
+  readonly required?: readonly string[];
+  readonly properties?: Readonly<Record<string, Schema>>;
+  readonly additionalProperties?: Schema | boolean;
+  readonly items?: Schema;
+  readonly default?: unknown;
+  readonly enum?: readonly unknown[];
+  readonly "x-kubernetes-group-version-kind"?: readonly RecordedResource["responseKind"][];
+  readonly "x-kubernetes-patch-merge-key"?: string;
+  readonly "x-kubernetes-patch-strategy"?: string;
+  readonly "x-kubernetes-preserve-unknown-fields"?: boolean;
+  readonly "x-kubernetes-int-or-string"?: boolean;
+};
+
+/** What `record.ts` kept of a real cluster. */
+export type Recording = {
+  readonly version: Readonly<Record<string, string>>;
+  readonly groups: readonly RecordedGroup[];
+  readonly schemas: Record<string, Schema>;
+  /** The objects that every cluster begins with, by collection. */
+  readonly objects: Record<string, readonly Pick<StoredObject, "metadata">[]>;
+};
+
+export const recordingPath = join(import.meta.dirname, "recording.json.br");
+
+/** Read once for all clusters of a process. */
+export const getRecording = (() => {
+  let recording: Recording | undefined;
+
+  return (): Recording => {
+    recording ??= JSON.parse(brotliDecompressSync(readFileSync(recordingPath)).toString());
+
+    return recording as Recording;
+  };
+})();

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { beforeEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "./elements.fixture.tsx";
-import { A, Button, ClickableDiv, Div, Input, TextArea } from "./elements.ts";
+import { A, Button, ClickableDiv, Div, Form, Input, TextArea } from "./elements.ts";
 import type { ClickDetails } from "./plugins/click.ts";
 
 const acted = vi.fn();
@@ -50,6 +50,44 @@ it.each<[gesture: string, act: () => Promise<void>, expected: readonly string[]]
   await act();
 
   expect(acted.mock.calls.flat()).toEqual(expected);
+});
+
+it("does not take the selecting of text for a click", async () => {
+  await renderElements(
+    <ClickableDiv $textSelectable data-testid="row" $onClick={() => acted("row")}>
+      nginx-7c5ddbdf54-abcde
+    </ClickableDiv>,
+  );
+  const row = page.getByTestId("row");
+
+  await userEvent.dragAndDrop(row, row, {
+    sourcePosition: { x: 2, y: 8 },
+    targetPosition: { x: 80, y: 8 },
+  });
+  expect(getSelection()?.toString()).toMatch(/^nginx/);
+  expect(acted).not.toHaveBeenCalled();
+
+  await click("row");
+  expect(acted).toHaveBeenCalledOnce();
+});
+
+it("lets a form be submitted only by what says so", async () => {
+  await renderElements(
+    <Form
+      onSubmit={(event) => {
+        event.preventDefault();
+        acted("submit");
+      }}
+    >
+      <Button $onClick={() => acted("browse")}>Browse</Button>
+      <Input data-testid="input" />
+      <Button type="submit">Save</Button>
+    </Form>,
+  );
+
+  await press("input", "{Enter}");
+
+  expect(acted.mock.calls.flat()).toEqual(["submit"]);
 });
 
 it("leaves Enter to links and fields inside", async () => {

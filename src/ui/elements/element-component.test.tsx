@@ -179,7 +179,7 @@ it("takes no props of plugins that it doesn't have", async () => {
   await screen.rerender(<Div $flex={{ direction: "vertial" }} />);
   // @ts-expect-error `$disabled` it is.
   await screen.rerender(<Button disabled />);
-  expect(screen.getElement().outerHTML).toBe("<button></button>");
+  expect(screen.getElement().outerHTML).toBe('<button type="button"></button>');
 });
 
 it("leaves a plugin out whose props an earlier one has taken away", async () => {

@@ -14,7 +14,7 @@ import {
   getPropsFor,
   getRefFor,
 } from "./element-state.ts";
-import type { Plugin, PropsOf, Refs, Style } from "./plugin.ts";
+import type { Plugin, Props, PropsOf, Refs, Style } from "./plugin.ts";
 import { getPropsFromPlugins } from "./props-from-plugins.ts";
 
 type TagName = keyof JSX.IntrinsicElements;
@@ -37,8 +37,10 @@ export type ElementProps<Tag extends TagName, PluginProps> = ComponentProps<Tag>
 export const getElementComponent = <Tag extends TagName, const Plugins extends readonly Plugin[]>(
   tag: Tag,
   plugins: Plugins,
+  /** Props of the tag for elements that are not given them. */
+  defaults?: Props,
 ): FunctionComponent<ElementProps<Tag, PropsOf<Plugins>>> => {
-  const applyPlugins = getPropsFromPlugins(plugins);
+  const applyPlugins = getPropsFromPlugins(plugins, defaults);
   const TagName = tag as unknown as FunctionComponent<AnyElementProps>;
 
   const ElementComponent = (given: AnyElementProps) => {

@@ -15,7 +15,10 @@ import {
 const plugins = [...commonPlugins, ...besidePlugins, ...pointerAndFocusPlugins] as const;
 
 export const A = getElementComponent("a", plugins);
-export const Button = getElementComponent("button", [...buttonPlugins, ...plugins]);
+/** Submits the form around it only with the type "submit". */
+export const Button = getElementComponent("button", [...buttonPlugins, ...plugins], {
+  type: "button",
+});
 export const Canvas = getElementComponent("canvas", plugins);
 export const ClickableDiv = getElementComponent("div", [...clickablePlugins, ...plugins]);
 export const ClickableLi = getElementComponent("li", [...clickablePlugins, ...plugins]);

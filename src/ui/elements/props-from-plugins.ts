@@ -36,7 +36,10 @@ type Draft = {
  * Gives the function for an ordered list of plugins. It works for thousands of elements at a time, so it
  * finds the few plugins that an element needs by the props that are there, and spares lists and records.
  */
-export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins => {
+export const getPropsFromPlugins = (
+  plugins: readonly Plugin[],
+  defaults?: Props,
+): ApplyPlugins => {
   const positionsByProp = getPositionsByProp(plugins);
 
   // One for all elements, as they are dealt with one after the other.
@@ -90,7 +93,7 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[]): ApplyPlugins =>
       }
     }
 
-    return { props: getHtmlProps(draft), refs: draft.refs, wrappers: draft.wrappers };
+    return { props: getHtmlProps(draft, defaults), refs: draft.refs, wrappers: draft.wrappers };
   };
 
   let last: { readonly given: Props; readonly result: PropsFromPlugins | undefined } | undefined;
@@ -147,9 +150,9 @@ const add = (draft: Draft, { classes, style, ref, wrapper }: Changes) => {
   }
 };
 
-const getHtmlProps = ({ props, classes, style }: Draft): Props => {
+const getHtmlProps = ({ props, classes, style }: Draft, defaults?: Props): Props => {
   const { className, $className, style: ownStyle, $style } = props;
-  const htmlProps: Record<string, unknown> = {};
+  const htmlProps: Record<string, unknown> = { ...defaults };
 
   for (const name in props) {
     if (name[0] !== "$" && concernsPlugins(name) && props[name] !== undefined) {

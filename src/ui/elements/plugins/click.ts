@@ -55,7 +55,12 @@ export const clickPlugin = getPlugin({
     }
 
     const act = (event: MouseEvent | KeyboardEvent) => {
-      if (click && !props.disabled && !handledEvents.has(event.nativeEvent)) {
+      if (
+        click &&
+        !props.disabled &&
+        !handledEvents.has(event.nativeEvent) &&
+        !endsSelectionOfText(event)
+      ) {
         handledEvents.add(event.nativeEvent);
         countWhilePending(pendingClicks, click(getDetails(event)));
       }
@@ -137,6 +142,19 @@ const getDetails = (event: MouseEvent | KeyboardEvent): ClickDetails =>
         cause: event.detail > 0 || event.button > 0 ? "click" : "keyboard",
       }
     : { cursor: getCentre(event.currentTarget), cause: "keyboard" };
+
+/** The button is released after text was selected with it, which is no click for the user. */
+const endsSelectionOfText = (event: MouseEvent | KeyboardEvent) => {
+  const selection = getSelection();
+
+  if (!("button" in event) || !selection || selection.isCollapsed) {
+    return false;
+  }
+
+  const caret = document.caretPositionFromPoint(event.clientX, event.clientY);
+
+  return caret !== null && selection.containsNode(caret.offsetNode, true);
+};
 
 const getCentre = (element: Element) => {
   const { left, width, top, height } = element.getBoundingClientRect();

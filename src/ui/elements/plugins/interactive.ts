@@ -15,10 +15,10 @@ const { classes, stylesheet } = getPluginStyles("interactive", {
     border-radius: 2px;
     transition: color 250ms, opacity 250ms, background-color 150ms, box-shadow 150ms;
     &:hover { ${active}; box-shadow: 0 0 0 0 var(--iconActiveBackground) }`,
-  "interactive--active": `&, &:hover { ${active}; box-shadow: 0 0 0 2px var(--iconActiveBackground) }`,
   // The line itself is the one that every element has.
   "interactive--focus-visible": "&:focus-visible { opacity: 1 }",
-  "interactive--no-outline": "&:focus-visible { outline: none }",
+  "interactive--no-outline": "&:focus-visible { outline: none; box-shadow: none }",
+  "interactive--active": `&, &:hover, &:focus-visible { ${active}; box-shadow: 0 0 0 2px var(--iconActiveBackground) }`,
 });
 
 /** The look of small controls, such as icons that can be clicked. */

@@ -36,10 +36,7 @@ type Draft = {
  * Gives the function for an ordered list of plugins. It works for thousands of elements at a time, so it
  * finds the few plugins that an element needs by the props that are there, and spares lists and records.
  */
-export const getPropsFromPlugins = (
-  plugins: readonly Plugin[],
-  defaults?: Props,
-): ApplyPlugins => {
+export const getPropsFromPlugins = (plugins: readonly Plugin[], defaults?: Props): ApplyPlugins => {
   const positionsByProp = getPositionsByProp(plugins);
 
   // One for all elements, as they are dealt with one after the other.

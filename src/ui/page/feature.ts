@@ -1,8 +1,20 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { buttonFeature } from "#ui/components/buttons/feature.ts";
+import { iconFeature } from "#ui/components/icons/feature.ts";
+import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 
 /** What views are made of, in every window. */
 export const uiFeatureForPage = getFeature({
   id: "ui-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [
+    badgeFeature,
+    buttonFeature,
+    confirmDialogFeature,
+    errorBoundaryFeature,
+    iconFeature,
+    spinnerFeature,
+  ],
 });

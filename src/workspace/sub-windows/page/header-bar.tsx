@@ -4,7 +4,7 @@ import { computedInjectManyWithMetaInjectionToken } from "#core/container/reacti
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import type { SubWindowContentProps } from "#shell/sub-windows/kinds/contracts.ts";
 import { subWindowHeaderBarItemInjectionToken } from "#shell/sub-windows/kinds/declaring/contracts.ts";
-import { FailureBoundary } from "./failure-boundary.tsx";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 
 const sides = ["left", "right"] as const;
 

@@ -18,9 +18,9 @@ import {
 } from "#shell/sub-windows/kinds/contracts.ts";
 import { thisSubWindowInjectable } from "#shell/sub-windows/page/contracts.ts";
 import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { Notice } from "#ui/elements/notice.tsx";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
-import { FailureBoundary } from "./failure-boundary.tsx";
 import { HeaderBar } from "./header-bar.tsx";
 
 /** Looks as the page did before the window was drawn, whose styles it has. */

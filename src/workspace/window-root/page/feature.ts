@@ -2,9 +2,11 @@ import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { routingFeature } from "#workspace/page-address/page/feature.ts";
 import * as clearReactMeasures from "./clear-react-measures.ts";
-import * as leaveOutFailures from "./leave-out-failures.tsx";
+import * as overlays from "./overlays.ts";
 import * as render from "./render.tsx";
 import * as rootLayout from "./root-layout.tsx";
 import * as substitutes from "./substitutes.ts";
@@ -17,13 +19,19 @@ export const reactApplicationFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       clearReactMeasures,
-      leaveOutFailures,
+      overlays,
       render,
       substitutes,
       tellOfContentFailure,
       windowWentDown,
     ]),
-  dependencies: [applicationFeature, loggerFeature, utilityFeature],
+  dependencies: [
+    applicationFeature,
+    confirmDialogFeature,
+    errorBoundaryFeature,
+    loggerFeature,
+    utilityFeature,
+  ],
 });
 
 /** The frame of the application window. */

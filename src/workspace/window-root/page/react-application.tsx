@@ -9,11 +9,12 @@ import {
   computedInjectManyInjectionToken,
   computedInjectManyWithMetaInjectionToken,
 } from "#core/container/reactive/computed-inject-many.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import {
   reactApplicationChildInjectionToken,
   reactApplicationHigherOrderComponentInjectionToken,
 } from "../contracts.ts";
-import { Contribution, FailureBoundary } from "./leave-out-failures.tsx";
 import { tellOfWindowContentFailureInjectable } from "./tell-of-content-failure.ts";
 
 const Children = observer(() => {
@@ -25,7 +26,12 @@ const Children = observer(() => {
     .get()
     .toSorted((one, other) => one.meta.id.localeCompare(other.meta.id, "en"))
     .map(({ instance, meta: { id } }) => (
-      <Contribution key={id} surface="react-application-child" id={id} component={instance} />
+      <ContributionErrorBoundary
+        key={id}
+        surface="react-application-child"
+        id={id}
+        Contribution={instance}
+      />
     ));
 });
 

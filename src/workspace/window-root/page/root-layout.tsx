@@ -6,6 +6,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   reactApplicationChildInjectionToken,
   rootLayoutBottomComponentInjectionToken,
@@ -14,7 +15,6 @@ import {
   rootLayoutLeftComponentInjectionToken,
   rootLayoutTopComponentInjectionToken,
 } from "../contracts.ts";
-import { Contribution } from "./leave-out-failures.tsx";
 
 const Nothing = () => null;
 
@@ -44,7 +44,7 @@ const Place = observer(
   }: {
     readonly id: string;
     readonly component: IComputedValue<ComponentType>;
-  }) => <Contribution surface="root-layout" id={id} component={component.get()} />,
+  }) => <ContributionErrorBoundary surface="root-layout" id={id} Contribution={component.get()} />,
 );
 
 const RootLayout = () => {

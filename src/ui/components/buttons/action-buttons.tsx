@@ -1,0 +1,58 @@
+import type { ComponentProps, ComponentType } from "react";
+import { MoreVerticalIcon, type NamedIconProps } from "#ui/components/icons/named-icons.tsx";
+import { Button } from "#ui/elements/elements.ts";
+
+export type ActionButtonProps = ComponentProps<typeof Button> & {
+  /** Stands before the text. */
+  readonly Icon?: ComponentType<NamedIconProps> | undefined;
+};
+
+const getActionButton =
+  (look: ComponentProps<typeof Button>) =>
+  ({ Icon, children, ...props }: ActionButtonProps) => (
+    <Button
+      $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
+      $flexChild="fixed"
+      $height="4xl"
+      $padding={{ horizontal: "s" }}
+      $border={{ radius: "m" }}
+      $font={{ size: "s", noWrap: true }}
+      $color="white"
+      {...look}
+      {...props}
+    >
+      {Icon && <Icon $size="l" />}
+      {children}
+    </Button>
+  );
+
+/** The one main action of a form or view. */
+export const PrimaryButton = getActionButton({
+  $style: { backgroundColor: "var(--buttonPrimaryBackground)" },
+});
+
+/** An action that can't be undone. */
+export const DangerButton = getActionButton({
+  $style: { backgroundColor: "var(--colorSoftError)" },
+});
+
+/** Everything else: cancelling, closing, going back. */
+export const PlainButton = getActionButton({
+  $color: "textHighlight",
+  $backgroundColor: { hover: "grey60" },
+  $border: { radius: "m", width: "xxs", color: "grey30" },
+});
+
+/** Three dots, which as a rule open a menu: `<MoreButton $dropDownMenu={dropDownMenu(kind)} />` */
+export const MoreButton = (props: ComponentProps<typeof Button>) => (
+  <Button
+    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
+    $flexChild="fixed"
+    $size="xl"
+    $interactive
+    aria-label="More"
+    {...props}
+  >
+    <MoreVerticalIcon />
+  </Button>
+);

@@ -1,0 +1,66 @@
+import { type ComponentType, Suspense } from "react";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { FailureBoundary } from "./failure-boundary.tsx";
+
+/** Names a contribution by where it is shown, and by its own name there. */
+export type ContributionId = { readonly surface: string; readonly id: string };
+
+export const tellOfContributionFailureInjectable = getInjectable({
+  id: "tell-of-contribution-failure",
+  instantiate: (di) => {
+    const logError = di.inject(logErrorInjectionToken);
+    const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
+
+    return (error: unknown, { surface, id }: ContributionId) => {
+      const contribution = `${surface}:${id}`;
+      logError(`[CONTRIBUTION]: "${contribution}" failed to render, and was left out`, error);
+
+      for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
+        withOrphanPromiseFor("send-contribution-failure")(send)(error, {
+          name: "window",
+          action: "contribution-failed",
+          userInteraction: false,
+          params: { contribution },
+        });
+      }
+
+      for (const tell of di.injectMany(contributionFailedInjectionToken)) {
+        try {
+          tell(error, { surface, id });
+        } catch (failure) {
+          logError("[CONTRIBUTION]: telling of the failure failed", failure);
+        }
+      }
+    };
+  },
+});
+
+/**
+ * Shows what another feature contributes. Should that fail, its place stays empty until it is given another
+ * component, and the rest of the window goes on:
+ *
+ *     <ContributionErrorBoundary surface="status-bar-item" id={item.id} Contribution={item.Component} />
+ */
+export const ContributionErrorBoundary = ({
+  surface,
+  id,
+  Contribution,
+}: ContributionId & { readonly Contribution: ComponentType }) => {
+  const tellOfFailure = useInject(tellOfContributionFailureInjectable);
+
+  return (
+    <FailureBoundary
+      subject={Contribution}
+      onFailure={(error) => tellOfFailure(error, { surface, id })}
+    >
+      <Suspense>
+        <Contribution />
+      </Suspense>
+    </FailureBoundary>
+  );
+};

@@ -38,9 +38,12 @@ export default defineConfig({
         // Were it found only during the first run, the page under test would be reloaded for it.
         optimizeDeps: {
           include: [
+            "@floating-ui/react-dom",
             "@noble/hashes/legacy.js",
             "@noble/hashes/sha2.js",
             "@noble/hashes/utils.js",
+            "@tanstack/react-table",
+            "@tanstack/react-virtual",
             "dayjs",
             "dayjs/plugin/relativeTime.js",
             "dayjs/plugin/timezone.js",
@@ -50,6 +53,7 @@ export default defineConfig({
             "mobx",
             "mobx-react",
             "msgpackr",
+            "overlayscrollbars-react",
             "path-to-regexp",
             "react",
             "react-dom",

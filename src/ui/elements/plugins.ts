@@ -1,4 +1,4 @@
-import type { Plugin } from "./plugin.ts";
+import { anchorPlugin } from "./plugins/anchor.tsx";
 import { areaContentPlugin, areaPlugin } from "./plugins/area.ts";
 import { borderPlugin } from "./plugins/border.ts";
 import { clickPlugin } from "./plugins/click.ts";
@@ -12,16 +12,22 @@ import {
   transitionPlugin,
 } from "./plugins/decoration.ts";
 import { heightPlugin, sizePlugin, widthPlugin } from "./plugins/dimensions.ts";
+import { draggablePlugin, droppablePlugin } from "./plugins/drag-and-drop.ts";
+import { dropDownMenuPlugin } from "./plugins/drop-down-menu.tsx";
 import { enabledPlugin } from "./plugins/enabled.ts";
 import { flexPlugin } from "./plugins/flex.ts";
 import { flexChildPlugin } from "./plugins/flex-child.ts";
+import { floatingPlugin } from "./plugins/floating.tsx";
+import { focusablePlugin } from "./plugins/focusable.tsx";
 import { fontPlugin } from "./plugins/font.ts";
 import { gridPlugin } from "./plugins/grid.ts";
+import { hoverableByDraggingPlugin, hoverablePlugin } from "./plugins/hoverable.tsx";
 import { interactivePlugin } from "./plugins/interactive.ts";
 import { outlinePlugin } from "./plugins/outline.ts";
 import { ignoredByOutsideClicksPlugin, outsideClickPlugin } from "./plugins/outside-click.ts";
 import { overflowPlugin } from "./plugins/overflow.ts";
 import { cursorPlugin, noPointerEventsPlugin } from "./plugins/pointer.ts";
+import { popoverPlugin } from "./plugins/popover.tsx";
 import {
   absolutePlugin,
   offsetChildrenPlugin,
@@ -34,6 +40,7 @@ import {
   textAlignPlugin,
   textSelectablePlugin,
 } from "./plugins/text.ts";
+import { tooltipPlugin } from "./plugins/tooltip.tsx";
 import {
   blockPlugin,
   displayContentsPlugin,
@@ -41,22 +48,6 @@ import {
   invisibleBackdropPlugin,
   visuallyHiddenPlugin,
 } from "./plugins/visibility.ts";
-
-/** The place of a plugin that is yet to be written. Its props do nothing. */
-const getSlot = <Name extends `$${string}`>(
-  ...props: readonly Name[]
-): Plugin<{ readonly [Prop in Name]?: unknown }> => ({ props });
-
-const dropDownMenuPlugin = getSlot("$dropDownMenu");
-const popoverPlugin = getSlot("$popover");
-const anchorPlugin = getSlot("$anchor", "$anchoredAt");
-const draggablePlugin = getSlot("$draggable");
-const droppablePlugin = getSlot("$droppable");
-const tooltipPlugin = getSlot("$tooltip");
-const floatingPlugin = getSlot("$floating");
-const hoverablePlugin = getSlot("$hoverable");
-const hoverableByDraggingPlugin = getSlot("$hoverableByDragging");
-const focusablePlugin = getSlot("$focusable");
 
 // A plugin that sets props of another one stands before it. Of the wrappers that plugins put around an
 // element, the last is outermost.

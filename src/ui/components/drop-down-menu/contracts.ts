@@ -1,4 +1,10 @@
-import { type ComponentType, createContext, type ReactNode, use } from "react";
+import {
+  type ComponentType,
+  createContext,
+  type JSXElementConstructor,
+  type ReactNode,
+  use,
+} from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -35,7 +41,7 @@ export type DropDownMenuItem<Data = undefined> = {
 } & (
   | { readonly Component: ComponentType<{ readonly data: Data }>; readonly componentProps?: never }
   | {
-      readonly Component: ComponentType<never>;
+      readonly Component: JSXElementConstructor<never>;
       /** Given to the component beside the menu's data. */
       readonly componentProps: object;
     }

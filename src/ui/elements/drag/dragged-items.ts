@@ -1,0 +1,60 @@
+import { observable } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { getStatePerContext } from "../per-context.ts";
+
+/** What is dragged within a context can be dropped there, and nowhere else. */
+export type DraggableContext<Item = unknown> = {
+  /** The value of `$draggable`. */
+  readonly draggable: (item: Item) => DraggableItem;
+  /** The value of `$droppable`. */
+  readonly droppable: (onDrop: (item: Item) => void) => Droppable;
+};
+
+export type DraggableItem = { readonly context: object; readonly item: unknown };
+
+export type Droppable = {
+  readonly context: object;
+  readonly onDrop: (item: never) => void;
+};
+
+/** Each call gives another context. */
+export const getDraggableContext = <Item = unknown>(): DraggableContext<Item> => {
+  const context: DraggableContext<Item> = {
+    draggable: (item) => ({ context, item }),
+    droppable: (onDrop) => ({ context, onDrop }),
+  };
+
+  return context;
+};
+
+export const draggedItemStateInjectable = getInjectable({
+  id: "dragged-item-state",
+  instantiate: () =>
+    getStatePerContext((_: object) => observable.box<unknown>(undefined, { deep: false })),
+});
+
+/** `di.inject(itemBeingDraggedInjectionToken)(context).get()` */
+export const itemBeingDraggedInjectionToken = getInjectionToken2<
+  () => <Item>(context: DraggableContext<Item>) => Reactive<Item | undefined>
+>({ id: "item-being-dragged", cardinality: "one" })();
+
+export const itemBeingDraggedInjectable = getInjectable({
+  id: "item-being-dragged",
+  injectionToken: itemBeingDraggedInjectionToken,
+  instantiate: (di) => {
+    const getState = di.inject(draggedItemStateInjectable);
+
+    return <Item>(context: DraggableContext<Item>) =>
+      getState(context) as Reactive<Item | undefined>;
+  },
+});
+
+/** The drag ends only after the drop, and what is dropped may be rendered elsewhere by then. */
+export const makeSureDragAndDropEventsHaveTimeToHappenInjectable = getInjectable({
+  id: "make-sure-drag-and-drop-events-have-time-to-happen",
+  instantiate: () => (callback: () => void) => {
+    setTimeout(callback, 50);
+  },
+});

@@ -1,0 +1,70 @@
+import { observable } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getOrInsert } from "#core/utilities/collections/maps.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { getStatePerContext } from "../per-context.ts";
+import type { FocusableContext } from "./focusable-contexts.ts";
+
+/** For each context, the item whose element has the focus. */
+export const focusableItemStateInjectable = getInjectable({
+  id: "focusable-item-state",
+  instantiate: () =>
+    getStatePerContext((_: FocusableContext) =>
+      observable.box<unknown>(undefined, { deep: false }),
+    ),
+});
+
+/** `di.inject(itemBeingFocusedInjectionToken)(context).get()` */
+export const itemBeingFocusedInjectionToken = getInjectionToken2<
+  () => (context: FocusableContext) => Reactive<unknown>
+>({ id: "item-being-focused", cardinality: "one" })();
+
+export const itemBeingFocusedInjectable = getInjectable({
+  id: "item-being-focused",
+  injectionToken: itemBeingFocusedInjectionToken,
+  instantiate: (di) => di.inject(focusableItemStateInjectable),
+});
+
+/** For each context, the elements by the item that they stand for, the first rendered first. */
+export const focusableElementsInjectable = getInjectable({
+  id: "html-elements-by-focusable-map",
+  instantiate: () => {
+    const getElements = getStatePerContext(
+      (_: FocusableContext) => new Map<unknown, Set<HTMLElement>>(),
+    );
+
+    return {
+      add: (context: FocusableContext, item: unknown, element: HTMLElement) => {
+        const elementsByItem = getElements(context);
+        const elements = getOrInsert(elementsByItem, item, new Set());
+        elements.add(element);
+
+        return () => {
+          elements.delete(element);
+
+          if (elements.size === 0) {
+            elementsByItem.delete(item);
+          }
+        };
+      },
+      getFirst: (context: FocusableContext, item: unknown): HTMLElement | undefined =>
+        getElements(context).get(item)?.values().next().value,
+    };
+  },
+});
+
+/** `di.inject(doFocusForInjectionToken)(context)(item)` focuses the item's element, if there is one. */
+export const doFocusForInjectionToken = getInjectionToken2<
+  () => (context: FocusableContext) => (item: unknown) => void
+>({ id: "do-focus-for-injection-token", cardinality: "one" })();
+
+export const doFocusForInjectable = getInjectable({
+  id: "do-focus-for",
+  injectionToken: doFocusForInjectionToken,
+  instantiate: (di) => {
+    const { getFirst } = di.inject(focusableElementsInjectable);
+
+    return (context) => (item) => getFirst(context, item)?.focus();
+  },
+});

@@ -1,0 +1,493 @@
+import { computed, makeObservable, observable, observe, reaction, runInAction } from "mobx";
+import type { Log } from "#core/logging/contracts.ts";
+import { getOrInsert } from "#core/utilities/collections/maps.ts";
+import { isAbortError } from "#core/utilities/errors/errors.ts";
+import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
+import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
+import type { KubeObject, Labels, ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { getErrorStatus } from "#kube/api/kube-status.ts";
+import type { KubeWatchEvent } from "#kube/api/watch.ts";
+
+export type KubeObjectStoreDependencies = {
+  readonly clusterId: string;
+  readonly logDebug: Log;
+  readonly logInfo: Log;
+  readonly logWarning: Log;
+  readonly logError: Log;
+  /** Takes what ends the store's work when the application closes. */
+  readonly eventsCleanup: Pick<DisposerCollection, "push">;
+};
+
+export type KubeObjectStoreOptions = {
+  /** A list ends with the page that reaches it. */
+  readonly limit?: number;
+  /** For how long changes are gathered before they are shown, in milliseconds. */
+  readonly watchEventsUpdaterDelay?: number;
+};
+
+export type LoadOptions = {
+  readonly reqInit?: RequestInit;
+  /** Told of each failure. Nothing that could be loaded is lost by it then. */
+  readonly onLoadFailure?: ((error: unknown) => void) | undefined;
+  /** Lets only so many requests run at once. */
+  readonly rateLimiter?: <Outcome>(list: () => Promise<Outcome>) => () => Promise<Outcome>;
+};
+
+export type StoreSubscriptionOptions = {
+  readonly onLoadFailure?: ((error: unknown) => void) | undefined;
+  readonly onLoadSuccess?: (() => void) | undefined;
+  readonly abortController?: AbortController;
+};
+
+type WatchParameters = {
+  /** Empty for all namespaces. */
+  readonly namespace: string;
+  readonly abortController: AbortController;
+  readonly opts?: Pick<StoreSubscriptionOptions, "onLoadFailure" | "onLoadSuccess">;
+  /** Called when the server refuses this watch for good. */
+  readonly fallback?: () => void;
+};
+
+/** What was listed, and which of the items that were there it takes the place of. */
+export type Loaded<SomeObject> = {
+  readonly items: readonly SomeObject[];
+  readonly isReplaced: (item: SomeObject) => boolean;
+};
+
+export class FailedLoadError extends Error {
+  override readonly name = "FailedLoadError";
+  /** Empty when all were to be loaded at once. */
+  readonly namespace: string;
+
+  constructor(apiBase: string, namespace: string, cause: unknown) {
+    super(`Failed to load ${apiBase}`, { cause });
+    this.namespace = namespace;
+  }
+}
+
+export const getResourceDescriptor = ({
+  metadata: { name, namespace },
+}: Pick<KubeObject, "metadata">): ResourceDescriptor =>
+  namespace ? { name, namespace } : { name };
+
+/** `pods.filter(byLabels({ app: "web" }))` */
+export const byLabels =
+  (labels: Labels) =>
+  ({ metadata }: Pick<KubeObject, "metadata">): boolean =>
+    Object.entries(labels).every(([name, value]) => metadata.labels?.[name] === value);
+
+const isAbortedError = (error: unknown): boolean =>
+  isAbortError(error) || (isObject(error) && "type" in error && error.type === "aborted");
+
+/** The objects of one kind in one cluster, as they were last heard of. They are known by their self links. */
+export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeObject> {
+  readonly api: KubeApi<SomeObject>;
+  readonly itemsState = observable.map<string, SomeObject>([], { deep: false });
+  readonly eventsBuffer = observable.array<KubeWatchEvent>([], { deep: false });
+  readonly limit: number | undefined;
+  readonly query: { readonly limit?: number };
+  isLoading = false;
+  isLoaded = false;
+  failedLoading = false;
+  protected readonly dependencies: KubeObjectStoreDependencies;
+  readonly #itemsById = observable.map<string, SomeObject>([], { deep: false });
+
+  constructor(
+    dependencies: KubeObjectStoreDependencies,
+    api: KubeApi<SomeObject>,
+    { limit, watchEventsUpdaterDelay = 1_000 }: KubeObjectStoreOptions = {},
+  ) {
+    this.dependencies = dependencies;
+    this.api = api;
+    this.limit = limit;
+    this.query = limit === undefined ? {} : { limit };
+
+    makeObservable(this, {
+      isLoading: observable,
+      isLoaded: observable,
+      failedLoading: observable,
+      items: computed,
+    });
+
+    bindMethods(this);
+
+    observe(this.itemsState, (change) => {
+      if (change.type !== "add") {
+        this.#itemsById.delete(change.oldValue.getId());
+      }
+
+      if (change.type !== "delete") {
+        this.#itemsById.set(change.newValue.getId(), change.newValue);
+      }
+    });
+
+    dependencies.eventsCleanup.push(
+      reaction(() => this.eventsBuffer.slice(), this.updateFromEventsBuffer, {
+        delay: watchEventsUpdaterDelay,
+      }),
+    );
+  }
+
+  /** Those that the user has chosen to see. */
+  abstract get contextItems(): readonly SomeObject[];
+
+  abstract getByName(name: string, namespace?: string): SomeObject | undefined;
+
+  abstract subscribe(options?: StoreSubscriptionOptions): Disposer;
+
+  /** Nothing when it was aborted. */
+  protected abstract list(options: LoadOptions): Promise<Loaded<SomeObject> | undefined>;
+
+  protected relist(_namespace: string, options: LoadOptions): Promise<unknown> {
+    return this.loadAll(options);
+  }
+
+  /** Lists one namespace, or all for the empty text. Nothing when it was aborted. */
+  protected async listNamespace(
+    namespace: string,
+    { reqInit, onLoadFailure, rateLimiter = (list) => list }: LoadOptions,
+  ): Promise<readonly SomeObject[] | undefined> {
+    const { clusterId, logInfo } = this.dependencies;
+    const { apiBase } = this.api;
+
+    const list = rateLimiter(() => {
+      logInfo("Loading items", { namespace, clusterId, apiBase });
+
+      return this.api.chunkedList({ namespace, reqInit }, this.query);
+    });
+
+    try {
+      return await list();
+    } catch (cause) {
+      if (reqInit?.signal?.aborted) {
+        return undefined;
+      }
+
+      onLoadFailure?.(new FailedLoadError(apiBase, namespace, cause));
+
+      throw cause;
+    }
+  }
+
+  get items(): readonly SomeObject[] {
+    return [...this.itemsState.values()];
+  }
+
+  getItems(): SomeObject[] {
+    return [...this.items];
+  }
+
+  defaultSorting(item: SomeObject): string {
+    return item.getName();
+  }
+
+  getTotalCount(): number {
+    return this.contextItems.length;
+  }
+
+  /** Without namespaces all items, or none where it is strict. */
+  getAllByNs(namespaces: string | readonly string[], strict = false): SomeObject[] {
+    const wanted = new Set([namespaces].flat());
+
+    if (wanted.size === 0) {
+      return strict ? [] : this.getItems();
+    }
+
+    return this.items.filter((item) => wanted.has(item.getNs() ?? ""));
+  }
+
+  getById(id: string): SomeObject | undefined {
+    return this.#itemsById.get(id);
+  }
+
+  getByPath(selfLink: string): SomeObject | undefined {
+    return this.itemsState.get(selfLink);
+  }
+
+  /** `getByLabel({ app: "web" })` or `getByLabel(["app=web"])` */
+  getByLabel(labels: Labels | readonly string[]): SomeObject[] {
+    const fits = isTextList(labels)
+      ? (item: SomeObject) => {
+          const own = item.getLabels();
+
+          return labels.every((label) => own.includes(label));
+        }
+      : byLabels(labels);
+
+    return this.items.filter(fits);
+  }
+
+  createItem(params: ResourceDescriptor, data?: object): Promise<SomeObject | undefined> {
+    return this.api.create(params, data);
+  }
+
+  async create(params: ResourceDescriptor, data?: object): Promise<SomeObject> {
+    return this.#keep(await this.createItem(params, data), "Failed to create item from kube");
+  }
+
+  /** Takes the operations of a JSON patch. */
+  async patch(item: SomeObject, patch: readonly object[]): Promise<SomeObject> {
+    return this.#keep(
+      await this.api.patch(getResourceDescriptor(item), patch, "json"),
+      `Failed to patch ${nameWithKind(item)}`,
+    );
+  }
+
+  async update(item: SomeObject, data: object): Promise<SomeObject> {
+    return this.#keep(
+      await this.api.update(getResourceDescriptor(item), data),
+      `Failed to update ${nameWithKind(item)}`,
+    );
+  }
+
+  /** The item goes once the watch tells that it is gone. */
+  async remove(item: SomeObject): Promise<void> {
+    await this.api.delete(getResourceDescriptor(item));
+  }
+
+  async removeItems(items: readonly SomeObject[]): Promise<void> {
+    const outcomes = await Promise.allSettled(items.map(this.remove));
+    const failed = outcomes.find(({ status }) => status === "rejected");
+
+    if (failed) {
+      throw (failed as PromiseRejectedResult).reason;
+    }
+  }
+
+  loadItem(params: ResourceDescriptor): Promise<SomeObject | undefined> {
+    return this.api.get(params);
+  }
+
+  /** The item, which is fetched first where it is not there. */
+  async load(params: ResourceDescriptor): Promise<SomeObject> {
+    return this.#keep(
+      this.getByName(params.name, params.namespace) ?? (await this.loadItem(params)),
+      "Failed to load item from kube",
+    );
+  }
+
+  /** The items that a load brings. Nothing when it was aborted. */
+  async loadItems(options: LoadOptions = {}): Promise<readonly SomeObject[] | undefined> {
+    return (await this.list(options))?.items;
+  }
+
+  /** Lists the items. Gives nothing when that failed or was aborted. */
+  async loadAll(options: LoadOptions = {}): Promise<SomeObject[] | undefined> {
+    const { logDebug, logInfo, logWarning, clusterId } = this.dependencies;
+    const signal = options.reqInit?.signal;
+    const about = (phrase: string) => `${phrase} "${this.api.apiBase}" clusterId="${clusterId}"`;
+
+    if (signal?.aborted) {
+      logWarning(about("loadAll cannot start, already aborted"));
+
+      return undefined;
+    }
+
+    // What was heard before the list is read must not overwrite it afterwards.
+    this.updateFromEventsBuffer();
+    runInAction(() => {
+      this.isLoading = true;
+    });
+    logDebug(about("loadAll start"));
+
+    try {
+      const loaded = await this.list(options);
+
+      if (loaded) {
+        this.#takeOver(loaded);
+      }
+
+      if (signal?.aborted) {
+        logInfo(about("loadAll aborted"));
+      } else {
+        logDebug(`${about("loadAll succeeded")} count=${loaded?.items.length ?? 0}`);
+      }
+
+      return this.getItems();
+    } catch (error) {
+      logInfo(about("loadAll failed"), error);
+
+      runInAction(() => {
+        this.resetOnError(error);
+        this.failedLoading = true;
+      });
+
+      return undefined;
+    } finally {
+      runInAction(() => {
+        this.isLoading = false;
+      });
+    }
+  }
+
+  async reloadAll({ force = false, ...options }: LoadOptions & { readonly force?: boolean } = {}) {
+    return this.isLoading || (this.isLoaded && !force) ? undefined : this.loadAll(options);
+  }
+
+  reset(): void {
+    runInAction(() => {
+      this.itemsState.clear();
+      this.isLoaded = false;
+      this.isLoading = false;
+    });
+  }
+
+  /** What was loaded before stays. */
+  resetOnError(error: unknown): void {
+    if (error && !this.isLoaded) {
+      this.reset();
+    }
+  }
+
+  /** Follows the changes of a namespace that was listed before. */
+  watchNamespace({
+    namespace,
+    abortController,
+    opts = {},
+    fallback = noop,
+  }: WatchParameters): void {
+    const { logInfo, logError, clusterId } = this.dependencies;
+    const { apiBase } = this.api;
+    const { signal } = abortController;
+    const context = { namespace, clusterId, apiBase };
+
+    if (!this.api.getResourceVersion(namespace)) {
+      logError("not watching namespace due to missing resource version", context);
+
+      return;
+    }
+
+    const relist = async () => {
+      let hasFailed = false;
+
+      const items = await this.relist(namespace, {
+        reqInit: { signal },
+        onLoadFailure: (error) => {
+          hasFailed = true;
+
+          if (!signal.aborted) {
+            opts.onLoadFailure?.(error);
+          }
+        },
+      });
+
+      if (!items || hasFailed || signal.aborted) {
+        throw new Error(`Failed to re-list ${apiBase}`);
+      }
+    };
+
+    logInfo("watchNamespace starting", context);
+
+    this.api.watch({
+      namespace,
+      abortController,
+      relist,
+      callback: (event, error) => {
+        if (!this.isLoaded || (!event && isAbortedError(error))) {
+          return;
+        }
+
+        if (event) {
+          opts.onLoadSuccess?.();
+          runInAction(() => this.eventsBuffer.push(event));
+
+          return;
+        }
+
+        const status = getErrorStatus(error);
+
+        if (status !== 410) {
+          opts.onLoadFailure?.(error);
+        }
+
+        if (status === 401 || status === 404) {
+          fallback();
+        }
+      },
+    });
+  }
+
+  /** Applies all changes that were heard of, as one. */
+  updateFromEventsBuffer(): void {
+    runInAction(() => {
+      for (const event of this.eventsBuffer.splice(0)) {
+        try {
+          this.#applyEvent(event);
+        } catch (error) {
+          this.dependencies.logError("[KUBE-STORE]: failed to handle event from watch buffer", {
+            error,
+            event,
+          });
+        }
+      }
+    });
+  }
+
+  #applyEvent({ type, object }: KubeWatchEvent): void {
+    if (type === "ADDED" || type === "MODIFIED") {
+      const item = new this.api.objectConstructor(object);
+      this.itemsState.set(item.selfLink, this.#keepIfUnchanged(item));
+    }
+
+    if (type === "DELETED") {
+      this.itemsState.delete(object.metadata.selfLink as string);
+    }
+  }
+
+  #takeOver({ items, isReplaced }: Loaded<SomeObject>): void {
+    runInAction(() => {
+      const staying = this.items.filter((item) => !isReplaced(item));
+
+      this.itemsState.replace(
+        [...staying, ...items.map((item) => this.#keepIfUnchanged(item))].map((item) => [
+          item.selfLink,
+          item,
+        ]),
+      );
+      this.isLoaded = true;
+      this.failedLoading = false;
+    });
+  }
+
+  /** Who shows an object has nothing to do while it stays the same. */
+  #keepIfUnchanged(item: SomeObject): SomeObject {
+    const current = this.itemsState.get(item.selfLink);
+    const version = item.getResourceVersion();
+
+    return current && version && current.getResourceVersion() === version ? current : item;
+  }
+
+  #keep(item: SomeObject | undefined, complaint: string): SomeObject {
+    const kept = expectDefined(item, complaint) as SomeObject;
+    runInAction(() => this.itemsState.set(kept.selfLink, kept));
+
+    return kept;
+  }
+}
+
+const isTextList = (labels: Labels | readonly string[]): labels is readonly string[] =>
+  Array.isArray(labels);
+
+const nameWithKind = (item: KubeObject) =>
+  `${item.getScopedName()} of ${item.kind} ${item.apiVersion}`;
+
+/** Lets methods be handed out by themselves, also those of derived classes. */
+const bindMethods = (store: object) => {
+  const bound = new Map<string, PropertyDescriptor>();
+
+  for (
+    let prototype = Object.getPrototypeOf(store);
+    prototype !== Object.prototype;
+    prototype = Object.getPrototypeOf(prototype)
+  ) {
+    for (const [name, descriptor] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
+      if (name !== "constructor" && typeof descriptor.value === "function") {
+        getOrInsert(bound, name, { value: descriptor.value.bind(store) });
+      }
+    }
+  }
+
+  Object.defineProperties(store, Object.fromEntries(bound));
+};

@@ -1,0 +1,70 @@
+import type { IComputedValue } from "mobx";
+import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
+import type { ApiManagerImpl } from "./api-manager.ts";
+import type { BaseKubeObjectStore } from "./base-store.ts";
+
+/** All tabs of a cluster share its stores, whichever of them asks first. */
+export type StoreParameter = { readonly clusterId: string; readonly tabId?: string };
+
+/** One instance for each cluster, whatever else the parameter holds. */
+export const kubeObjectStoreLifecycle =
+  getKeyedSingletonLifecycleForObject<StoreParameter>()("clusterId")();
+
+/** Every store of a cluster. */
+export const kubeObjectStoreInjectionToken = getInjectionToken<
+  MaybePromise<BaseKubeObjectStore>,
+  StoreParameter
+>({ id: "kube-object-store" });
+
+/** Ends the work of all stores as the application closes. */
+export const eventsUpdaterCleanupInjectionToken = getInjectionToken<DisposerCollection>({
+  id: "events-updater-cleanup",
+});
+
+export type SubscribeOptions = {
+  readonly onLoadFailure?: (error: unknown) => void;
+  readonly onLoadSuccess?: () => void;
+};
+
+/**
+ * Keeps stores loaded and current until the returned function is called. Everybody who subscribes to a
+ * store shares its load and its watch:
+ *
+ *     const subscribeStores = await di.inject(subscribeStoresInjectionToken, { clusterId });
+ *     const unsubscribe = subscribeStores([podStore, deploymentStore]);
+ */
+export const subscribeStoresInjectionToken = getInjectionToken<
+  Promise<
+    (
+      stores: readonly BaseKubeObjectStore[] | Reactive<readonly BaseKubeObjectStore[]>,
+      options?: SubscribeOptions,
+    ) => Disposer
+  >,
+  StoreParameter
+>({ id: "subscribe-stores" });
+
+/** What has lately gone wrong in loading and watching a cluster's stores. */
+export const subscriptionErrorsInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<readonly string[]>
+>({ id: "subscription-errors", cardinality: "one" })();
+
+/** Tells which API of a cluster serves a path, and which store holds its objects. */
+export const apiManagerInjectionToken = getInjectionToken<Promise<ApiManagerImpl>, StoreParameter>({
+  id: "api-manager",
+});
+
+/** The APIs of a cluster's custom resources. Its definitions are watched while the list is observed. */
+export const customResourceDefinitionApisInjectionToken = getInjectionToken<
+  MaybePromise<IComputedValue<readonly KubeApi[]>>,
+  StoreParameter
+>({ id: "custom-resource-definition-apis-token" });
+
+/** Ids of clusters that views are open of. Without any such list all clusters are in use. */
+export const clustersInUseInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly string[]>
+>({ id: "clusters-in-use", cardinality: "zero-or-many" })();

@@ -1,0 +1,140 @@
+import { computed, makeObservable } from "mobx";
+import { promise } from "#core/utilities/promises/promises.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { parseKubeApi } from "#kube/api/paths.ts";
+import {
+  BaseKubeObjectStore,
+  type KubeObjectStoreDependencies,
+  type KubeObjectStoreOptions,
+  type Loaded,
+  type LoadOptions,
+  type StoreSubscriptionOptions,
+} from "./base-store.ts";
+
+export type NamespacedKubeObjectStoreDependencies = KubeObjectStoreDependencies & {
+  /** Those that the user looks at: they are loaded where no others are given. */
+  readonly selectedNamespaces: Reactive<readonly string[]>;
+  readonly allNamespaces: Reactive<readonly string[]>;
+  /** Whether one request for the whole cluster does for these namespaces. */
+  readonly isLoadingAll: (namespaces: readonly string[]) => boolean;
+};
+
+type InNamespaces = { readonly namespaces?: readonly string[] };
+
+export type NamespacedLoadOptions = LoadOptions &
+  InNamespaces & {
+    /** Keeps the items of other namespaces. */
+    readonly merge?: boolean;
+  };
+
+/** The objects of a kind that live in namespaces. */
+export class NamespacedKubeObjectStore<
+  SomeObject extends KubeObject = KubeObject,
+> extends BaseKubeObjectStore<SomeObject> {
+  declare protected readonly dependencies: NamespacedKubeObjectStoreDependencies;
+
+  constructor(
+    dependencies: NamespacedKubeObjectStoreDependencies,
+    api: KubeApi<SomeObject>,
+    options?: KubeObjectStoreOptions,
+  ) {
+    super(dependencies, api, options);
+    makeObservable(this, { itemsFilteredBySelectedNamespaces: computed });
+  }
+
+  get contextItems(): readonly SomeObject[] {
+    return this.itemsFilteredBySelectedNamespaces;
+  }
+
+  get itemsFilteredBySelectedNamespaces(): readonly SomeObject[] {
+    const selected = new Set(this.dependencies.selectedNamespaces.get());
+
+    return this.items.filter((item) => selected.has(item.getNs() ?? ""));
+  }
+
+  getByName(name: string, namespace?: string): SomeObject | undefined {
+    return this.getByPath(this.api.formatUrlForNotListing({ name, namespace }));
+  }
+
+  async loadFromPath(path: string): Promise<SomeObject> {
+    const { name, namespace } = expectDefined(
+      parseKubeApi(path),
+      "resourcePath must be a valid kube api",
+    );
+
+    return this.load({
+      name: expectDefined(name, "name must be part of resourcePath"),
+      namespace: expectDefined(namespace, "namespace must be part of resourcePath"),
+    });
+  }
+
+  override loadAll(options?: NamespacedLoadOptions): Promise<SomeObject[] | undefined> {
+    return super.loadAll(options);
+  }
+
+  override subscribe({
+    namespaces = this.dependencies.selectedNamespaces.get(),
+    abortController = new AbortController(),
+    ...opts
+  }: StoreSubscriptionOptions & InNamespaces = {}): Disposer {
+    const watchEach = () => {
+      for (const namespace of namespaces) {
+        this.watchNamespace({ namespace, abortController, opts });
+      }
+    };
+
+    if (this.dependencies.isLoadingAll(namespaces)) {
+      this.watchNamespace({ namespace: "", abortController, opts, fallback: watchEach });
+    } else {
+      watchEach();
+    }
+
+    return () => abortController.abort();
+  }
+
+  protected override relist(namespace: string, options: LoadOptions): Promise<unknown> {
+    return this.loadAll(
+      namespace ? { ...options, namespaces: [namespace] } : { ...options, merge: false },
+    );
+  }
+
+  protected override async list({
+    namespaces = this.dependencies.selectedNamespaces.get(),
+    merge = true,
+    ...options
+  }: NamespacedLoadOptions): Promise<Loaded<SomeObject> | undefined> {
+    if (this.dependencies.isLoadingAll(namespaces)) {
+      const items = await this.listNamespace("", options);
+
+      // It also tells of the namespaces that are gone.
+      return items && { items, isReplaced: () => true };
+    }
+
+    const outcomes = await Promise.allSettled(
+      namespaces.map((namespace) => this.listNamespace(namespace, options)),
+    );
+
+    if (options.reqInit?.signal?.aborted) {
+      return undefined;
+    }
+
+    const { values, errors } = promise.fromAllSettled(outcomes);
+
+    if (errors.length > 0 && !options.onLoadFailure) {
+      throw errors[0];
+    }
+
+    const listed = new Set(
+      namespaces.filter((_, index) => outcomes[index]?.status === "fulfilled"),
+    );
+
+    return {
+      items: values.flatMap((items = []) => items),
+      isReplaced: (item) => !merge || listed.has(item.getNs() ?? ""),
+    };
+  }
+}

@@ -109,6 +109,12 @@ export type KubeObjectList<SomeObject> = {
   readonly kind?: string;
 };
 
+/** `KubeApi` itself, or a class of a kind that adds verbs of its own. */
+export type KubeApiClass<
+  SomeObject extends KubeObject = KubeObject,
+  Api extends KubeApi<SomeObject> = KubeApi<SomeObject>,
+> = new (dependencies: KubeApiDependencies, options: KubeApiOptions<SomeObject>) => Api;
+
 type Mutable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
 
 const pageSize = 500;

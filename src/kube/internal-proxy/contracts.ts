@@ -1,6 +1,9 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
+import type { KubeJsonApi } from "#kube/api/kube-json-api.ts";
+import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
 
 // The proxy in main by which windows and programs reach clusters
 
@@ -40,6 +43,22 @@ export const apiKubePrefix = "/kube-api";
 export const apiPrefix = "/cluster-routes";
 
 // Requests to a cluster
+
+/** Speaks with a cluster's API server. */
+export const kubeJsonApiInjectionToken = getInjectionToken2<(clusterId: string) => KubeJsonApi>({
+  id: "kube-json-api",
+  cardinality: "one",
+})();
+
+/** `createKubeApiForCluster(clusterId, Pod)` speaks of the pods of a cluster. */
+export const createKubeApiForClusterInjectionToken = getInjectionToken2<
+  () => <SomeObject extends KubeObject>(
+    clusterId: string,
+    objectConstructor: KubeObjectConstructor<SomeObject>,
+    ApiClass?: KubeApiClass<SomeObject>,
+    options?: Partial<KubeApiOptions<SomeObject>>,
+  ) => KubeApi<SomeObject>
+>({ id: "create-kube-api-for-cluster", cardinality: "one" })();
 
 type Query = Iterable<readonly [name: string, value: string | number | boolean]>;
 

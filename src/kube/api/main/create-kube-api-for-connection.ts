@@ -13,7 +13,7 @@ import {
 } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
-import { KubeApi, type KubeApiDependencies, type KubeApiOptions } from "../kube-api.ts";
+import { KubeApi, type KubeApiClass } from "../kube-api.ts";
 import { KubeJsonApi } from "../kube-json-api.ts";
 import type { KubeObject, KubeObjectConstructor } from "../kube-object.ts";
 
@@ -35,11 +35,6 @@ export type KubeConnection = {
   readonly agent?: Dispatcher;
 };
 
-type ApiClass<SomeObject extends KubeObject> = new (
-  dependencies: KubeApiDependencies,
-  options: KubeApiOptions<SomeObject>,
-) => KubeApi<SomeObject>;
-
 /** Makes the `KubeApi` of a kind for a server that is no cluster of the application's. */
 export const createKubeApiForConnectionInjectable = getInjectable({
   id: "create-kube-api-for-connection",
@@ -55,7 +50,7 @@ export const createKubeApiForConnectionInjectable = getInjectable({
     return <SomeObject extends KubeObject>(
       { cluster, user, agent }: KubeConnection,
       objectConstructor: KubeObjectConstructor<SomeObject>,
-      ApiClass: ApiClass<SomeObject> = KubeApi,
+      ApiClass: KubeApiClass<SomeObject> = KubeApi,
     ): KubeApi<SomeObject> => {
       const request = new KubeJsonApi(
         {

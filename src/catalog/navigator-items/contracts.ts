@@ -1,0 +1,218 @@
+import type { IComputedValue } from "mobx";
+import type { ComponentType } from "react";
+import type { Factory, ScopeIds } from "#core/container/alias.ts";
+import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
+import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
+
+// The rows of the navigator, named by what they are: whoever knows the kind and the ids of an item reaches
+// it, wherever it is in the tree. Kinds are declared in `declaring/`.
+
+export type NavigatorItem = {
+  /** Unique among the items that its kind gives to one parent. */
+  readonly id: string;
+  readonly name: string;
+  readonly isVisible?: MaybeReactive<boolean>;
+  readonly isHidden?: MaybeReactive<boolean>;
+};
+
+type Ids = readonly string[];
+
+/** The name of a kind. For the compiler it is also about its items and their ids. */
+export type NavigatorItemKind<
+  Item extends NavigatorItem = NavigatorItem,
+  ItemIds extends Ids = Ids,
+> = TypedSpecifier<{ readonly item: Item; readonly ids: ItemIds }, string>;
+
+/** `export const noteKind = getNavigatorItemKind<Note, [clusterId: string, noteId: string]>()("note")` */
+export const getNavigatorItemKind =
+  <Item extends NavigatorItem = NavigatorItem, ItemIds extends Ids = Ids>() =>
+  (name: string): NavigatorItemKind<Item, ItemIds> =>
+    name;
+
+/** Names a kind to everybody, as it belongs to the scope that registers it. */
+export const getNavigatorItemKindId = (kind: string, scopeIds: ScopeIds): string =>
+  [...scopeIds, kind].join(":");
+
+export const parseNavigatorItemKindId = (kindId: string) => {
+  const parts = kindId.split(":");
+
+  return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
+};
+
+/** Names one item to everybody. */
+export type NavigatorPlace = {
+  /** With the scopes of the kind. */
+  readonly kind: string;
+  /** The ids of what is above it, and then its own. */
+  readonly ids: Ids;
+};
+
+/** What users have open is kept under these uids. */
+export const getNavigatorNodeUid = ({ kind, ids }: NavigatorPlace): string =>
+  JSON.stringify([kind, ...ids]);
+
+/** What the row of an item is given. */
+export type NavigatorItemProps<
+  Item extends NavigatorItem = NavigatorItem,
+  ParentItem extends NavigatorItem = NavigatorItem,
+> = NavigatorPlace & { readonly item: Item; readonly parentItem: ParentItem };
+
+export type NavigatorItemKindDeclaration = {
+  readonly kind: NavigatorItemKind;
+  readonly kindId: string;
+  /** Tells developers of extensions what the items are. */
+  readonly description: string;
+  readonly parentKind?: NavigatorItemKind | undefined;
+  readonly scopeIds: ScopeIds;
+  readonly exportedAs?: { readonly packageName: string; readonly exportName: string } | undefined;
+};
+
+export const navigatorItemKindInjectionToken = getInjectionToken2<
+  () => NavigatorItemKindDeclaration
+>({ id: "navigator-item-kind", cardinality: "zero-or-many" })();
+
+/** A kind whose items are entities of the catalog. */
+export type LegacyNavigatorItemKind = {
+  readonly kind: NavigatorItemKind;
+  readonly kindId: string;
+  readonly entityKinds: readonly string[];
+  readonly toItem: (entity: Entity) => NavigatorItem;
+  readonly toIds: (entity: Entity) => Ids;
+  /** Whether the children of an item show. */
+  readonly childrenShown?: ((...ids: Ids) => IComputedValue<boolean>) | undefined;
+  /** What it takes for them to show. */
+  readonly open?: ((...ids: Ids) => Promise<unknown>) | undefined;
+  readonly needsOpening?: ((entity: Entity) => boolean) | undefined;
+  /** Where an item is searched for. */
+  readonly foundUnder?: ((...ids: Ids) => NavigatorPlace) | undefined;
+};
+
+export const legacyNavigatorItemKindInjectionToken = getInjectionToken2<
+  () => LegacyNavigatorItemKind
+>({ id: "legacy-navigator-item-kind", cardinality: "zero-or-many" })();
+
+// What each kind offers, on a token for the kind and then for its scopes:
+//
+//     const showNote = di.inject(navigateToNavigatorItemInjectionToken.for(noteKind).for(di.scopeIds))();
+//     await showNote(clusterId, noteId);
+
+const getTokenOfKinds = <F extends Factory>(id: string) =>
+  getInjectionToken2<F>({ id, cardinality: "zero-or-many" })((kind: string) =>
+    getInjectionToken2<F>({
+      id: `${id}-${kind}`,
+      speciality: kind,
+      cardinality: "zero-or-many",
+    })((scopeIds: ScopeIds) =>
+      getInjectionToken2<F>({
+        id: `${id}-${getNavigatorItemKindId(kind, scopeIds)}`,
+        speciality: scopeIds,
+        cardinality: "zero-or-one",
+      })(),
+    ),
+  );
+
+/** The items under a parent, by its ids. */
+export const navigatorItemsInjectionToken =
+  getTokenOfKinds<(...parentIds: Ids) => Promise<IComputedValue<readonly NavigatorItem[]>>>(
+    "navigator-items",
+  );
+
+/** What a click on an item does besides opening it. */
+export const navigatorItemActivationInjectionToken = getTokenOfKinds<
+  () => (...ids: Ids) => unknown
+>("navigator-item-activation");
+
+/** Called before the children of an item show. */
+export const navigatorItemOpeningInjectionToken =
+  getTokenOfKinds<() => (...ids: Ids) => unknown>("navigator-item-opening");
+
+export const navigatorItemComponentInjectionToken = getTokenOfKinds<
+  () => ComponentType<NavigatorItemProps<never, never>>
+>("navigator-item-component");
+
+export const navigatorItemInjectionToken =
+  getTokenOfKinds<() => (...ids: Ids) => NavigatorItem | undefined>("navigator-item");
+
+export const navigatorItemIsOpenReactiveInjectionToken = getTokenOfKinds<
+  () => (...ids: Ids) => IComputedValue<boolean>
+>("navigator-item-is-open-reactive");
+
+export const navigatorItemHasChildrenReactiveInjectionToken = getTokenOfKinds<
+  () => (...ids: Ids) => IComputedValue<boolean>
+>("navigator-item-has-children-reactive");
+
+export const navigatorItemAncestryInjectionToken =
+  getTokenOfKinds<() => (...ids: Ids) => readonly NavigatorPlace[]>("navigator-item-ancestry");
+
+/** The item of this kind above another one, which is given by its kind and ids. */
+export const navigatorItemAncestorInjectionToken =
+  getTokenOfKinds<() => (kindId: string, ...ids: Ids) => NavigatorItem | undefined>(
+    "navigator-item-ancestor",
+  );
+
+/** Shows an item and selects it. Rejects if there is none. */
+export const navigateToNavigatorItemInjectionToken = getTokenOfKinds<
+  () => (...ids: Ids) => Promise<void>
+>("navigate-to-navigator-item");
+
+export const drillDownToNavigatorItemInjectionToken = getTokenOfKinds<
+  () => (...ids: Ids) => Promise<void>
+>("drill-down-to-navigator-item");
+
+// The same for a kind that is known only while the application runs. The navigator does it.
+
+const getPlaceToken = <Outcome>(id: string) =>
+  getInjectionToken2<() => (place: NavigatorPlace) => Outcome>({ id, cardinality: "one" })();
+
+export const itemOfNavigatorPlaceInjectionToken = getPlaceToken<NavigatorItem | undefined>(
+  "item-of-navigator-place",
+);
+
+export const navigatorPlaceIsOpenReactiveInjectionToken = getPlaceToken<IComputedValue<boolean>>(
+  "navigator-place-is-open-reactive",
+);
+
+export const navigatorPlaceHasChildrenReactiveInjectionToken = getPlaceToken<
+  IComputedValue<boolean>
+>("navigator-place-has-children-reactive");
+
+/** The places above it, the nearest first. */
+export const ancestryOfNavigatorPlaceInjectionToken = getPlaceToken<readonly NavigatorPlace[]>(
+  "ancestry-of-navigator-place",
+);
+
+export const ancestorOfNavigatorPlaceInjectionToken = getInjectionToken2<
+  () => (place: NavigatorPlace, ancestorKindId: string) => NavigatorItem | undefined
+>({ id: "ancestor-of-navigator-place", cardinality: "one" })();
+
+/** Opens what holds the place, shows it and selects it. */
+export const revealNavigatorPlaceInjectionToken = getInjectionToken2<
+  () => (place: NavigatorPlace, signal?: AbortSignal) => Promise<void>
+>({ id: "reveal-navigator-place", cardinality: "one" })();
+
+export const drillDownToNavigatorPlaceInjectionToken = getPlaceToken<Promise<void>>(
+  "drill-down-to-navigator-place",
+);
+
+/** As `reveal`. With `activate` it also opens the page that the item stands for. */
+export const navigateToNavigatorPlaceInjectionToken = getInjectionToken2<
+  () => (place: NavigatorPlace & { readonly activate?: boolean }) => Promise<void>
+>({ id: "navigate-to-navigator-place", cardinality: "one" })();
+
+// The menu of an item
+
+export type NavigatorItemOfKind = NavigatorPlace & { readonly name: string };
+
+/** Opened by a right click on an item. */
+export const navigatorItemDropDownMenuKind =
+  getDropDownMenuKind<NavigatorItemOfKind>()("navigator-item-menu");
+
+export const navigatorItemDropDownMenuOrderNumbers = {
+  item: 10,
+  clusterSettings: 100,
+  appearance: 110,
+  /** The first number after all rows of the application. */
+  sectionEnd: 200,
+} as const;

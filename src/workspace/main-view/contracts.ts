@@ -117,14 +117,13 @@ export const olderTabTypeOf = (kindId: string): string | undefined =>
 export const kindIdOfOlderTabType = (type: string): string => `${olderTabPrefix}${type}`;
 
 /** Opens a new tab of an older type, and gives its id. */
-export const createTabInjectionToken = getInjectionToken2<(type: string) => Promise<() => string>>({
-  id: "main-view:create-tab",
-  cardinality: "one",
-})();
+export const createTabInjectionToken = getInjectionToken2<
+  (type: string) => Promise<() => Promise<string>>
+>({ id: "main-view:create-tab", cardinality: "one" })();
 
 /** As `createTab`, in the place of the group's preview. */
 export const createEphemeralTabInjectionToken = getInjectionToken2<
-  (type: string) => Promise<() => string>
+  (type: string) => Promise<() => Promise<string>>
 >({ id: "main-view:create-ephemeral-tab", cardinality: "one" })();
 
 type FindTabId = (matches: (tabId: string) => boolean) => string | undefined;

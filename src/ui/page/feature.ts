@@ -3,6 +3,7 @@ import { buttonFeature } from "#ui/components/buttons/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 
 /** What views are made of, in every window. */
@@ -10,6 +11,7 @@ export const uiFeatureForPage = getFeature({
   id: "ui-for-page",
   register: () => {},
   dependencies: [
+    keyboardMouseShortcutsFeature,
     badgeFeature,
     buttonFeature,
     confirmDialogFeature,

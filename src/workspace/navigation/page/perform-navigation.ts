@@ -6,7 +6,6 @@ import {
   thisWindowIdInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
 import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/history/contracts.ts";
-import { navigateInApplicationWindowInjectable } from "./application-window.ts";
 import {
   afterNavigationInjectionToken,
   type NavigationRequest,
@@ -15,6 +14,7 @@ import {
   navigatingOpensInWindowOfItsOwnInjectionToken,
   performNavigationInjectionToken,
 } from "../contracts.ts";
+import { navigateInApplicationWindowInjectable } from "./application-window.ts";
 import { recordVisitInjectable } from "./record-visit.ts";
 
 type InFlight = { readonly controller: AbortController; readonly description: string };

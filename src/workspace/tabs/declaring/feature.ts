@@ -1,6 +1,6 @@
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { tabsBeingOpenedInjectable } from "../declaring/tabs-being-opened.ts";
+import { tabsBeingOpenedInjectable } from "./tabs-being-opened.ts";
 
 /** What kinds of tabs are declared with. Every tab host depends on it. */
 export const tabsFeature = getFeature({

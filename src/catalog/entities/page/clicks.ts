@@ -1,0 +1,72 @@
+import { computed } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import type { InjectionToken } from "#core/container/injection-token.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { type Entity, type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
+import {
+  type EntityClickRegistration,
+  hasOnEntityDoubleClickRegistrationsInjectionToken,
+  onEntityClickInjectionToken,
+  onEntityClickRegistrationInjectionToken,
+  onEntityDoubleClickInjectionToken,
+  onEntityDoubleClickRegistrationInjectionToken,
+  onEntityMiddleClickInjectionToken,
+  onEntityMiddleClickRegistrationInjectionToken,
+} from "../contracts.ts";
+
+const getClickInjectable = (
+  injectionToken: InjectionToken<(entity: Entity) => void>,
+  registrationInjectionToken: InjectionToken<EntityClickRegistration>,
+) =>
+  getInjectable({
+    id: injectionToken.id,
+    injectionToken,
+    instantiate: (di) => (entity: Entity) => {
+      const registrations = di
+        .injectMany(registrationInjectionToken)
+        .filter(matchingRegistrationFor(entity));
+      let isStopped = false;
+
+      for (const { onClick } of orderByOrderNumber(registrations)) {
+        onClick({
+          target: entity,
+          stopPropagation: () => {
+            isStopped = true;
+          },
+        });
+
+        if (isStopped) {
+          return;
+        }
+      }
+    },
+  });
+
+export const onEntityClickInjectable = getClickInjectable(
+  onEntityClickInjectionToken,
+  onEntityClickRegistrationInjectionToken,
+);
+
+export const onEntityDoubleClickInjectable = getClickInjectable(
+  onEntityDoubleClickInjectionToken,
+  onEntityDoubleClickRegistrationInjectionToken,
+);
+
+export const onEntityMiddleClickInjectable = getClickInjectable(
+  onEntityMiddleClickInjectionToken,
+  onEntityMiddleClickRegistrationInjectionToken,
+);
+
+export const hasOnEntityDoubleClickRegistrationsInjectable = getInjectable({
+  id: "has-on-entity-double-click-registrations",
+  injectionToken: hasOnEntityDoubleClickRegistrationsInjectionToken,
+  lifecycle: getKeyedSingletonLifecycleForObject<EntityKind>()("apiVersion", "kind")(),
+  instantiate: (di, kind: EntityKind) => {
+    const registrations = di.inject(computedInjectManyInjectionToken)(
+      onEntityDoubleClickRegistrationInjectionToken,
+    );
+
+    return computed(() => registrations.get().some(matchingRegistrationFor(kind)));
+  },
+});

@@ -1,0 +1,93 @@
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { orderNumberOf } from "#core/utilities/contributions/order.ts";
+import {
+  type Entity,
+  entityDeclarationInjectionToken,
+  matchingRegistrationFor,
+} from "#kube/entities/contracts.ts";
+import {
+  type CompareEntities,
+  entityLabelInjectionToken,
+  mapComparatorInjectionToken,
+  orderNumberOfChildInjectionToken,
+  sortChildrenHandlerRegistrationInjectionToken,
+  sortChildrenInjectionToken,
+} from "../contracts.ts";
+
+const labels = new Intl.Collator(undefined, { numeric: true, caseFirst: "lower", usage: "sort" });
+
+const compareNumbers = (one: number | undefined, other: number | undefined) =>
+  orderNumberOf({ orderNumber: one }) - orderNumberOf({ orderNumber: other });
+
+export const mapComparatorInjectable = getInjectable({
+  id: "map-comparator",
+  injectionToken: mapComparatorInjectionToken,
+  instantiate: (di) => {
+    const labelOf = (entity: Entity) =>
+      di.injectMany(entityLabelInjectionToken.for(entity.kind))[0]?.(entity) ??
+      entity.metadata.name;
+
+    return (orderNumbers) => {
+      const orderNumberOfEntity = ({ metadata }: Entity) => orderNumbers.get(metadata.id);
+
+      return Object.assign(
+        (one: Entity, other: Entity) =>
+          compareNumbers(orderNumberOfEntity(one), orderNumberOfEntity(other)) ||
+          labels.compare(labelOf(one), labelOf(other)),
+        { orderNumberOf: orderNumberOfEntity },
+      );
+    };
+  },
+});
+
+export const defaultNaturalOrderingInjectable = getInjectable({
+  id: "default-natural-ordering",
+  instantiate: (di): CompareEntities => di.inject(mapComparatorInjectionToken)(new Map()),
+});
+
+export const defaultOrderingInjectable = getInjectable({
+  id: "default-ordering",
+  instantiate: (di): CompareEntities => {
+    const compareByLabel = di.inject(defaultNaturalOrderingInjectable);
+    const declarations = di.inject(computedInjectManyInjectionToken)(
+      entityDeclarationInjectionToken,
+    );
+
+    const orderNumberOfKind = (entity: Entity) =>
+      declarations.get().find(matchingRegistrationFor(entity))?.orderNumber;
+
+    return (one, other) =>
+      compareNumbers(orderNumberOfKind(one), orderNumberOfKind(other)) ||
+      Number(one.subKind === "leaf") - Number(other.subKind === "leaf") ||
+      compareByLabel(one, other);
+  },
+});
+
+export const sortChildrenInjectable = getInjectable({
+  id: "sort-children",
+  injectionToken: sortChildrenInjectionToken,
+  instantiate: (di) => {
+    const registrations = di.inject(computedInjectManyInjectionToken)(
+      sortChildrenHandlerRegistrationInjectionToken,
+    );
+
+    return (parent) =>
+      registrations.get().find(matchingRegistrationFor(parent))?.compare ??
+      di.inject(defaultOrderingInjectable);
+  },
+});
+
+export const orderNumberOfChildInjectable = getInjectable2({
+  id: "order-number-of-child",
+  injectionToken: orderNumberOfChildInjectionToken,
+  consumptions: [computedInjectManyInjectionToken, sortChildrenHandlerRegistrationInjectionToken],
+  instantiate: (di) => () => {
+    const registrations = di.inject(computedInjectManyInjectionToken)()(
+      sortChildrenHandlerRegistrationInjectionToken,
+    );
+
+    return (parent) =>
+      registrations.get().find(matchingRegistrationFor(parent))?.orderNumberOf ?? (() => undefined);
+  },
+});

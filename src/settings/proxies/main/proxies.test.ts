@@ -4,8 +4,9 @@ import { get } from "node:https";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
+import { Worker } from "node:worker_threads";
 import { computed } from "mobx";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { afterAll, beforeAll, expect, it, onTestFinished } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
@@ -213,4 +214,24 @@ it("trusts the user's authorities, and others only when it is told to", async ()
   await expect(clients.getText(unknown)).rejects.toThrow("self-signed");
   expect(await trustful.fetchText(unknown)).toBe("unknown");
   expect(await trustful.getText(unknown)).toMatchObject({ body: "unknown" });
+});
+
+it("reaches secure servers through a proxy while this process is busy", async () => {
+  const servers = new Worker(new URL("./proxy-in-worker.fixture.ts", import.meta.url));
+  onTestFinished(async () => void (await servers.terminate()));
+  const [{ proxyPort, port }] = await once(servers, "message");
+  const { getText } = createClients({
+    userProxy: `http://${login}@127.0.0.1:${proxyPort}`,
+    allowUntrustedCAs: true,
+  });
+
+  for (let time = 0; time < 10; time += 1) {
+    const answer = getText(`https://service.test:${port}`);
+    setImmediate(() => {
+      const end = performance.now() + 10;
+      while (performance.now() < end) {}
+    });
+
+    expect((await answer).body).toBe("secure");
+  }
 });

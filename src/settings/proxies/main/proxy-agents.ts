@@ -1,5 +1,7 @@
+import { once } from "node:events";
 import type { Agent } from "node:http";
-import type { ConnectionOptions } from "node:tls";
+import { type ConnectionOptions, TLSSocket } from "node:tls";
+import type { Agent as BaseAgent } from "agent-base";
 import { HttpProxyAgent } from "http-proxy-agent";
 import { HttpsProxyAgent } from "https-proxy-agent";
 import { SocksProxyAgent } from "socks-proxy-agent";
@@ -8,13 +10,32 @@ import { getAuthorization, type ProxyServer } from "./proxy-servers.ts";
 // The agents tell everybody who listens to a request the address that they were given. So it never has the
 // password in it.
 
+/** Node.js refuses a socket on which data waits already, as it may during a handshake. */
+const handOverOnceSecure = <SomeAgent extends BaseAgent>(agent: SomeAgent): SomeAgent => {
+  const connect = agent.connect.bind(agent);
+
+  return Object.assign(agent, {
+    connect: async (...parameters: Parameters<typeof connect>) => {
+      const socket = await connect(...parameters);
+
+      if (socket instanceof TLSSocket && "secureConnecting" in socket && socket.secureConnecting) {
+        await once(socket, "secureConnect");
+      }
+
+      return socket;
+    },
+  });
+};
+
 export const createSocksAgent = (server: ProxyServer, security: ConnectionOptions = {}) => {
   const address = Object.assign(new URL(server.address), {
     username: encodeURIComponent(server.username),
     password: encodeURIComponent(server.password),
   });
 
-  return Object.assign(new SocksProxyAgent(address, security), { proxyUrl: server.address });
+  const agent = handOverOnceSecure(new SocksProxyAgent(address, security));
+
+  return Object.assign(agent, { proxyUrl: server.address });
 };
 
 export const createHttpAgent = (
@@ -32,7 +53,7 @@ export const createHttpAgent = (
     return new HttpProxyAgent(server.address, options);
   }
 
-  const agent = new HttpsProxyAgent(server.address, options);
+  const agent = handOverOnceSecure(new HttpsProxyAgent(server.address, options));
   // What it was given is for the connection to the proxy. This is for the one to the host.
   Object.assign(agent.options, security);
 

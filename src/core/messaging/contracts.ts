@@ -96,7 +96,7 @@ export type MessageChannelListener = {
 
 export type RequestChannelListener = {
   readonly channel: Channel;
-  readonly handler: (request: unknown) => Promise<unknown>;
+  readonly handler: (request: unknown, untilSenderGoes?: AbortSignal) => Promise<unknown>;
 };
 
 export const messageChannelListenerInjectionToken = getInjectionToken<MessageChannelListener>({
@@ -193,23 +193,29 @@ export const getRequestChannelListenerInjectable = <Request, Response>({
 }: {
   readonly channel: RequestChannel<Request, Response>;
   /** Called at the first request. */
-  readonly getHandler: (di: Di) => MaybePromise<Handler<Request, MaybePromise<Response>>>;
+  readonly getHandler: (di: Di) => MaybePromise<RequestHandler<Request, Response>>;
 }): Injectable<() => RequestChannelListener> =>
   getInjectable({
     id: `${channel.id}-request-listener`,
     injectionToken: requestChannelListenerInjectionToken,
     instantiate: (di) => {
-      let handler: MaybePromise<Handler<Request, MaybePromise<Response>>> | undefined;
+      let handler: MaybePromise<RequestHandler<Request, Response>> | undefined;
 
       return {
         channel,
-        handler: async (request) => {
+        handler: async (request, untilSenderGoes) => {
           handler ??= getHandler(di);
 
-          return (await handler)(request as Request);
+          return (await handler)(request as Request, untilSenderGoes);
         },
       };
     },
   });
 
 type Handler<Payload, Outcome> = (payload: Payload) => Outcome;
+
+type RequestHandler<Request, Response> = (
+  request: Request,
+  /** Aborts when the page that asks has gone. Main itself gives none. */
+  untilSenderGoes?: AbortSignal,
+) => MaybePromise<Response>;

@@ -48,7 +48,8 @@ const getFunctionFor =
  *       return withTryForResult(promisify(readlink));
  *     });
  *
- * What crosses is plain data, errors with all that they tell, and an abort signal among the arguments.
+ * What crosses is plain data, errors with all that they tell, and an abort signal among the arguments,
+ * which also aborts when the page goes that called.
  * The id is unique among all shared functions.
  */
 export const getSharedFunction =

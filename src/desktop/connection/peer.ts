@@ -76,10 +76,10 @@ export const createPeer = <Sender>(options: {
   const readings = new Map<number, Reading>();
   const writings = new Map<number, Writing>();
   let lastId = 0;
-  let hasEnded = false;
+  const end = new AbortController();
 
   const sendEncoded = (bytes: Uint8Array<ArrayBuffer>) => {
-    if (!hasEnded) {
+    if (!end.signal.aborted) {
       transmit(bytes);
     }
   };
@@ -97,7 +97,7 @@ export const createPeer = <Sender>(options: {
 
   const answerRequest = async (id: number, name: string, request: unknown) => {
     try {
-      post(["answer", id, await services.answer(name, request, sender())]);
+      post(["answer", id, await services.answer(name, request, sender(), end.signal)]);
     } catch (error) {
       postFailure(id, error);
     }
@@ -138,7 +138,7 @@ export const createPeer = <Sender>(options: {
       },
     });
 
-    if (hasEnded) {
+    if (end.signal.aborted) {
       reading.end({ error: connectionEnded() });
     } else {
       post(["open", id, name, request]);
@@ -198,7 +198,7 @@ export const createPeer = <Sender>(options: {
 
     request: (name, request) =>
       new Promise((resolve, reject) => {
-        if (hasEnded) {
+        if (end.signal.aborted) {
           throw connectionEnded();
         }
 
@@ -216,7 +216,7 @@ export const createPeer = <Sender>(options: {
     },
 
     end: () => {
-      hasEnded = true;
+      end.abort();
 
       for (const id of [...requests.keys(), ...readings.keys()]) {
         settle(id, { error: connectionEnded() });

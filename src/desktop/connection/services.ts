@@ -1,7 +1,11 @@
 import { createEvents, type Release } from "../events.ts";
 
 export type MessageListener<Sender> = (message: unknown, sender: Sender) => void;
-export type RequestHandler<Sender> = (request: unknown, sender: Sender) => unknown;
+export type RequestHandler<Sender> = (
+  request: unknown,
+  sender: Sender,
+  untilSenderGoes?: AbortSignal,
+) => unknown;
 export type StreamHandler<Sender> = (
   request: unknown,
   sender: Sender,
@@ -17,7 +21,12 @@ export type Services<Sender> = {
   readonly onStream: (name: string, handler: StreamHandler<Sender>) => Release;
 
   readonly tell: (name: string, message: unknown, sender: Sender) => void;
-  readonly answer: (name: string, request: unknown, sender: Sender) => Promise<unknown>;
+  readonly answer: (
+    name: string,
+    request: unknown,
+    sender: Sender,
+    untilSenderGoes?: AbortSignal,
+  ) => Promise<unknown>;
   readonly open: (
     name: string,
     request: unknown,
@@ -62,7 +71,8 @@ export const createServices = <Sender>(): Services<Sender> => {
     onStream: (name, handler) => setOnce(streamHandlers, name, handler),
 
     tell: (name, message, sender) => messages.emit(name, [message, sender]),
-    answer: async (name, request, sender) => handlerOf(requestHandlers, name)(request, sender),
+    answer: async (name, request, sender, untilSenderGoes) =>
+      handlerOf(requestHandlers, name)(request, sender, untilSenderGoes),
     open: (name, request, sender, signal) =>
       handlerOf(streamHandlers, name)(request, sender, signal),
   };

@@ -212,7 +212,11 @@ export const waitUntilPortIsFreeInjectable = getSharedFunction(
 
 // Command lines
 
-export type CliOptions = { readonly cwd?: string; readonly env?: Environment };
+export type CliOptions = {
+  readonly cwd?: string;
+  readonly env?: Environment;
+  readonly signal?: AbortSignal;
+};
 
 /** Why a command line failed. One that writes to standard error has failed too. */
 export type CliFailure =

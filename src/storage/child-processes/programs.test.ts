@@ -8,11 +8,12 @@ import type { Container } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import * as contracts from "./contracts.ts";
 import { cliFeatureForMain, execMainFeature } from "./main/feature.ts";
-import { execWindowFeature } from "./page/feature.ts";
+import { cliFeatureForRenderer, execWindowFeature } from "./page/feature.ts";
 import { programEventsInjectable } from "./program-events.ts";
 
 const toolKind = getTypedSpecifier<{ sha256: string }>()("tool");
@@ -36,7 +37,7 @@ let folder: string;
 beforeEach(async () => {
   processes = await connectProcesses({
     main: [execMainFeature, cliFeatureForMain],
-    window: [execWindowFeature],
+    window: [execWindowFeature, cliFeatureForRenderer],
   });
   folder = await createTemporaryFolder();
 });
@@ -170,23 +171,40 @@ it("gives a checked program the caller's environment, with all folders of progra
   expect(await getEnvironment()).toContain("OTHER=1");
 });
 
-it("ends the programs of a page that goes, unless they may outlive it", async () => {
-  const spawn = processes.window.inject(contracts.spawnInjectionToken);
-  const run = (name: string) =>
-    spawn("/bin/sh", [
-      "-c",
-      `trap 'touch ${folder}/${name}-ended; exit' TERM; touch ${folder}/${name}; for i in $(seq 50); do sleep 0.1; done`,
-    ]);
-  run("bound");
-  const free = run("free");
+it("ends the programs of a page that goes with all that they started, unless they may outlive it", async () => {
+  const { window } = processes;
+  const spawn = window.inject(contracts.spawnInjectionToken);
+  const start = (name: string) => `sleep 100 & echo $! > ${folder}/${name}; trap "" TERM; wait`;
+  spawn("/bin/sh", ["-c", start("spawned")]);
+  const free = spawn("/bin/sh", ["-c", start("free")]);
   free.unref();
-  await expect.poll(() => readdir(folder)).toEqual(["bound", "free"]);
+  window
+    .inject(contracts.execFileInjectionToken)(inShell(`echo $$ > ${folder}/file; exec sleep 100`))
+    .catch(noop);
+  window.inject(contracts.cliExecuteInjectionToken)(start("line")).catch(noop);
+  await expect.poll(() => readdir(folder)).toHaveLength(4);
+
+  const areRunning = async () => {
+    const names = await readdir(folder);
+    const running = await Promise.all(
+      names.map(async (name) => {
+        const id = Number(await readFile(join(folder, name), "utf8"));
+
+        return processes.main.inject(contracts.execFileInjectionToken)({
+          filePath: "/bin/kill",
+          args: ["-0", String(id)],
+        });
+      }),
+    );
+
+    return names.filter((_, index) => running[index]?.isOk);
+  };
+  expect(await areRunning()).toHaveLength(4);
 
   processes.closePage();
 
-  await expect.poll(() => readdir(folder)).toEqual(["bound", "bound-ended", "free"]);
-  await setTimeout(300);
-  expect(await readdir(folder)).toEqual(["bound", "bound-ended", "free"]);
+  await expect.poll(areRunning, { timeout: 5_000 }).toEqual(["free"]);
+  process.kill(Number(await readFile(join(folder, "free"), "utf8")));
 });
 
 it("leaves main alive when a window writes to a program that no longer reads", async () => {

@@ -26,7 +26,10 @@ export const enlistRequestChannelListenerInjectable = getInjectable({
   instantiate: (di) => {
     const { services } = di.inject(desktopInjectionToken);
 
-    return ({ channel, handler }) => services.onRequest(channel.id, (request) => handler(request));
+    return ({ channel, handler }) =>
+      services.onRequest(channel.id, (request, _window, untilSenderGoes) =>
+        handler(request, untilSenderGoes),
+      );
   },
 });
 

@@ -8,6 +8,7 @@ import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/contai
 import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import { type Call, callChannel, packAnswer, streamName, unpackArguments } from "../calls.ts";
 import { implementationInjectionToken } from "../contracts.ts";
 
@@ -19,7 +20,7 @@ export const answerCallsInjectable = getRequestChannelListenerInjectable({
   getHandler: (di) => {
     const running = new Map<string, AbortController>();
 
-    return async (request) => {
+    return async (request, untilSenderGoes) => {
       if ("abort" in request) {
         running.get(request.abort)?.abort();
 
@@ -28,10 +29,13 @@ export const answerCallsInjectable = getRequestChannelListenerInjectable({
 
       const controller = new AbortController();
       running.set(request.callId, controller);
+      const stopListening =
+        untilSenderGoes && onAbort(untilSenderGoes, () => controller.abort(untilSenderGoes.reason));
 
       try {
         return packAnswer(await run(di, request, controller.signal));
       } finally {
+        stopListening?.();
         running.delete(request.callId);
       }
     };

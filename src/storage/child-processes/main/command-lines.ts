@@ -2,6 +2,7 @@ import { type ExecException, exec } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { runKubectlInMainInjectable } from "../command-lines.ts";
@@ -10,6 +11,7 @@ import {
   cliExecuteInjectable,
   execKubectlForClusterInjectionToken,
 } from "../contracts.ts";
+import { endProgramTree } from "./end-program-tree.ts";
 import { largestOutput } from "./exec-file.ts";
 
 export const cliExecuteRawInjectable = getInjectable({
@@ -29,14 +31,16 @@ export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => 
   const execute = di.inject(cliExecuteRawInjectable);
   const variables = di.inject(environmentVariablesInjectionToken);
 
-  return (command, options) =>
+  return (command, { signal, ...options } = {}) =>
     new Promise<Result<string, CliFailure>>((resolve) => {
-      const env = { ...variables.get(), ...options?.env };
+      const env = { ...variables.get(), ...options.env };
 
       const shell = execute(
         command,
         { maxBuffer: largestOutput, ...options, env },
         (error, stdout, stderr) => {
+          stopListening?.();
+
           if (error) {
             resolve(toFailure(command, error));
           } else if (stderr) {
@@ -52,6 +56,9 @@ export const cliExecuteImplementation = implement(cliExecuteInjectable, (di) => 
           }
         },
       );
+
+      // The system's shell would end alone, without what it runs.
+      const stopListening = signal && onAbort(signal, () => endProgramTree(shell.pid));
 
       // Nobody types there, and a program that reads would wait forever.
       shell.stdin?.end();

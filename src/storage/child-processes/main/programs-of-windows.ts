@@ -9,9 +9,11 @@ import {
   type ProgramEvent,
   programEventsInjectable,
 } from "../program-events.ts";
+import { endProgramTree } from "./end-program-tree.ts";
 
 type ProgramOfWindow = {
-  readonly program: RunningProgram & Pick<ChildProcess, "stdout" | "stderr">;
+  readonly program: RunningProgram &
+    Pick<ChildProcess, "pid" | "exitCode" | "signalCode" | "stdout" | "stderr">;
   mayOutliveItsPage: boolean;
 };
 
@@ -55,8 +57,10 @@ export const programEventsImplementation = implement(programEventsInjectable, (d
           program[name]?.removeAllListeners("data").resume();
         }
 
-        if (!entry.mayOutliveItsPage) {
-          program.kill();
+        const isRunning = program.exitCode === null && program.signalCode === null;
+
+        if (isRunning && !entry.mayOutliveItsPage) {
+          endProgramTree(program.pid);
         }
       };
     };

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { render } from "vitest-browser-react";
 import { DiContextProvider } from "#core/container/components/use-inject.ts";
 import { createContainer } from "#core/container/container.ts";
+import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
@@ -17,10 +18,10 @@ const platformFactsInjectable = getInjectable2({
   instantiate: () => () => ({ platform: "linux" }) as PlatformFacts,
 });
 
-/** Renders elements in a page with all styles that they have in a window. */
-export const renderElements = async (content: ReactNode) => {
+/** Renders elements in a page with all styles that they have in a window, and what components need besides. */
+export const renderElements = async (content: ReactNode, ...features: readonly Feature[]) => {
   const di = createContainer("test");
-  registerFeature(di, baseStylesheetsFeature, themeFeature, elementComponentFeature);
+  registerFeature(di, baseStylesheetsFeature, themeFeature, elementComponentFeature, ...features);
   di.register(platformFactsInjectable);
 
   const screen = await render(
@@ -42,5 +43,5 @@ export const renderElements = async (content: ReactNode) => {
 
   showTheme("dark");
 
-  return { ...screen, showTheme };
+  return { ...screen, di, showTheme };
 };

@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { buttonFeature } from "#ui/components/buttons/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
@@ -15,6 +16,7 @@ export const uiFeatureForPage = getFeature({
     badgeFeature,
     buttonFeature,
     confirmDialogFeature,
+    dropDownMenuFeature,
     errorBoundaryFeature,
     iconFeature,
     spinnerFeature,

@@ -56,7 +56,7 @@ export type DropDownMenuAnswer<Data = undefined> = (
 
 /** Says what a menu is and where it opens, for those who want to add to it. */
 export type DropDownMenuKindDeclaration = {
-  readonly kind: DropDownMenuKind<never>;
+  readonly kind: DropDownMenuKind<unknown>;
   readonly description: string;
 };
 
@@ -71,10 +71,12 @@ const dropDownMenuItemTokenFor = <Data>(kind: DropDownMenuKind<Data>) =>
     cardinality: "one-or-many",
   })();
 
-export const dropDownMenuItemInjectionToken = getInjectionToken2<() => DropDownMenuAnswer<never>>({
-  id: "drop-down-menu-item",
-  cardinality: "zero-or-many",
-})(dropDownMenuItemTokenFor);
+export const dropDownMenuItemInjectionToken = getInjectionToken2<() => DropDownMenuAnswer<unknown>>(
+  {
+    id: "drop-down-menu-item",
+    cardinality: "zero-or-many",
+  },
+)(dropDownMenuItemTokenFor);
 
 /** Adds a row to a menu. */
 export const getDropDownMenuItemInjectableBunch = <Data>({
@@ -146,7 +148,7 @@ export const getDropDownMenuKindInjectableBunch = ({
 
 /** The value of an element's `$dropDownMenu`. */
 export type DropDownMenuSpec = {
-  readonly kind: DropDownMenuKind<never>;
+  readonly kind: DropDownMenuKind<unknown>;
   /** "click" unless given. */
   readonly openOn?: "click" | "hover" | "right-click" | undefined;
   readonly data?: unknown;
@@ -164,11 +166,11 @@ export const dropDownMenu = <Data>(
   ...[options]: [Data] extends [undefined]
     ? [options?: Options]
     : [options: Options & { readonly data: Data }]
-): DropDownMenuSpec => ({ kind: kind as DropDownMenuKind<never>, ...options });
+): DropDownMenuSpec => ({ kind, ...options });
 
 /** What a menu hands to its container. That passes on everything but the items. */
 export type DropDownMenuContainerProps = {
-  readonly items: readonly DropDownMenuItem<never>[];
+  readonly items: readonly DropDownMenuItem<unknown>[];
   readonly $anchoredAt: AnchoredAt;
   readonly onMouseEnter: () => void;
   readonly onMouseLeave: () => void;
@@ -176,7 +178,7 @@ export type DropDownMenuContainerProps = {
   readonly children: ReactNode;
 };
 
-const dropDownMenuContainerComponentTokenFor = (kind: DropDownMenuKind<never>) =>
+const dropDownMenuContainerComponentTokenFor = (kind: DropDownMenuKind<unknown>) =>
   getInjectionToken2<() => ComponentType<DropDownMenuContainerProps>>({
     id: `drop-down-menu-container-component-${kind}`,
     speciality: kind,
@@ -211,7 +213,7 @@ export const DropDownMenu = getInjectionTokenComponent2<DropDownMenuProps>({
 
 /** Closes every open menu of a kind. */
 export const closeDropDownMenuInjectionToken = getInjectionToken2<
-  () => (kind: DropDownMenuKind<never>) => void
+  () => (kind: DropDownMenuKind<unknown>) => void
 >({ id: "close-drop-down-menu", cardinality: "one" })();
 
 export const closeAllDropDownMenusInjectionToken = getInjectionToken2<() => () => void>({

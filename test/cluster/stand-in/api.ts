@@ -5,13 +5,14 @@ import { parse } from "yaml";
 import { writeList, writeObject } from "./answers.ts";
 import { aggregatedDiscovery, answerDiscovery, answerOpenApi } from "./discovery.ts";
 import type { Kinds, Resource } from "./kinds.ts";
-import type { DeleteOptions, Objects, SentObject } from "./objects.ts";
+import type { DeleteOptions, Objects, SentObject, WriteOptions } from "./objects.ts";
 import { applyPatch } from "./patches.ts";
 import { getRecording } from "./recording.ts";
 import { badRequest, conflict, invalid, Refusal, unknownResource } from "./refusal.ts";
 import type { Action, Rights, User } from "./rights.ts";
 import { parseFieldSelector, parseLabelSelector } from "./selectors.ts";
 import type { Store, StoredObject } from "./store.ts";
+import type { FieldValidation } from "./validation.ts";
 import { answerWatch } from "./watch.ts";
 
 /** One request for objects or for a part of one. */
@@ -184,9 +185,9 @@ export const createApi = ({ kinds, store, objects, rights, specialities }: Optio
   const patch = async (
     call: Call,
     current: StoredObject,
-    isDryRun: boolean,
+    options: WriteOptions,
   ): Promise<StoredObject> => {
-    const { resource, request, subresource } = call;
+    const { resource, request } = call;
     const { name, uid, resourceVersion } = current.metadata;
     const type = (request.headers["content-type"] ?? "").split(";")[0] ?? "";
     const patched = applyPatch(current, await call.readBody(), type, resource);
@@ -213,13 +214,18 @@ export const createApi = ({ kinds, store, objects, rights, specialities }: Optio
     }
 
     return latest === current
-      ? objects.update(resource, current, patched, { part: subresource, dryRun: isDryRun })
-      : patch(call, latest, isDryRun);
+      ? objects.update(resource, current, patched, options)
+      : patch(call, latest, options);
   };
 
   const answerObjects = async (call: Call) => {
     const { method, resource, namespace, name, subresource, parameters, response } = call;
     const isDryRun = parameters.get("dryRun") === "All";
+    const options: WriteOptions = {
+      part: subresource,
+      isDryRun,
+      fieldValidation: (parameters.get("fieldValidation") as FieldValidation | null) ?? "Warn",
+    };
     const verb = getVerb(method, name, parameters);
 
     if (subresource && subresource !== "status") {
@@ -252,9 +258,7 @@ export const createApi = ({ kinds, store, objects, rights, specialities }: Optio
         );
       }
 
-      const created = objects.create(resource, namespace, await call.readBody(), {
-        dryRun: isDryRun,
-      });
+      const created = objects.create(resource, namespace, await call.readBody(), options);
       answer(response, 201, writeObject(resource, created));
     } else if (verb === "deletecollection") {
       const options = await readDeleteOptions(call);
@@ -277,13 +281,10 @@ export const createApi = ({ kinds, store, objects, rights, specialities }: Optio
       } else if (verb === "update") {
         const sent = await call.readBody();
         const latest = objects.get(resource, namespace, name ?? "");
-        const updated = objects.update(resource, latest, sent, {
-          part: subresource,
-          dryRun: isDryRun,
-        });
+        const updated = objects.update(resource, latest, sent, options);
         answer(response, 200, writeObject(resource, updated));
       } else if (verb === "patch") {
-        answer(response, 200, writeObject(resource, await patch(call, current, isDryRun)));
+        answer(response, 200, writeObject(resource, await patch(call, current, options)));
       } else {
         const options = await readDeleteOptions(call);
         const left = isDryRun ? current : objects.remove(resource, current, options);

@@ -1,8 +1,10 @@
 import { randomBytes, randomUUID } from "node:crypto";
+import { addDefaults } from "./defaults.ts";
 import { getApiVersion, type Resource } from "./kinds.ts";
 import { isSame } from "./patches.ts";
 import { badRequest, conflict, invalid, notFound, Refusal } from "./refusal.ts";
 import type { Metadata, Store, StoredObject } from "./store.ts";
+import { type FieldValidation, fitToSchema, validate } from "./validation.ts";
 
 /** An object as somebody sends it. */
 export type SentObject = {
@@ -17,6 +19,13 @@ export type DeleteOptions = {
   readonly propagationPolicy?: "Background" | "Foreground" | "Orphan";
   readonly gracePeriodSeconds?: number;
   readonly preconditions?: { readonly uid?: string; readonly resourceVersion?: string };
+};
+
+export type WriteOptions = {
+  /** "status" where only that is written. */
+  readonly part?: string | undefined;
+  readonly isDryRun?: boolean;
+  readonly fieldValidation?: FieldValidation;
 };
 
 const subdomain = /^[a-z0-9]([-a-z0-9]*[a-z0-9])?(\.[a-z0-9]([-a-z0-9]*[a-z0-9])?)*$/;
@@ -82,7 +91,7 @@ export const createObjects = (store: Store) => {
       resource: Resource,
       namespace: string | undefined,
       sent: SentObject,
-      { dryRun = false } = {},
+      { isDryRun = false, fieldValidation = "Warn" }: WriteOptions = {},
     ): StoredObject => {
       checkKind(resource, sent);
       const { kind: _, apiVersion: __, metadata = {}, ...rest } = sent;
@@ -137,7 +146,7 @@ export const createObjects = (store: Store) => {
       }
 
       const { status: ___, ...withoutStatus } = rest;
-      const object = {
+      const sentObject = {
         metadata: {
           ...metadata,
           name,
@@ -149,15 +158,20 @@ export const createObjects = (store: Store) => {
         },
         ...(resource.subresources.includes("status") ? withoutStatus : rest),
       };
+      const object = addDefaults(
+        resource.collection,
+        fitToSchema(resource, sentObject, fieldValidation),
+      );
+      validate(resource, object);
 
-      return dryRun ? object : store.write(resource.collection, object);
+      return isDryRun ? object : store.write(resource.collection, object);
     },
-    /** Puts an object in the place of the current one. `part` is "status" for that sub-resource. */
+    /** Puts an object in the place of the current one. */
     update: (
       resource: Resource,
       current: StoredObject,
       sent: SentObject,
-      { part, dryRun = false }: { readonly part?: string | undefined; readonly dryRun?: boolean },
+      { part, isDryRun = false, fieldValidation = "Warn" }: WriteOptions = {},
     ): StoredObject => {
       checkKind(resource, sent);
       const { kind: _, apiVersion: __, metadata = {}, ...rest } = sent;
@@ -191,7 +205,7 @@ export const createObjects = (store: Store) => {
         part === "status"
           ? { ...current, status: rest.status }
           : { ...rest, ...(hasStatus && current.status && { status: current.status }) };
-      const updated: StoredObject = {
+      const sentObject = {
         ...content,
         metadata: {
           ...metadata,
@@ -205,6 +219,12 @@ export const createObjects = (store: Store) => {
           ...(deletionGracePeriodSeconds !== undefined && { deletionGracePeriodSeconds }),
         },
       };
+      const updated = addDefaults(
+        resource.collection,
+        fitToSchema(resource, sentObject, fieldValidation),
+        current,
+      );
+      validate(resource, updated, current);
 
       if (isSame(updated, current)) {
         return current;
@@ -220,7 +240,7 @@ export const createObjects = (store: Store) => {
         ? { ...updated, metadata: { ...updated.metadata, generation: generation + 1 } }
         : updated;
 
-      if (dryRun) {
+      if (isDryRun) {
         return object;
       }
 

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import jsonPatch from "fast-json-patch";
-import { getRecording, type Schema } from "./recording.ts";
+import { resolveSchema, type Schema } from "./recording.ts";
 import { badRequest, Refusal } from "./refusal.ts";
 
 // biome-ignore lint/suspicious/noExplicitAny: patches reach every value of every object
@@ -25,13 +25,6 @@ const mergePatch = (target: Value, patch: Value): Value => {
   }
 
   return merged;
-};
-
-/** A schema without its references. */
-export const resolveSchema = (schema: Schema | undefined): Schema | undefined => {
-  const { $ref } = schema?.$ref ? schema : (schema?.allOf?.[0] ?? {});
-
-  return $ref ? getRecording().schemas[$ref.slice("#/components/schemas/".length)] : schema;
 };
 
 const directives = /^\$(?:patch|retainKeys|setElementOrder\/|deleteFromPrimitiveList\/)/;

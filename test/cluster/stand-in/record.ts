@@ -1,8 +1,12 @@
-import { writeFileSync } from "node:fs";
+import { readFileSync, writeFileSync } from "node:fs";
+import type { OutgoingHttpHeaders } from "node:http";
 import { request } from "node:https";
+import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { brotliCompressSync } from "node:zlib";
+import { parse } from "yaml";
 import { readKubeconfig } from "../read-kubeconfig.ts";
+import { findDefaults } from "./defaults.ts";
 import { type Recording, recordingPath } from "./recording.ts";
 import type { StoredObject } from "./store.ts";
 
@@ -11,16 +15,18 @@ import type { StoredObject } from "./store.ts";
 
 const { server, login } = readKubeconfig(process.argv[2] ?? "");
 
-const read = async (path: string, accept = "application/json") => {
+const ask = async (method: string, path: string, headers: OutgoingHttpHeaders, body?: string) => {
   const { promise, resolve, reject } = Promise.withResolvers<string>();
-  request(new URL(path, server), { ...login, headers: { accept } }, (response) =>
+  request(new URL(path, server), { ...login, method, headers }, (response) =>
     resolve(text(response)),
   )
     .on("error", reject)
-    .end();
+    .end(body);
 
   return JSON.parse(await promise);
 };
+
+const read = (path: string, accept = "application/json") => ask("GET", path, { accept });
 
 const aggregated = "application/json;g=apidiscovery.k8s.io;v=v2;as=APIGroupDiscoveryList";
 const groups: Recording["groups"] = [
@@ -62,5 +68,52 @@ for (const path of [
     });
 }
 
-const recording: Recording = { version: await read("/version"), groups, schemas, objects };
+const defaults: Recording["defaults"] = {};
+const samples: readonly Record<string, StoredObject>[] = parse(
+  readFileSync(join(import.meta.dirname, "samples.yaml"), "utf8"),
+  { merge: true },
+);
+
+for (const [path = "", content = {}] of samples.flatMap(Object.entries)) {
+  const [, group = "", version, plural = ""] =
+    /^\/(?:api|apis\/([^/]+))\/([^/]+)\/(.+)$/.exec(path) ?? [];
+  const resource = groups
+    .find(({ metadata }) => (metadata.name ?? "") === group)
+    ?.versions[0]?.resources.find((one) => one.resource === plural);
+  const sent = {
+    apiVersion: group ? `${group}/${version}` : version,
+    kind: resource?.responseKind.kind,
+    metadata: { name: "one" },
+    ...content,
+  };
+  const place = resource?.scope === "Namespaced" ? "namespaces/default/" : "";
+  const {
+    metadata: _,
+    status,
+    ...answered
+  } = await ask(
+    "POST",
+    `${path.replace(plural, `${place}${plural}`)}?dryRun=All`,
+    { "content-type": "application/json" },
+    JSON.stringify(sent),
+  );
+
+  if (status === "Failure") {
+    throw new Error(answered.message);
+  }
+
+  const found = findDefaults({ ...sent, metadata: undefined }, answered);
+
+  if (found) {
+    defaults[`${group}/${plural}`] = found;
+  }
+}
+
+const recording: Recording = {
+  version: await read("/version"),
+  groups,
+  schemas,
+  objects,
+  defaults,
+};
 writeFileSync(recordingPath, brotliCompressSync(JSON.stringify(recording)));

@@ -50,11 +50,23 @@ export type Schema = {
   readonly "x-kubernetes-int-or-string"?: boolean;
 };
 
+/** What a cluster adds to objects that leave something out. */
+export type Defaults = {
+  /** Values of missing fields. */
+  readonly missing?: Readonly<Record<string, unknown>>;
+  /** What is added within fields that are there. */
+  readonly within?: Readonly<Record<string, Defaults>>;
+  /** What is added within every item of a list. */
+  readonly items?: Defaults;
+};
+
 /** What `record.ts` kept of a real cluster. */
 export type Recording = {
   readonly version: Readonly<Record<string, string>>;
   readonly groups: readonly RecordedGroup[];
   readonly schemas: Record<string, Schema>;
+  /** By collection. */
+  readonly defaults: Record<string, Defaults>;
   /** The objects that every cluster begins with, by collection. */
   readonly objects: Record<string, readonly Pick<StoredObject, "metadata">[]>;
 };
@@ -71,3 +83,10 @@ export const getRecording = (() => {
     return recording as Recording;
   };
 })();
+
+/** A schema without its references. */
+export const resolveSchema = (schema: Schema | undefined): Schema | undefined => {
+  const { $ref } = schema?.$ref ? schema : (schema?.allOf?.[0] ?? {});
+
+  return $ref ? getRecording().schemas[$ref.slice("#/components/schemas/".length)] : schema;
+};

@@ -1,6 +1,8 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
+import { clusterAppearanceStateFeature } from "#kube/clusters/appearance/feature.ts";
+import { clusterPreferencesFeature } from "#kube/clusters/preferences/feature.ts";
 import * as knownClusters from "./known-clusters.ts";
 import * as requests from "./requests.ts";
 import * as state from "./state.ts";
@@ -10,5 +12,10 @@ import * as watches from "./watches.ts";
 export const clusterCommonFeature = getFeature({
   id: "cluster-common",
   register: (di) => registerInjectablesFromModules(di, [state, knownClusters, watches, requests]),
-  dependencies: [messagingFeature, kubernetesClusterContextFeature],
+  dependencies: [
+    messagingFeature,
+    kubernetesClusterContextFeature,
+    clusterAppearanceStateFeature,
+    clusterPreferencesFeature,
+  ],
 });

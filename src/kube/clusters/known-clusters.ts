@@ -60,8 +60,7 @@ export const ensurePersistenceInjectable = getInjectable({
   instantiate: (di) => {
     const knownClusters = di.inject(knownClustersForPersistenceInjectionToken);
 
-    return action((clusterId: string) => {
-      knownClusters.add(clusterId);
-    });
+    // A little later: who asks may just be being made, and what is kept of the cluster reads it.
+    return (clusterId: string) => queueMicrotask(action(() => void knownClusters.add(clusterId)));
   },
 });

@@ -4,6 +4,7 @@ import {
   kubernetesClusterContextFeature,
   kubernetesResourceFeature,
 } from "#kube/cluster-entities/feature.ts";
+import { clusterImageColourFeature } from "#kube/clusters/appearance/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
@@ -15,6 +16,7 @@ export const kubeFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     clusterCommonFeature,
+    clusterImageColourFeature,
     entityAggregatorRendererFeature,
     autoDiscoveredFeature,
     kubernetesClusterContextFeature,

@@ -47,6 +47,11 @@ export const setClusterDisplayNameInjectionToken = getInjectionToken2<
   (clusterId: string) => (name: string | undefined) => void
 >({ id: "set-cluster-display-name", cardinality: "one" })();
 
+/** Finds the colour that there is most of in an image. Only a page can look at one. */
+export const findDominantColourInjectionToken = getInjectionToken2<
+  () => (image: string) => Promise<string | undefined>
+>({ id: "find-dominant-colour", cardinality: "zero-or-one" })();
+
 // The same as features of windows ask for it. Each waits until the cluster is known.
 
 const getTokensForFeatures = <Value>(id: string) => ({

@@ -59,12 +59,13 @@ const getDeprecationText = (verb: string, successor: string) =>
  *       static readonly apiBase = "/api/v1/limitranges";
  *     }
  */
-export class KubeObject<Spec extends AnyRecord = AnyRecord, Status extends AnyRecord = AnyRecord> {
+export class KubeObject<Spec extends object = AnyRecord, Status extends object = AnyRecord> {
   declare readonly apiVersion: string;
   declare readonly kind: string;
   declare readonly metadata: KubeObjectMetadata;
-  declare readonly spec: Spec;
-  declare readonly status?: Status;
+  // Old servers, and whoever writes the objects of custom resources, leave out what should be there.
+  declare readonly spec: Partial<Spec>;
+  declare readonly status?: Partial<Status>;
 
   constructor(document: unknown) {
     const { metadata, spec, status, ...others } = isPlainRecord(document) ? document : {};

@@ -28,14 +28,16 @@ export type KubeObjectStoreOptions = {
 };
 
 export type LoadOptions = {
+  /** Of objects that live in namespaces. Unless given, those that the user looks at. */
+  readonly namespaces?: readonly string[] | undefined;
   readonly reqInit?: RequestInit;
   /** Told of each failure. Nothing that could be loaded is lost by it then. */
-  readonly onLoadFailure?: ((error: unknown) => void) | undefined;
+  readonly onLoadFailure?: ((error: FailedLoadError) => void) | undefined;
   /** Lets only so many requests run at once. */
   readonly rateLimiter?: <Outcome>(list: () => Promise<Outcome>) => () => Promise<Outcome>;
 };
 
-export type StoreSubscriptionOptions = {
+export type StoreSubscriptionOptions = Pick<LoadOptions, "namespaces"> & {
   readonly onLoadFailure?: ((error: unknown) => void) | undefined;
   readonly onLoadSuccess?: (() => void) | undefined;
   readonly abortController?: AbortController;
@@ -92,6 +94,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   isLoaded = false;
   failedLoading = false;
   protected readonly dependencies: KubeObjectStoreDependencies;
+  #loads = 0;
   readonly #itemsById = observable.map<string, SomeObject>([], { deep: false });
 
   constructor(
@@ -139,10 +142,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   /** Nothing when it was aborted. */
   protected abstract list(options: LoadOptions): Promise<Loaded<SomeObject> | undefined>;
-
-  protected relist(_namespace: string, options: LoadOptions): Promise<unknown> {
-    return this.loadAll(options);
-  }
 
   /** Lists one namespace, or all for the empty text. Nothing when it was aborted. */
   protected async listNamespace(
@@ -287,9 +286,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
     // What was heard before the list is read must not overwrite it afterwards.
     this.updateFromEventsBuffer();
-    runInAction(() => {
-      this.isLoading = true;
-    });
+    this.#countLoads(1);
     logDebug(about("loadAll start"));
 
     try {
@@ -316,10 +313,15 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       return undefined;
     } finally {
-      runInAction(() => {
-        this.isLoading = false;
-      });
+      this.#countLoads(-1);
     }
+  }
+
+  #countLoads(change: number): void {
+    this.#loads += change;
+    runInAction(() => {
+      this.isLoading = this.#loads > 0;
+    });
   }
 
   async reloadAll({ force = false, ...options }: LoadOptions & { readonly force?: boolean } = {}) {
@@ -362,7 +364,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     const relist = async () => {
       let hasFailed = false;
 
-      const items = await this.relist(namespace, {
+      const items = await this.loadAll({
+        namespaces: [namespace],
         reqInit: { signal },
         onLoadFailure: (error) => {
           hasFailed = true;

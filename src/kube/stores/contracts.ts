@@ -27,6 +27,8 @@ export const eventsUpdaterCleanupInjectionToken = getInjectionToken<DisposerColl
 });
 
 export type SubscribeOptions = {
+  /** Unless given, those that the user looks at. */
+  readonly namespaces?: Reactive<readonly string[]>;
   readonly onLoadFailure?: (error: unknown) => void;
   readonly onLoadSuccess?: () => void;
 };

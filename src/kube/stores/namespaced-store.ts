@@ -18,18 +18,14 @@ import {
 export type NamespacedKubeObjectStoreDependencies = KubeObjectStoreDependencies & {
   /** Those that the user looks at: they are loaded where no others are given. */
   readonly selectedNamespaces: Reactive<readonly string[]>;
-  readonly allNamespaces: Reactive<readonly string[]>;
   /** Whether one request for the whole cluster does for these namespaces. */
   readonly isLoadingAll: (namespaces: readonly string[]) => boolean;
 };
 
-type InNamespaces = { readonly namespaces?: readonly string[] };
-
-export type NamespacedLoadOptions = LoadOptions &
-  InNamespaces & {
-    /** Keeps the items of other namespaces. */
-    readonly merge?: boolean;
-  };
+export type NamespacedLoadOptions = LoadOptions & {
+  /** Keeps the items of other namespaces. */
+  readonly merge?: boolean;
+};
 
 /** The objects of a kind that live in namespaces. */
 export class NamespacedKubeObjectStore<
@@ -80,7 +76,7 @@ export class NamespacedKubeObjectStore<
     namespaces = this.dependencies.selectedNamespaces.get(),
     abortController = new AbortController(),
     ...opts
-  }: StoreSubscriptionOptions & InNamespaces = {}): Disposer {
+  }: StoreSubscriptionOptions = {}): Disposer {
     const watchEach = () => {
       for (const namespace of namespaces) {
         this.watchNamespace({ namespace, abortController, opts });
@@ -96,26 +92,14 @@ export class NamespacedKubeObjectStore<
     return () => abortController.abort();
   }
 
-  protected override relist(namespace: string, options: LoadOptions): Promise<unknown> {
-    return this.loadAll(
-      namespace ? { ...options, namespaces: [namespace] } : { ...options, merge: false },
-    );
-  }
-
   protected override async list({
     namespaces = this.dependencies.selectedNamespaces.get(),
     merge = true,
     ...options
   }: NamespacedLoadOptions): Promise<Loaded<SomeObject> | undefined> {
-    if (this.dependencies.isLoadingAll(namespaces)) {
-      const items = await this.listNamespace("", options);
-
-      // It also tells of the namespaces that are gone.
-      return items && { items, isReplaced: () => true };
-    }
-
+    const listed = this.dependencies.isLoadingAll(namespaces) ? [""] : namespaces;
     const outcomes = await Promise.allSettled(
-      namespaces.map((namespace) => this.listNamespace(namespace, options)),
+      listed.map((namespace) => this.listNamespace(namespace, options)),
     );
 
     if (options.reqInit?.signal?.aborted) {
@@ -124,17 +108,17 @@ export class NamespacedKubeObjectStore<
 
     const { values, errors } = promise.fromAllSettled(outcomes);
 
-    if (errors.length > 0 && !options.onLoadFailure) {
+    // Who is told of each failure gets the rest, where there is any.
+    if (errors.length > 0 && (!options.onLoadFailure || values.length === 0)) {
       throw errors[0];
     }
 
-    const listed = new Set(
-      namespaces.filter((_, index) => outcomes[index]?.status === "fulfilled"),
-    );
+    const replaced = new Set(listed.filter((_, index) => outcomes[index]?.status === "fulfilled"));
 
     return {
       items: values.flatMap((items = []) => items),
-      isReplaced: (item) => !merge || listed.has(item.getNs() ?? ""),
+      // A list of the whole cluster also tells of the namespaces that are gone.
+      isReplaced: (item) => !merge || replaced.has("") || replaced.has(item.getNs() ?? ""),
     };
   }
 }

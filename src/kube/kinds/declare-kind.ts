@@ -1,0 +1,161 @@
+import { kebabCase } from "es-toolkit";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import type { InjectionToken, InjectionToken2 } from "#core/container/injection-token.ts";
+import { kubeApiInjectionToken } from "#kube/api/contracts.ts";
+import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
+import { isOfKind, type KubeObject, type KubeObjectConstructor } from "#kube/api/kube-object.ts";
+import { parseKubeApi } from "#kube/api/paths.ts";
+import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { getKubeResourceKindBunch } from "#kube/kind-registry/lookups/contracts.ts";
+import type { KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
+import {
+  kubeObjectStoreInjectionToken,
+  kubeObjectStoreLifecycle,
+  type StoreParameter,
+} from "#kube/stores/contracts.ts";
+import {
+  NamespacedKubeObjectStore,
+  type NamespacedKubeObjectStoreDependencies,
+} from "#kube/stores/namespaced-store.ts";
+import { NonNamespacedKubeObjectStore } from "#kube/stores/non-namespaced-store.ts";
+import {
+  namespacedStoreDependenciesInjectable,
+  storeDependenciesInjectable,
+} from "#kube/stores/store-dependencies.ts";
+
+type KindClass<SomeObject extends KubeObject> = KubeObjectConstructor<SomeObject> & {
+  readonly kind: string;
+  readonly apiBase: string;
+  readonly namespaced: boolean;
+};
+
+type ApiOptions<SomeObject extends KubeObject, Api extends KubeApi<SomeObject>> = {
+  /** Adds verbs to those that every API has. */
+  readonly ApiClass?: KubeApiClass<SomeObject, Api>;
+  readonly api?: Partial<KubeApiOptions<SomeObject>>;
+};
+
+const declareApi = <SomeObject extends KubeObject, Api extends KubeApi<SomeObject>>(
+  kindClass: KindClass<SomeObject>,
+  { ApiClass, api }: ApiOptions<SomeObject, Api>,
+) => {
+  const { kind, apiBase, namespaced } = kindClass;
+  const id = kebabCase(kind);
+
+  // What stands on a specific token is among all that the general one gives.
+  const apiInjectionToken = kubeApiInjectionToken.for(kind) as unknown as InjectionToken2<
+    (clusterId: string) => Api
+  >;
+
+  const apiVersion = parseKubeApi(apiBase)?.apiVersionWithGroup ?? "";
+
+  return {
+    id,
+    apiInjectionToken,
+    isOfKind: (object: unknown): object is SomeObject => isOfKind(object, [{ apiVersion, kind }]),
+    ...getKubeResourceKindBunch(kind, apiBase, namespaced),
+    api: getInjectable({
+      id: `${id}-api`,
+      injectionToken: apiInjectionToken,
+      lifecycle: getKeyedSingletonLifecycle<string>(),
+      instantiate: (di, clusterId: string) =>
+        di.inject(createKubeApiForClusterInjectionToken)(
+          clusterId,
+          kindClass,
+          ApiClass,
+          api,
+        ) as Api,
+    }),
+  };
+};
+
+type Options<
+  SomeObject extends KubeObject,
+  Api extends KubeApi<SomeObject>,
+  StoreDependencies,
+  Store,
+> = ApiOptions<SomeObject, Api> & {
+  /** For a store that does more than the usual one. */
+  readonly createStore?: (dependencies: StoreDependencies, api: Api, di: Di) => Store;
+};
+
+/**
+ * Declares a kind whose objects live in namespaces, by its class:
+ *
+ *     export const leases = declareNamespacedKind(Lease);
+ *     export const leaseApiInjectionToken = leases.apiInjectionToken;
+ *     export const leaseStoreInjectionToken = leases.storeInjectionToken;
+ *
+ * Each cluster has one API and one store of it. The store is a promise, since it waits until it is known
+ * which namespaces the user looks at.
+ */
+export const declareNamespacedKind = <
+  SomeObject extends KubeObject,
+  Api extends KubeApi<SomeObject> = KubeApi<SomeObject>,
+  Store extends NamespacedKubeObjectStore<SomeObject> = NamespacedKubeObjectStore<SomeObject>,
+>(
+  kindClass: KindClass<SomeObject>,
+  options: Options<SomeObject, Api, NamespacedKubeObjectStoreDependencies, Store> = {},
+) => {
+  const { id, ...declared } = declareApi(kindClass, options);
+  const storeInjectionToken = getStoreToken<Promise<Store>>(kindClass.kind);
+
+  const {
+    createStore = (dependencies, api) => new NamespacedKubeObjectStore(dependencies, api) as Store,
+  } = options;
+
+  return getInjectableBunch({
+    ...declared,
+    storeInjectionToken,
+    store: getInjectable({
+      id: `${id}-store`,
+      injectionToken: storeInjectionToken,
+      lifecycle: kubeObjectStoreLifecycle,
+      instantiate: async (di, { clusterId }: StoreParameter) =>
+        createStore(
+          await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+          di.inject(declared.apiInjectionToken, clusterId),
+          di,
+        ),
+    }),
+  });
+};
+
+/** Declares a kind whose objects belong to the cluster itself. Its store is there at once. */
+export const declareClusterKind = <
+  SomeObject extends KubeObject,
+  Api extends KubeApi<SomeObject> = KubeApi<SomeObject>,
+  Store extends NonNamespacedKubeObjectStore<SomeObject> = NonNamespacedKubeObjectStore<SomeObject>,
+>(
+  kindClass: KindClass<SomeObject>,
+  options: Options<SomeObject, Api, KubeObjectStoreDependencies, Store> = {},
+) => {
+  const { id, ...declared } = declareApi(kindClass, options);
+  const storeInjectionToken = getStoreToken<Store>(kindClass.kind);
+
+  const {
+    createStore = (dependencies, api) =>
+      new NonNamespacedKubeObjectStore(dependencies, api) as Store,
+  } = options;
+
+  return getInjectableBunch({
+    ...declared,
+    storeInjectionToken,
+    store: getInjectable({
+      id: `${id}-store`,
+      injectionToken: storeInjectionToken,
+      lifecycle: kubeObjectStoreLifecycle,
+      instantiate: (di, { clusterId }: StoreParameter) =>
+        createStore(
+          di.inject(storeDependenciesInjectable, clusterId),
+          di.inject(declared.apiInjectionToken, clusterId),
+          di,
+        ),
+    }),
+  });
+};
+
+const getStoreToken = <Store>(kind: string) =>
+  kubeObjectStoreInjectionToken.for(kind) as unknown as InjectionToken<Store, StoreParameter>;

@@ -1,0 +1,36 @@
+import type { DeploymentSpec, DeploymentStatus } from "kubernetes-types/apps/v1.d.ts";
+import { Workload } from "#kube/kinds/workload/workload.ts";
+import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class Deployment extends Workload<DeploymentSpec, DeploymentStatus> {
+  static readonly kind = "Deployment";
+  static readonly apiBase = "/apis/apps/v1/deployments";
+
+  getReplicas(): number {
+    return this.getCurrentReplicas();
+  }
+
+  getUnavailableReplicas(): number {
+    return this.status?.unavailableReplicas ?? 0;
+  }
+
+  getUpdatedReplicas(): number {
+    return this.status?.updatedReplicas ?? 0;
+  }
+
+  getStrategyType(): string {
+    return this.spec.strategy?.type ?? "RollingUpdate";
+  }
+
+  getProgressDeadlineSeconds(): number {
+    return this.spec.progressDeadlineSeconds ?? 600;
+  }
+}
+
+export const deployments = declareNamespacedKind(Deployment, {
+  ApiClass: WorkloadApi<Deployment>,
+});
+export const deploymentApiInjectionToken = deployments.apiInjectionToken;
+export const deploymentStoreInjectionToken = deployments.storeInjectionToken;
+export const isDeployment = deployments.isOfKind;

@@ -1,0 +1,180 @@
+import { comparer, computed, type ObservableMap, reaction, runInAction } from "mobx";
+import type { Log } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { isObject, noop } from "#core/utilities/values/defined.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import { getErrorStatus } from "#kube/api/kube-status.ts";
+import { nextWatchRetryDelay } from "#kube/api/watch.ts";
+import type { BaseKubeObjectStore, FailedLoadError } from "./base-store.ts";
+import type { SubscribeOptions } from "./contracts.ts";
+
+type Dependencies = {
+  readonly clusterId: string;
+  readonly clusterIsReady: Reactive<boolean>;
+  /** Those that the user looks at. */
+  readonly namespacesToFetch: Reactive<readonly string[]>;
+  readonly isLoadingAll: (namespaces: readonly string[]) => boolean;
+  /** Every change means that watches are to begin anew. */
+  readonly reestablishSignal: Reactive<number>;
+  /** What has gone wrong lately, in words, by the store. */
+  readonly failures: ObservableMap<BaseKubeObjectStore, readonly string[]>;
+  readonly delay: (milliseconds: number, signal: AbortSignal) => Promise<void>;
+  readonly logInfo: Log;
+};
+
+/**
+ * Keeps a store loaded and current while anybody subscribes to it. All subscribers share one load and one
+ * watch, of the namespaces that any of them needs. Gives the function that subscribes.
+ */
+export const keepStore = (
+  store: BaseKubeObjectStore,
+  {
+    clusterId,
+    clusterIsReady,
+    namespacesToFetch,
+    isLoadingAll,
+    reestablishSignal,
+    failures,
+    delay,
+    logInfo,
+  }: Dependencies,
+) => {
+  const { apiBase } = store.api;
+  const subscribers = createObservableSet<SubscribeOptions>();
+  const rateLimiter = withConcurrencyLimit(5);
+
+  const needed = computed(() => {
+    const lists = [...subscribers].map(({ namespaces = namespacesToFetch }) => namespaces);
+
+    return [...new Set([...new Set(lists)].flatMap((list) => list.get()))];
+  });
+
+  // A namespace that comes or goes changes nothing while the whole cluster is watched.
+  const isWhole = () => !store.api.isNamespaced || isLoadingAll(needed.get());
+
+  const onLoadFailure = (error: unknown) => {
+    const text = getLoadErrorMessage(error);
+
+    runInAction(() => {
+      const others = (failures.get(store) ?? []).filter((other) => other !== text);
+      failures.set(store, [...others, text]);
+    });
+
+    for (const subscriber of subscribers) {
+      subscriber.onLoadFailure?.(error);
+    }
+  };
+
+  const forgetFailures = () => {
+    runInAction(() => failures.delete(store));
+  };
+
+  const onLoadSuccess = () => {
+    forgetFailures();
+
+    for (const subscriber of subscribers) {
+      subscriber.onLoadSuccess?.();
+    }
+  };
+
+  /** What can't be loaded is tried again, unless it is not there or the user has to log in anew. */
+  const loadThenWatch = async (abortController: AbortController) => {
+    const { signal } = abortController;
+    let missing = store.api.isNamespaced ? needed.get() : [""];
+
+    for (let attempt = 0; !signal.aborted; attempt += 1) {
+      const failed: FailedLoadError[] = [];
+      logInfo("Loading and then subscribing to store", { apiBase, clusterId });
+
+      await store.loadAll({
+        namespaces: missing,
+        reqInit: { signal },
+        rateLimiter,
+        onLoadFailure: (error) => {
+          failed.push(error);
+          onLoadFailure(error);
+        },
+      });
+
+      if (signal.aborted) {
+        return;
+      }
+
+      const hasFailed = (namespace: string) =>
+        failed.some((error) => error.namespace === "" || error.namespace === namespace);
+
+      store.subscribe({
+        namespaces: missing.filter((namespace) => !hasFailed(namespace)),
+        abortController,
+        onLoadFailure,
+        onLoadSuccess,
+      });
+
+      missing = missing.filter(hasFailed);
+
+      if (missing.length === 0 || failed.some(isFinal)) {
+        return;
+      }
+
+      await delay(nextWatchRetryDelay(attempt), signal);
+    }
+  };
+
+  const keep = (): Disposer => {
+    let current = new AbortController();
+
+    const stop = reaction(
+      () => ({
+        isReady: clusterIsReady.get(),
+        signal: reestablishSignal.get(),
+        namespaces: isWhole() || needed.get(),
+      }),
+      ({ isReady }) => {
+        current.abort();
+        current = new AbortController();
+        forgetFailures();
+
+        if (isReady) {
+          void loadThenWatch(current);
+        }
+      },
+      { equals: comparer.structural, fireImmediately: true },
+    );
+
+    return () => {
+      stop();
+      current.abort();
+      forgetFailures();
+    };
+  };
+
+  let stopKeeping: Disposer = noop;
+
+  return (options: SubscribeOptions): Disposer => {
+    const subscriber = { ...options };
+
+    runInAction(() => subscribers.add(subscriber));
+
+    if (subscribers.size === 1) {
+      stopKeeping = keep();
+    }
+
+    return () => {
+      if (runInAction(() => subscribers.delete(subscriber)) && subscribers.size === 0) {
+        stopKeeping();
+      }
+    };
+  };
+};
+
+const isFinal = (error: unknown) => [401, 404].includes(getErrorStatus(error) ?? 0);
+
+/** A watch tells of a refusal by the server's answer itself. */
+const getLoadErrorMessage = (error: unknown): string =>
+  isObject(error) && "statusText" in error && !isErrorObject(error)
+    ? `status=${getErrorStatus(error)} ${error.statusText}`
+    : formatUnknownError(error);

@@ -1,0 +1,96 @@
+import { computed, observable, reaction } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import {
+  clusterIsReadyInjectionToken,
+  reestablishWatchesSignalInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import {
+  isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
+  namespacesToFetchInjectionToken,
+} from "#kube/namespaces/contracts.ts";
+import type { BaseKubeObjectStore } from "./base-store.ts";
+import {
+  kubeObjectStoreLifecycle,
+  type StoreParameter,
+  type SubscribeOptions,
+  subscribeStoresInjectionToken,
+  subscriptionErrorsInjectionToken,
+} from "./contracts.ts";
+import { keepStore } from "./keep-store.ts";
+
+const failuresInjectable = getInjectable({
+  id: "subscription-errors-state",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _clusterId: string) =>
+    observable.map<BaseKubeObjectStore, readonly string[]>([], { deep: false }),
+});
+
+export const subscriptionErrorsInjectable = getInjectable({
+  id: "subscription-errors",
+  injectionToken: subscriptionErrorsInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const failures = di.inject(failuresInjectable, clusterId);
+
+    return computed(() => [...new Set([...failures.values()].flat())]);
+  },
+});
+
+export const subscribeStoresInjectable = getInjectable({
+  id: "subscribe-stores",
+  injectionToken: subscribeStoresInjectionToken,
+  lifecycle: kubeObjectStoreLifecycle,
+  instantiate: async (di, { clusterId }: StoreParameter) => {
+    const dependencies = {
+      clusterId,
+      namespacesToFetch: await di.inject(namespacesToFetchInjectionToken, clusterId),
+      isLoadingAll: di.inject(
+        isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
+        clusterId,
+      ),
+      clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
+      reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
+      failures: di.inject(failuresInjectable, clusterId),
+      delay: di.inject(delayInjectionToken),
+      logInfo: di.inject(logInfoInjectionToken),
+    };
+    const keepers = new WeakMap<BaseKubeObjectStore, ReturnType<typeof keepStore>>();
+
+    const subscribe = (store: BaseKubeObjectStore, options: SubscribeOptions) =>
+      getOrInsertWith(keepers, store, () => keepStore(store, dependencies))(options);
+
+    return (
+      stores: MaybeReactive<readonly BaseKubeObjectStore[]>,
+      options: SubscribeOptions = {},
+    ) => {
+      const held = new Map<BaseKubeObjectStore, Disposer>();
+
+      const hold = (wanted: ReadonlySet<BaseKubeObjectStore>) => {
+        for (const [store, release] of held) {
+          if (!wanted.has(store)) {
+            held.delete(store);
+            release();
+          }
+        }
+
+        for (const store of wanted) {
+          getOrInsertWith(held, store, () => subscribe(store, options));
+        }
+      };
+
+      const stopFollowing = reaction(() => new Set(maybeGet(stores)), hold, {
+        fireImmediately: true,
+      });
+
+      return () => {
+        stopFollowing();
+        hold(new Set());
+      };
+    };
+  },
+});

@@ -5,7 +5,7 @@ import { expect, it } from "vitest";
 import { startBrowser } from "./start-browser.ts";
 
 /** Answers as a browser does, and ends when it is told to. */
-const getOldBrowser = (version: number) => `#!${process.execPath}
+const getStandIn = (version: number) => `#!${process.execPath}
 const { createReadStream, createWriteStream } = require("node:fs");
 const answers = createWriteStream("", { fd: 4 });
 createReadStream("", { fd: 3 }).on("data", (text) => {
@@ -24,7 +24,7 @@ it("says so when the browser is too old for the pages", async () => {
   await using folder = await mkdtempDisposable(join(tmpdir(), "ostrel-browser-"));
   const start = async (version: number) => {
     const browser = join(folder.path, `browser-${version}`);
-    await writeFile(browser, getOldBrowser(version), { mode: 0o755 });
+    await writeFile(browser, getStandIn(version), { mode: 0o755 });
 
     return startBrowser({
       browser,
@@ -39,4 +39,33 @@ it("says so when the browser is too old for the pages", async () => {
     /^Ostrel needs Chromium 138 or later .*browser-137 is version 137: update it/,
   );
   await (await start(138)).end();
+});
+
+it("tries again while the browser of a run that was killed still holds the profile", async () => {
+  await using folder = await mkdtempDisposable(join(tmpdir(), "ostrel-browser-"));
+  const browser = join(folder.path, "browser");
+  const held = join(folder.path, "held");
+  await writeFile(held, "");
+  await writeFile(
+    browser,
+    getStandIn(200).replace(
+      "\n",
+      `\nconst { existsSync, rmSync } = require("node:fs");
+if (existsSync("${held}")) {
+  rmSync("${held}");
+  process.exit(21);
+}
+`,
+    ),
+    { mode: 0o755 },
+  );
+
+  const running = await startBrowser({
+    browser,
+    userDataFolder: folder.path,
+    windowClass: "test",
+    publicKeyHash: "",
+    switches: [],
+  });
+  await running.end();
 });

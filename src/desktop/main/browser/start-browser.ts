@@ -46,8 +46,14 @@ const switches = [
   "--host-resolver-rules=MAP *.localhost 127.0.0.1",
 ];
 
+// Wayland lets no application say where its windows stand, nor bring one to the front.
+const switchesForWayland = process.env.DISPLAY ? ["--ozone-platform=x11"] : [];
+
 // Without its sandbox the browser is less safe, but for root it starts in no other way.
 const switchesForRoot = process.getuid?.() === 0 ? ["--no-sandbox"] : [];
+
+/** The exit code of a browser that finds its profile held by one that does not answer. */
+const profileInUse = 21;
 
 type BrowserOptions = {
   readonly browser: string;
@@ -67,6 +73,7 @@ const launch = (options: BrowserOptions): Browser => {
     `--class=${windowClass}`,
     `--ignore-certificate-errors-spki-list=${publicKeyHash}`,
     ...switches,
+    ...switchesForWayland,
     ...switchesForRoot,
     ...options.switches,
     argument,
@@ -87,7 +94,7 @@ const launch = (options: BrowserOptions): Browser => {
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
     child.once("exit", async (code, signal) => {
-      if (code === 0) {
+      if (code === 0 || code === profileInUse) {
         resolve();
       } else {
         // What it said last may still be on its way.

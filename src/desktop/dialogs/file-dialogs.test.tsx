@@ -103,7 +103,7 @@ describe("file dialogs", () => {
     await button("New folder").click();
     await userEvent.keyboard("new{Enter}");
     await expect.element(folder).toHaveValue("/home/notes/new");
-    await button("Open").click();
+    await userEvent.keyboard("{Enter}");
     await expect(entered).resolves.toMatchObject({ paths: ["/home/notes/new"] });
   });
 

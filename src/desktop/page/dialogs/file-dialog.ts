@@ -22,7 +22,7 @@ export type FileDialog = {
   readonly show: (folder: Folder) => void;
   /** Goes to the folder of a path or, where that fails, of another one. Gives the former. */
   readonly visit: (path: string, orElse?: string) => Promise<Folder | undefined>;
-  /** Goes into the selected folder, or accepts what else is selected. */
+  /** Goes into the selected folder, or accepts what else is selected. Without a selection, that is a folder itself. */
   readonly open: () => void;
 };
 
@@ -133,7 +133,7 @@ export const fillFileDialog = (
 
     if (folder && first?.isFolder && others.length === 0) {
       void visit(joinPath(folder.path, first.name));
-    } else if (first) {
+    } else if (first || properties.has("openDirectory")) {
       options.onAccept();
     }
   };

@@ -155,7 +155,7 @@ export const createFileList = (options: {
         (isMultiple ? choose : selectOne)(indexOf(event));
 
         // The browser tells no double click where the first one has redrawn the row.
-        if (event.detail % 2 === 0) {
+        if (event.detail % 2 === 0 && selected.size > 0) {
           onOpen();
         }
       },

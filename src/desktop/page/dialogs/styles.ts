@@ -1,8 +1,8 @@
-/** The looks of all dialogs and menus, in the colours of the system. */
+/** The looks of all dialogs and menus, in the colours of the system, light or dark as the page. */
 export const styles = new CSSStyleSheet();
 
 styles.replaceSync(`
-:host { all: initial !important; display: contents !important; }
+:host { all: initial !important; display: contents !important; color-scheme: inherit !important; }
 
 dialog {
   /* Dark enough for white text, whichever colour the user chose. */
@@ -13,7 +13,7 @@ dialog {
   --quiet: color-mix(in srgb, CanvasText 68%, Canvas);
   --line: color-mix(in srgb, CanvasText 18%, transparent);
   --hover: color-mix(in srgb, CanvasText 8%, transparent);
-  color-scheme: light dark;
+  color-scheme: inherit;
   box-sizing: border-box;
   margin: auto;
   padding: 20px;

@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import { unlessConnectionEnded } from "../../connection/peer.ts";
 import type { MessageBoxOptions } from "../../contracts.ts";
 import { findDisplay, fitInto } from "../../displays.ts";
@@ -5,6 +6,8 @@ import type { DesktopWindow } from "../windows/desktop-window.ts";
 import type { Windows } from "../windows/windows.ts";
 import { showMessageBox } from "./message-box.ts";
 
+/** In milliseconds. Who asks may then try again. */
+const loadingTimeLimit = 15_000;
 const size = { width: 460, height: 220 };
 
 /** A small window in the middle of the main display, with nothing in it but the question. */
@@ -15,11 +18,20 @@ const openMessageWindow = async (windows: Windows) => {
     bounds: display ? fitInto(display, size) : { ...size, x: 0, y: 0 },
     isResizable: false,
   });
-  await new Promise<unknown>((resolve) => {
-    window.on("pageConnected", resolve);
-    window.on("processGone", resolve);
-    window.on("close", resolve);
-  });
+  const isThere = await Promise.race([
+    new Promise<boolean>((resolve) => {
+      window.on("pageConnected", () => resolve(true));
+      window.on("processGone", () => resolve(false));
+      window.on("close", () => resolve(false));
+    }),
+    setTimeout(loadingTimeLimit, false, { ref: false }),
+  ]);
+
+  if (!isThere) {
+    void window.close();
+    throw new Error("The window of a question did not load");
+  }
+
   await window.show();
 
   return window;

@@ -2,6 +2,8 @@ import { runProgram } from "./run-program.ts";
 
 export type ProxyServer = { readonly host: string; readonly port: number };
 
+export type ProxyLogin = { readonly username: string; readonly password: string };
+
 export type SystemProxy =
   | { readonly kind: "direct" }
   /** The address of the script that chooses the proxy; empty when the network is to tell it. */
@@ -11,6 +13,8 @@ export type SystemProxy =
       readonly http: ProxyServer | undefined;
       readonly https: ProxyServer | undefined;
       readonly socks: ProxyServer | undefined;
+      /** For the HTTP and HTTPS proxies. */
+      readonly login: ProxyLogin | undefined;
       readonly ignoredHosts: readonly string[];
     };
 
@@ -35,6 +39,14 @@ const parseSettings = (lines: string): SystemProxy => {
     return host && port ? { host, port } : undefined;
   };
 
+  const login: ProxyLogin | undefined =
+    settings.get(`${root}.http use-authentication`) === "true"
+      ? {
+          username: textOf(`${root}.http authentication-user`),
+          password: textOf(`${root}.http authentication-password`),
+        }
+      : undefined;
+
   switch (textOf(`${root} mode`)) {
     case "auto":
       return { kind: "automatic", address: textOf(`${root} autoconfig-url`) };
@@ -44,6 +56,7 @@ const parseSettings = (lines: string): SystemProxy => {
         http: serverOf("http"),
         https: serverOf("https"),
         socks: serverOf("socks"),
+        login,
         ignoredHosts: textsIn(settings.get(`${root} ignore-hosts`)),
       };
     default:

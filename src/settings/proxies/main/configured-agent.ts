@@ -13,7 +13,7 @@ import {
 } from "../contracts.ts";
 import { configuredProxyAgentInjectionToken, pacProxyAgentInjectionToken } from "./contracts.ts";
 import { PacProxyAgent, type PacProxyAgentOptions } from "./pac-proxy-agent.ts";
-import { getProxyForUrlInjectable } from "./system-proxy.ts";
+import { getProxyWithLoginInjectable } from "./system-proxy.ts";
 
 export const cachedCAsInjectable = getInjectable({
   id: "cached-cas",
@@ -62,7 +62,7 @@ export const pacProxyAgentInjectable = getInjectable({
     new PacProxyAgent(
       {
         getProxyString: di.inject(resolveSystemProxyInjectionToken),
-        getProxyForUrl: di.inject(getProxyForUrlInjectable),
+        getProxyForUrl: di.inject(getProxyWithLoginInjectable),
       },
       { getLazyRejectUnauthorized: di.inject(rejectUnauthorizedInjectable), ...options },
       { logWarning: di.inject(logWarningInjectionToken) },

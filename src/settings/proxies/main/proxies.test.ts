@@ -144,6 +144,24 @@ it.each<[string, () => Settings, () => ReturnType<typeof throughHttpProxy>]>([
     throughHttpProxy,
   ],
   [
+    "the proxy of the desktop",
+    () => {
+      const server = { host: "127.0.0.1", port: httpProxy.port };
+
+      return {
+        systemProxy: {
+          kind: "manual",
+          http: server,
+          https: server,
+          socks: undefined,
+          login: { username: "me", password: "p@ss" },
+          ignoredHosts: [],
+        },
+      };
+    },
+    throughHttpProxy,
+  ],
+  [
     "the secure proxy of the environment",
     () => ({ environment: { all_proxy: `https://${login}@0.0.0.0:${secureProxy.port}` } }),
     () => ({

@@ -38,7 +38,9 @@ export const parseProxyEntry = (
     throw new Error(`Could not determine proxy type for: ${entry}`);
   }
 
-  const known = knownAddress?.host === target ? knownAddress : undefined;
+  // An address leaves out the usual port, a setting may name it.
+  const isKnown = knownAddress?.host === URL.parse(`http://${target}`)?.host;
+  const known = isKnown ? knownAddress : undefined;
 
   return {
     address: `${scheme}://${target}`,

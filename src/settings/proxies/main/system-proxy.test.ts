@@ -61,6 +61,7 @@ it("follows what the user has set for the desktop", async () => {
     http: server("plain"),
     https: undefined,
     socks: server("socks"),
+    login: undefined,
     ignoredHosts: ["corp"],
   } as const;
 

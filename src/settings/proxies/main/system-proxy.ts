@@ -14,6 +14,12 @@ export const readSystemProxyInjectable = getInjectable({
   instantiate: () => () => readSystemProxy(),
 });
 
+/** As it was last read, since who connects can't wait for it each time. */
+export const lastSettingsInjectable = getInjectable({
+  id: "last-system-proxy-settings",
+  instantiate: (): { current: SystemProxy | undefined } => ({ current: undefined }),
+});
+
 /** The address of the proxy that the environment has for another address, with its password. Or "". */
 export const getProxyForUrlInjectable = getInjectable({
   id: "get-proxy-for-url",
@@ -36,8 +42,32 @@ export const getProxyForUrlInjectable = getInjectable({
   },
 });
 
+/** The address of the proxy for another address with the login that the environment or the system has for it. Or "". */
+export const getProxyWithLoginInjectable = getInjectable({
+  id: "get-proxy-with-login",
+  instantiate: (di) => {
+    const getProxyForUrl = di.inject(getProxyForUrlInjectable);
+    const lastSettings = di.inject(lastSettingsInjectable);
+
+    return (address: string): string => {
+      const settings = lastSettings.current;
+
+      if (settings?.kind !== "manual" || !settings.login) {
+        return getProxyForUrl(address);
+      }
+
+      const server = address.startsWith("https:") ? settings.https : settings.http;
+
+      return server
+        ? Object.assign(new URL(`http://${server.host}:${server.port}`), settings.login).href
+        : "";
+    };
+  },
+});
+
 export const resolveSystemProxyInjectable = implement(resolveSystemProxyInjectionToken, (di) => {
   const readSettings = di.inject(readSystemProxyInjectable);
+  const lastSettings = di.inject(lastSettingsInjectable);
   const loadScript = di.inject(loadProxyScriptInjectable);
   const getProxyForUrl = di.inject(getProxyForUrlInjectable);
   const withErrorLogging = di.inject(withErrorLoggingForInjectionToken)(
@@ -46,6 +76,7 @@ export const resolveSystemProxyInjectable = implement(resolveSystemProxyInjectio
 
   const resolveBySettings = async (address: string) => {
     const settings = await readSettings();
+    lastSettings.current = settings;
 
     switch (settings?.kind) {
       case "automatic":

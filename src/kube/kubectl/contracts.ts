@@ -1,6 +1,8 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { ExecFileRequest } from "#storage/child-processes/contracts.ts";
 
+export type KubectlRequest = Omit<ExecFileRequest, "filePath">;
+
 /** The SHA-256 digest of the kubectl that comes with the application: `.for("linux").for("x64")` */
 export const kubectlBinaryChecksumInjectionToken = getInjectionToken2<() => string>({
   id: "kubectl-binary-checksum",
@@ -27,7 +29,7 @@ export const getKubectlBinaryPathInjectionToken = getInjectionToken2<
 
 /** Runs it, and gives what it wrote. */
 export const execKubectlInjectionToken = getInjectionToken2<
-  (version: string) => (request: Omit<ExecFileRequest, "filePath">) => Promise<string>
+  (version: string) => (request: KubectlRequest) => Promise<string>
 >({ id: "exec-kubectl", cardinality: "one" })();
 
 /** The folder that a downloaded kubectl is put in, by its major and minor version: "1.30". */

@@ -11,6 +11,8 @@ import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { entitySourceLocalKubernetesClusterContextsFeature } from "#kube/kubeconfigs/main/feature.ts";
+import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
+import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
 export const kubeFeatureForMain = getFeature({
@@ -25,5 +27,7 @@ export const kubeFeatureForMain = getFeature({
     kubernetesResourceFeature,
     clusterSourceFeature,
     entitySourceLocalKubernetesClusterContextsFeature,
+    clusterKubectlFeature,
+    kubectlMainFeature,
   ],
 });

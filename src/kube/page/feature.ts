@@ -9,6 +9,7 @@ import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { localKubernetesClusterContextsFeature } from "#kube/kubeconfigs/feature.ts";
+import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
 export const kubeFeatureForPage = getFeature({
@@ -23,5 +24,6 @@ export const kubeFeatureForPage = getFeature({
     kubernetesResourceFeature,
     clusterSourceFeature,
     localKubernetesClusterContextsFeature,
+    clusterKubectlFeature,
   ],
 });

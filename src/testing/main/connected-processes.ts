@@ -18,6 +18,8 @@ import { substitute } from "../overrides.ts";
 
 const facts = {
   platform: process.platform,
+  architecture: process.arch,
+  applicationVersion: "1.0.0",
   nodeEnv: "test",
   workingFolder: process.cwd(),
   homeFolder: homedir(),

@@ -4,7 +4,6 @@ import { runInAction } from "mobx";
 import { expect, it } from "vitest";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import { storeMigrationVersionInjectable } from "#core/platform/contracts.ts";
 import {
   clusterAppearanceImageInjectionToken,
   clusterDisplayNameInjectionToken,
@@ -75,10 +74,7 @@ const start = async (clusters: readonly unknown[]) => {
       entityAggregatorRendererFeature,
       clusterCommonFeature,
     ],
-    prepare: (di) => {
-      substitute(di, directoryForUserDataInjectionToken, Promise.resolve(folder));
-      substitute(di, storeMigrationVersionInjectable, "1.0.0");
-    },
+    prepare: (di) => substitute(di, directoryForUserDataInjectionToken, Promise.resolve(folder)),
   });
 
   return {

@@ -1,0 +1,57 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { getTypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  isLinuxInjectable,
+  platformInjectionToken,
+  processArchInjectable,
+} from "#core/platform/contracts.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
+import {
+  checkFileIntegrityInjectionToken,
+  getChecksumInjectionToken,
+} from "#storage/child-processes/contracts.ts";
+import { readFileAtomicallyInjectionToken } from "#storage/file-system/contracts.ts";
+import {
+  kubectlBinaryChecksumInjectionToken,
+  pathToBundledKubectlBinaryInjectionToken,
+} from "../contracts.ts";
+
+export const kubectlBinaryKind = getTypedSpecifier<void>()("kubectl");
+
+/** The published digest of a downloaded file lies beside it. */
+export const getPathOfChecksum = (path: string) => `${path}.sha256`;
+
+export const kubectlIntegrityCheckInjectable = getInjectable({
+  id: "kubectl-binary-integrity-check",
+  injectionToken: checkFileIntegrityInjectionToken.for(kubectlBinaryKind),
+  instantiate: (di) => {
+    const bundledPath = di.inject(pathToBundledKubectlBinaryInjectionToken);
+    const readFile = di.inject(readFileAtomicallyInjectionToken);
+    const getChecksum = di.inject(getChecksumInjectionToken);
+
+    const getExpected = async (path: string) => {
+      if (path !== bundledPath) {
+        return unwrapResultOrUndefined(await readFile(getPathOfChecksum(path)));
+      }
+
+      const [checksum] = di.injectMany(
+        kubectlBinaryChecksumInjectionToken
+          .for(di.inject(platformInjectionToken))
+          .for(di.inject(processArchInjectable)),
+      );
+
+      return checksum;
+    };
+
+    return async (path: string) => {
+      // Elsewhere the system itself checks what comes with a signed application.
+      if (path === bundledPath && !di.inject(isLinuxInjectable)) {
+        return true;
+      }
+
+      const expected = await getExpected(path);
+
+      return expected !== undefined && expected === (await getChecksum(path));
+    };
+  },
+});

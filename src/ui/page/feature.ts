@@ -3,6 +3,7 @@ import { buttonFeature } from "#ui/components/buttons/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
+import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
@@ -19,6 +20,7 @@ export const uiFeatureForPage = getFeature({
     dropDownMenuFeature,
     errorBoundaryFeature,
     iconFeature,
+    inputFeature,
     spinnerFeature,
   ],
 });

@@ -1,5 +1,5 @@
 import { isEqual, pick } from "es-toolkit";
-import { observe, runInAction } from "mobx";
+import { isObservableArray, observe, runInAction } from "mobx";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState } from "./contracts.ts";
 import {
@@ -87,7 +87,7 @@ export const createBinding = (options: {
   const stop = observe(state as never, (change: Change) => {
     if (isSending && !(change.type === "update" && isEqual(change.oldValue, change.newValue))) {
       latestRequest = undefined;
-      ownItemsById.set(requestChange(toChangeDto(change)), getChangedItem(state, change));
+      ownItemsById.set(requestChange(toChangeDto(state, change)), getChangedItem(state, change));
     }
   });
 
@@ -127,5 +127,7 @@ export const createBinding = (options: {
   };
 };
 
-const toChangeDto = (change: Change): Change =>
-  pick(change, ["type", "index", "removed", "added", "name", "oldValue", "newValue"]);
+const toChangeDto = (state: PersistableState, change: Change): Change => ({
+  ...pick(change, ["type", "index", "removed", "added", "name", "oldValue", "newValue"]),
+  ...(isObservableArray(state) && change.index && { previous: state[change.index - 1] }),
+});

@@ -24,6 +24,8 @@ export type Snapshot = { readonly type: string; readonly value: unknown };
 export type Change = {
   readonly type: "splice" | "update" | "add" | "delete";
   readonly index?: number;
+  /** The item before a place in a list where something is added. */
+  readonly previous?: unknown;
   readonly removed?: readonly unknown[];
   readonly added?: readonly unknown[];
   readonly name?: unknown;

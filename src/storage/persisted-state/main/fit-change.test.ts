@@ -44,3 +44,25 @@ it.each([
 
   expect(list.join("")).toBe(outcome);
 });
+
+it("keeps the order in which each of two adds its items", () => {
+  const list = observable.array<string>([], { deep: false });
+  const add = (index: number, item: string, previous?: string): Change => ({
+    ...splice(index, [], [item]),
+    previous,
+  });
+  const changes = [
+    add(0, "a"),
+    add(0, "x"),
+    add(1, "b", "a"),
+    add(1, "y", "x"),
+    add(2, "c", "b"),
+    add(2, "z", "y"),
+  ];
+
+  for (const change of changes) {
+    applyChange(list, fitChange(list, change));
+  }
+
+  expect(list.join("")).toBe("xyzabc");
+});

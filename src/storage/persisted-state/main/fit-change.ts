@@ -16,6 +16,10 @@ const fitListChange = (items: readonly unknown[], change: Change): Change => {
   const removed = isUpdate ? [change.oldValue] : (change.removed ?? []);
   const added = isUpdate ? [change.newValue] : (change.added ?? []);
 
+  if (removed.length === 0) {
+    return fitAddition(items, change);
+  }
+
   if (isEqual(items.slice(index, index + removed.length), removed)) {
     return change;
   }
@@ -38,4 +42,13 @@ const fitListChange = (items: readonly unknown[], change: Change): Change => {
   }
 
   return { type: "splice", index: 0, removed: items, added: fitted };
+};
+
+/** What one process adds stays in its order, whatever others add at the same place. */
+const fitAddition = (items: readonly unknown[], change: Change): Change => {
+  const { index = 0, previous } = change;
+  const isPrevious = (item: unknown) => isEqual(item, previous);
+  const place = isPrevious(items[index - 1]) ? index - 1 : items.findLastIndex(isPrevious);
+
+  return index > 0 && place >= 0 ? { ...change, index: place + 1 } : change;
 };

@@ -26,8 +26,8 @@ type OwnColors = {
   readonly buttonLightBackground: string;
   readonly inputControlBorder: string;
   readonly colorSuccess: string;
+  readonly colorOk: string;
   readonly colorInfo: string;
-  readonly linkHoverColor: string;
   readonly colorVague: string;
   readonly colorTerminated: string;
   readonly logsBackground: string;
@@ -54,8 +54,8 @@ export const getThemeColors = (palette: Palette, own: OwnColors) => ({
   textColorTertiary: palette.grey20,
   textColorAccent: palette.grey10,
   linkColor: palette.primary,
+  linkHoverColor: "#55a6e2",
 
-  colorOk: palette.success,
   colorError: palette.critical,
   colorWarning: palette.warning,
 
@@ -107,10 +107,9 @@ export const getThemeColors = (palette: Palette, own: OwnColors) => ({
   iconActiveBackground: palette.grey60,
   buttonDisabledBackground: palette.grey30,
 
-  // White text stands on them, which asks for darker colours than text of these colours does.
-  buttonPrimaryBackground: "#267cb9",
-  buttonAccentBackground: "#d44245",
-  colorSoftError: "#d44245",
+  buttonPrimaryBackground: palette.primary,
+  buttonAccentBackground: "#e85555",
+  colorSoftError: "#e85555",
 
   inputOptionHoverColor: palette.grey70,
   inputOptionSelectedColor: palette.grey60,

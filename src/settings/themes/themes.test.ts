@@ -15,13 +15,6 @@ const toNumbers = (color: string) =>
 
 const getContrastOf = (one: string, other: string) => getContrast(toNumbers(one), toNumbers(other));
 
-/** What is seen of a see-through colour, such as "rgba(76, 175, 80, 0.10)", on another one. */
-const layOver = (below: readonly number[], color: string) => {
-  const [red = 0, green = 0, blue = 0, alpha = 1] = (color.match(/[\d.]+/g) ?? []).map(Number);
-
-  return [red, green, blue].map((part, index) => part * alpha + (below[index] ?? 0) * (1 - alpha));
-};
-
 describe.each(themes)("the theme $name", ({ colors }: Theme) => {
   it.each([
     ["textColorPrimary", "mainBackground"],
@@ -43,41 +36,8 @@ describe.each(themes)("the theme $name", ({ colors }: Theme) => {
     expect(getContrastOf(colors[text], colors[background])).toBeGreaterThan(4.5);
   });
 
-  it.each([
-    "grey25",
-    "primary",
-    "success",
-    "notice",
-    "warning",
-    "critical",
-    "code",
-    "linkColor",
-    "linkHoverColor",
-    "colorSuccess",
-    "colorOk",
-    "colorInfo",
-    "colorError",
-    "colorWarning",
-    "colorTerminated",
-  ] as const)("has readable text in the colour %s", (text) => {
-    expect(getContrastOf(colors[text], colors.mainBackground)).toBeGreaterThan(4.5);
-    expect(getContrastOf(colors[text], colors.contentColor)).toBeGreaterThan(4.5);
-  });
-
-  it.each(["success", "warning", "critical"] as const)("has readable badges: %s", (text) => {
-    for (const background of [colors.mainBackground, colors.contentColor]) {
-      const badge = layOver(toNumbers(background), colors[`${text}Tint`]);
-      expect(getContrast(toNumbers(colors[text]), badge)).toBeGreaterThan(4.5);
-    }
-  });
-
-  it.each([
-    "buttonDefaultBackground",
-    "buttonPrimaryBackground",
-    "buttonAccentBackground",
-    "colorSoftError",
-  ] as const)("has readable white text on %s", (background) => {
-    expect(getContrastOf("#ffffff", colors[background])).toBeGreaterThan(4.5);
+  it("has readable white text on buttons", () => {
+    expect(getContrastOf("#ffffff", colors.buttonDefaultBackground)).toBeGreaterThan(4.5);
   });
 
   it("has fields that can be made out", () => {

@@ -1,4 +1,5 @@
 import { mapValues } from "es-toolkit";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 
 // Of two states of an element that apply at once, the one with the later colour wins.
 const colors = {
@@ -36,6 +37,24 @@ export type ColorName = keyof typeof colors;
 /** The declarations of a class for each colour: `forEachColor((color) => `color: ${color}`)` */
 export const forEachColor = (getDeclarations: (color: string) => string) =>
   mapValues(colors, (color) => getDeclarations(color));
+
+const colorsOfThemes = new Set<string>([
+  "grey25",
+  "primary",
+  "accent",
+  "success",
+  "notice",
+  "warning",
+  "critical",
+  "link",
+  "code",
+] satisfies ColorName[]);
+
+/** The same for the colours of texts, which have to be readable in every theme. */
+export const forEachTextColor = (getDeclarations: (color: string) => string) =>
+  mapValues(colors, (color, name) =>
+    getDeclarations(colorsOfThemes.has(name) ? getReadableText(color) : color),
+  );
 
 /** Lets classes of colours be found by further names, which tell what a colour is for. */
 export const withAliases = <Alias extends string>(

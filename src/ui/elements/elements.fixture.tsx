@@ -39,6 +39,8 @@ export const renderElements = async (content: ReactNode, ...features: readonly F
     for (const [name, value] of Object.entries(theme?.colors ?? {})) {
       document.documentElement.style.setProperty(`--${name}`, value);
     }
+
+    document.documentElement.style.colorScheme = type;
   };
 
   showTheme("dark");

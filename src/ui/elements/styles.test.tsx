@@ -61,7 +61,7 @@ it.each<[element: ReactElement, expected: Readonly<Record<string, string>>]>([
   [<ClickableDiv $onClick={() => {}} />, { "user-select": "none", cursor: "pointer" }],
   [<ClickableDiv $onClick={() => {}} $textSelectable />, { "user-select": "text" }],
   [<Button $onClick={() => {}} $disabled />, { cursor: "default", opacity: "0.5" }],
-  [<Span $color="textMuted" />, { color: "rgb(134, 136, 138)" }],
+  [<Span $color="textDefault" />, { color: "rgb(170, 172, 174)" }],
 ])("%o has the style %j", async (element, expected) => {
   const { container } = await renderElements(<div style={{ width: 600 }}>{element}</div>);
   const style = getComputedStyle(container.querySelector(":scope > div > *") as Element);
@@ -111,6 +111,37 @@ it.each(["dark", "light"] as const)(
     expect(getContrast(await getEdge(), background)).toBeGreaterThan(3);
   },
 );
+
+it.each(["dark", "light"] as const)("has readable texts in the %s theme", async (theme) => {
+  const colors = ["textMuted", "link", "success", "notice", "warning", "critical", "code"] as const;
+  const backgrounds = ["backgroundPrimary", "backgroundSecondary"] as const;
+  const { getByTestId, showTheme } = await renderElements(
+    backgrounds.map((background) => (
+      <Div key={background} $backgroundColor={background}>
+        {colors.map((color) => (
+          <Span key={color} $color={color} data-testid="text" />
+        ))}
+      </Div>
+    )),
+  );
+  showTheme(theme);
+
+  for (const text of getByTestId("text").elements()) {
+    const background = getComputedStyle(text.parentElement as Element).backgroundColor;
+    expect(
+      getContrast(toPixel(getComputedStyle(text).color), toPixel(background)),
+      text.className,
+    ).toBeGreaterThan(4.5);
+  }
+});
+
+const toPixel = (color: string) => {
+  const context = new OffscreenCanvas(1, 1).getContext("2d") as OffscreenCanvasRenderingContext2D;
+  context.fillStyle = color;
+  context.fillRect(0, 0, 1, 1);
+
+  return [...context.getImageData(0, 0, 1, 1).data].slice(0, 3);
+};
 
 const getFirstPixel = async (base64: string) => {
   const image = new Image();

@@ -1,4 +1,5 @@
 import type { ComponentProps, ComponentType } from "react";
+import { getBackgroundOfWhite } from "#core/utilities/texts/readable-colors.ts";
 import { MoreVerticalIcon, type NamedIconProps } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
 
@@ -28,12 +29,12 @@ const getActionButton =
 
 /** The one main action of a form or view. */
 export const PrimaryButton = getActionButton({
-  $style: { backgroundColor: "var(--buttonPrimaryBackground)" },
+  $style: { backgroundColor: getBackgroundOfWhite("var(--buttonPrimaryBackground)") },
 });
 
 /** An action that can't be undone. */
 export const DangerButton = getActionButton({
-  $style: { backgroundColor: "var(--colorSoftError)" },
+  $style: { backgroundColor: getBackgroundOfWhite("var(--colorSoftError)") },
 });
 
 /** Everything else: cancelling, closing, going back. */

@@ -1,5 +1,6 @@
 import { type ComponentProps, type MouseEvent, type ReactNode, useCallback, useState } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getBackgroundOfWhite, getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import { Button as ButtonElement } from "#ui/elements/elements.ts";
 
 const looks = [
@@ -89,8 +90,8 @@ export const buttonStylesheet = asStylesheet({
     cursor: pointer;
     user-select: none;
 
-    &.primary { background: var(--buttonPrimaryBackground); }
-    &.accent { background: var(--buttonAccentBackground); }
+    &.primary { background: ${getBackgroundOfWhite("var(--buttonPrimaryBackground)")}; }
+    &.accent { background: ${getBackgroundOfWhite("var(--buttonAccentBackground)")}; }
     &.light { background-color: var(--buttonLightBackground); color: #505050; }
 
     &.plain {
@@ -126,7 +127,7 @@ export const buttonStylesheet = asStylesheet({
 
     &.plain:is(.active, :focus-visible:not(:active)) {
       box-shadow: inset 0 0 0 1px;
-      color: var(--buttonPrimaryBackground);
+      color: ${getReadableText("var(--buttonPrimaryBackground)")};
     }
 
     &::before {

@@ -5,6 +5,7 @@ import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { getBackgroundOfWhite, getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { AsyncButton } from "#ui/components/buttons/button.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
@@ -180,7 +181,7 @@ export const confirmDialogStylesheet = asStylesheet({
     font-size: 0.875rem;
     font-weight: 600;
 
-    .Icon { color: var(--colorSoftError); }
+    .Icon { color: ${getReadableText("var(--colorSoftError)")}; }
   }
 
   .confirm-content {
@@ -206,7 +207,7 @@ export const confirmDialogStylesheet = asStylesheet({
     background: var(--modalFooterBg);
   }
 
-  &.warning .Button.ok { background: var(--colorSoftError); }
+  &.warning .Button.ok { background: ${getBackgroundOfWhite("var(--colorSoftError)")}; }
 }
 `,
 });

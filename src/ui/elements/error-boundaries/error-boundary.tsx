@@ -6,6 +6,7 @@ import { tellOfFailureInjectionToken } from "#core/failures/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { answersOfOwnersOfErrorInjectable, type OwnerNotice } from "./tell-of-failure.tsx";
@@ -188,7 +189,7 @@ export const errorBoundaryStylesheet = asStylesheet({
   padding: var(--padding);
   overflow-wrap: anywhere;
 
-  a { color: var(--colorInfo); }
+  a { color: ${getReadableText("var(--colorInfo)")}; }
 
   > .wrapper {
     display: grid;

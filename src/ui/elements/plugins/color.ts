@@ -1,5 +1,5 @@
 import { mapValues } from "es-toolkit";
-import { type ColorName, forEachColor, withAliases } from "../colors.ts";
+import { type ColorName, forEachColor, forEachTextColor, withAliases } from "../colors.ts";
 import { getPlugin } from "../plugin.ts";
 import { getPluginStyles } from "../plugin-styles.ts";
 
@@ -19,10 +19,10 @@ type TextColors = {
 };
 
 const text = getPluginStyles("color", {
-  "color--*": forEachColor((color) => `color: ${color}`),
-  "color-hover--*": forEachColor((color) => `&:hover { color: ${color} }`),
-  "color-focus--*": forEachColor((color) => `&:focus { color: ${color} }`),
-  "color-disabled--*": forEachColor((color) => `&:disabled { color: ${color} }`),
+  "color--*": forEachTextColor((color) => `color: ${color}`),
+  "color-hover--*": forEachTextColor((color) => `&:hover { color: ${color} }`),
+  "color-focus--*": forEachTextColor((color) => `&:focus { color: ${color} }`),
+  "color-disabled--*": forEachTextColor((color) => `&:disabled { color: ${color} }`),
 });
 const textClasses = mapValues(text.classes, (classOf) => withAliases(classOf, textAliases));
 

@@ -1,4 +1,5 @@
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 
 /** Measures, and what plain elements look like. Colours are custom properties of the active theme. */
 export const baseStylesheet = asStylesheet({
@@ -49,7 +50,7 @@ export const baseStylesheet = asStylesheet({
     font: inherit;
   }
 
-  ::placeholder { color: var(--grey25); }
+  ::placeholder { color: ${getReadableText("var(--grey25)")}; }
 
   :focus-visible { outline: 2px solid var(--colorInfo); }
 
@@ -159,10 +160,10 @@ input:autofill {
   transition: background-color 0s 1000000s;
 }
 
-.success { color: var(--colorSuccess); }
-.info { color: var(--colorInfo); }
-.error { color: var(--colorError); }
-.warning { color: var(--colorWarning); }
+.success { color: ${getReadableText("var(--colorSuccess)")}; }
+.info { color: ${getReadableText("var(--colorInfo)")}; }
+.error { color: ${getReadableText("var(--colorError)")}; }
+.warning { color: ${getReadableText("var(--colorWarning)")}; }
 .contrast { color: var(--textColorAccent); }
 .text-secondary { color: var(--textColorSecondary); }
 .nobr { white-space: nowrap; }

@@ -84,6 +84,12 @@ export const windowActionChannel = getMessageChannel<WindowAction>("window-actio
 
 export const openAppMenuAsContextMenuChannel = getMessageChannel("open-app-menu-as-context-menu");
 
+/** Whether windows have a frame of the system, with its buttons. Where they have none they draw their own. */
+export const platformDrawsWindowControlsInjectionToken = getInjectionToken2<() => () => boolean>({
+  id: "platform-draws-window-controls",
+  cardinality: "one",
+})();
+
 /** How much the user has enlarged the page: 1 when not at all. The feature of `page/` has it. */
 export const pageZoomFactorReactiveInjectionToken = getInjectionToken2<
   () => IComputedValue<number>

@@ -243,10 +243,30 @@ export const gatherGroups = (layout: TabLayout): TabLayout => {
   });
 };
 
-export const setWidths = (layout: TabLayout, widths: readonly number[]): TabLayout => ({
+export const focusGroup = (layout: TabLayout, focusedGroupId: string): TabLayout => ({
   ...layout,
-  groups: layout.groups.map((group, index) => ({ ...group, width: widths[index] ?? group.width })),
+  focusedGroupId,
 });
+
+/** Gives a group a part of the width that it has together with the one before it. */
+export const moveBorder = (layout: TabLayout, groupId: string, part: number): TabLayout => {
+  const index = layout.groups.findIndex(({ id }) => id === groupId);
+  const [before, group] = layout.groups.slice(index - 1, index + 1);
+
+  if (!before || !group) {
+    return layout;
+  }
+
+  const width = (before.width + group.width) * part;
+
+  return {
+    ...layout,
+    groups: layout.groups.with(index, { ...group, width }).with(index - 1, {
+      ...before,
+      width: before.width + group.width - width,
+    }),
+  };
+};
 
 const assertCanBeArranged = (
   { groups, focusedGroupIndex }: MainViewTabArrangement,

@@ -1,9 +1,22 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
+import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
+import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
+import { topBarFeature, windowControlsRendererFeature } from "#workspace/top-bar/page/feature.ts";
+import { welcomeFeature } from "#workspace/welcome/page/feature.ts";
 
 /** The frame that views are shown in, in every window. */
 export const workspaceFeatureForPage = getFeature({
   id: "workspace-for-page",
   register: () => {},
-  dependencies: [navigationFeature],
+  dependencies: [
+    historyNavigationFeature,
+    mainViewFeature,
+    navigationFeature,
+    statusBarFeature,
+    topBarFeature,
+    welcomeFeature,
+    windowControlsRendererFeature,
+  ],
 });

@@ -6,6 +6,7 @@ import type { TShirtSize } from "#ui/elements/scale.ts";
 
 // A tab stands in a tab host: in the main view, or in the dock of a cluster. Each is of a kind, which a
 // feature declares once (`declaring/`) and then opens, finds and moves in the same way in every host.
+// `main-view/opening-tabs.test.tsx` has all that a feature needs for tabs of its own.
 
 /** Names a kind of hosts. */
 export type TabHostKind = string;

@@ -14,3 +14,6 @@ export const welcomeItemInjectionToken = getInjectionToken2<() => WelcomeItem>({
   id: "welcome-item",
   cardinality: "zero-or-many",
 })();
+
+/** The type of the tab, as the main view knows it. */
+export const welcomeTabType = "welcome";

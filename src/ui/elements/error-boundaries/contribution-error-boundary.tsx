@@ -46,11 +46,16 @@ export const tellOfContributionFailureInjectable = getInjectable({
  *
  *     <ContributionErrorBoundary surface="status-bar-item" id={item.id} Contribution={item.Component} />
  */
-export const ContributionErrorBoundary = ({
+export const ContributionErrorBoundary = <Props extends object>({
   surface,
   id,
   Contribution,
-}: ContributionId & { readonly Contribution: ComponentType }) => {
+  contributionProps,
+}: ContributionId & {
+  readonly Contribution: ComponentType<Props>;
+} & (object extends Props
+    ? { readonly contributionProps?: Props }
+    : { readonly contributionProps: Props })) => {
   const tellOfFailure = useInject(tellOfContributionFailureInjectable);
 
   return (
@@ -59,7 +64,7 @@ export const ContributionErrorBoundary = ({
       onFailure={(error) => tellOfFailure(error, { surface, id })}
     >
       <Suspense>
-        <Contribution />
+        <Contribution {...(contributionProps as Props)} />
       </Suspense>
     </FailureBoundary>
   );

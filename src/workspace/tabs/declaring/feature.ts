@@ -3,8 +3,8 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { tabsBeingOpenedInjectable } from "./tabs-being-opened.ts";
 
 /** What kinds of tabs are declared with. Every tab host depends on it. */
-export const tabsFeature = getFeature({
-  id: "tabs",
+export const tabKindsFeature = getFeature({
+  id: "tab-kinds",
   register: (di) => di.register(tabsBeingOpenedInjectable),
   dependencies: [utilityFeature],
 });

@@ -133,3 +133,23 @@ export const getSubWindowHeaderBarItemInjectableBunch = <Params>({
       }),
     }),
   });
+
+/** The scoped ids of the kinds whose windows have arrows for going back and forward. */
+export const subWindowHistoryNavigationInjectionToken = getInjectionToken2<() => string>({
+  id: "sub-window-history-navigation",
+  cardinality: "zero-or-many",
+})();
+
+/** Gives the windows of a kind that the same scope registers arrows for going back and forward. */
+export const getSubWindowHistoryNavigationInjectableBunch = ({
+  kind,
+}: {
+  readonly kind: SubWindowKind<never>;
+}) =>
+  getInjectableBunch({
+    navigation: getInjectable2({
+      id: `sub-window-history-navigation-${kind}`,
+      injectionToken: subWindowHistoryNavigationInjectionToken,
+      instantiate: (di) => () => getSubWindowKindId(kind, di.scopeIds),
+    }),
+  });

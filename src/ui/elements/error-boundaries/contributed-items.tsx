@@ -1,0 +1,41 @@
+import { observer } from "mobx-react";
+import type { ComponentType } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import type { InjectionToken2 } from "#core/container/injection-token.ts";
+import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { isVisible, toIdentifiable } from "#core/utilities/contributions/contributions.ts";
+import { type Ordered, orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { ContributionErrorBoundary } from "./contribution-error-boundary.tsx";
+
+type ContributedItem<Props> = Ordered & { readonly Component: ComponentType<Props> };
+
+/**
+ * Shows the visible items of a token in their order, each by itself, so that one which fails leaves the others:
+ *
+ *     <ContributedItems surface="status-bar-item" token={statusBarItemInjectionToken} />
+ */
+export const ContributedItems = observer(
+  <Props extends object>({
+    surface,
+    token,
+    itemProps,
+  }: {
+    readonly surface: string;
+    readonly token: InjectionToken2<() => ContributedItem<Props>>;
+    readonly itemProps: Props;
+  }) =>
+    orderByOrderNumber(
+      useInject(computedInjectManyWithMetaInjectionToken)(token)
+        .get()
+        .map(toIdentifiable)
+        .filter(isVisible),
+    ).map(({ id, Component }) => (
+      <ContributionErrorBoundary
+        key={id}
+        surface={surface}
+        id={id}
+        Contribution={Component}
+        contributionProps={itemProps}
+      />
+    )),
+);

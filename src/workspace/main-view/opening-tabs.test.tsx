@@ -1,0 +1,49 @@
+import { expect, it } from "vitest";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
+import { act } from "#testing/page/act.ts";
+import { getTabKind } from "#workspace/tabs/contracts.ts";
+import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
+import { mainViewTabHostKind } from "./contracts.ts";
+import { mainViewFeature } from "./page/feature.ts";
+
+// All that a feature needs for tabs of its own
+
+const reportTab = getTabKindInjectableBunch({
+  tabHostKind: mainViewTabHostKind,
+  kind: getTabKind()("report"),
+  Title: ({ tabId }) => `Report on ${tabId}`,
+  Component: ({ tabId }) => `${tabId} is fine.`,
+});
+
+const reportsFeature = getFeature({
+  id: "reports",
+  register: (di) => di.register(reportTab),
+  dependencies: [mainViewFeature],
+});
+
+it("shows the tabs of a feature, and has them again after a restart", async () => {
+  const application = getApplicationFakeForBusinessFeature({ feature: reportsFeature });
+  const { di, discover, startApplication, restartApplication } = application;
+  const getTabs = () =>
+    discover.queryAllElements("main-view-tab").discovered.map(({ textContent }) => textContent);
+  const getContent = () => discover.getSingleElement("tab-group").discovered.textContent;
+
+  await startApplication();
+  const openReport = di.inject2(reportTab.openTab)();
+  await act(() => openReport({ tabId: "prod" }));
+  await act(() => openReport({ tabId: "staging" }));
+  expect(getTabs()).toEqual(["Report on prod", "Report on staging"]);
+  expect(getContent()).toContain("staging is fine.");
+  await expect(openReport({ tabId: "prod" })).rejects.toThrow("already open");
+
+  await discover
+    .queryAllElements("main-view-tab")
+    .map((tab) => tab)[0]
+    ?.click();
+  expect(getContent()).toContain("prod is fine.");
+
+  await restartApplication();
+  expect(getTabs()).toEqual(["Report on prod", "Report on staging"]);
+  expect(getContent()).toContain("prod is fine.");
+});

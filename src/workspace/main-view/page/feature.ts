@@ -1,0 +1,49 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { resizingAnchorFeature } from "#ui/components/resizing-anchor/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
+import { tabsFeature } from "#ui/components/tabs/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
+import { historyFeature } from "#workspace/history/page/feature.ts";
+import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
+import { rootLayoutFeature } from "#workspace/window-root/page/feature.ts";
+import * as activeCluster from "./active-cluster.ts";
+import * as mainView from "./main-view.ts";
+import * as menu from "./menu.tsx";
+import * as presentation from "./presentation.tsx";
+import * as shortcuts from "./shortcuts.ts";
+import * as shownOutside from "./shown-outside.tsx";
+import * as tabHost from "./tab-host.ts";
+import * as tabsById from "./tabs-by-id.ts";
+import * as view from "./view.tsx";
+
+/** The tabs of the application window. */
+export const mainViewFeature = getFeature({
+  id: "main-view",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      activeCluster,
+      mainView,
+      menu,
+      presentation,
+      shortcuts,
+      shownOutside,
+      tabHost,
+      tabsById,
+      view,
+    ]),
+  dependencies: [
+    dropDownMenuFeature,
+    errorBoundaryFeature,
+    historyFeature,
+    keyboardMouseShortcutsFeature,
+    loggerFeature,
+    persistedStateFeature,
+    resizingAnchorFeature,
+    rootLayoutFeature,
+    tabKindsFeature,
+    tabsFeature,
+  ],
+});

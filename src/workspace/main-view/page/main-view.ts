@@ -1,0 +1,242 @@
+import { comparer, computed, type IComputedValue, observable, runInAction } from "mobx";
+import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { awaitAll } from "#core/utilities/promises/promises.ts";
+import {
+  getPersistedInjectionToken,
+  removeManyPersistedStatesInjectionToken,
+} from "#storage/persisted-state/contracts.ts";
+import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/history/contracts.ts";
+import {
+  divertTabOpeningsInjectionToken,
+  forgetTabInjectionToken,
+  isSameTab,
+  parseTabKindId,
+  type TabToLookUp,
+} from "#workspace/tabs/contracts.ts";
+import {
+  kindIdOfOlderTabType,
+  type MainViewTab,
+  mainViewTabHostKind,
+  olderTabTypeOf,
+  onSelectedTabChangeInjectionToken,
+  onTabCloseInjectionToken,
+  tabVisibilityScopeInjectionToken,
+} from "../contracts.ts";
+import {
+  addTab,
+  emptyLayout,
+  findGroupOf,
+  getFocusedGroup,
+  type KeptTab,
+  removeTabs,
+  selectTab,
+  type TabLayout,
+} from "../tab-layout.ts";
+
+export const persistedTabLayoutInjectable = getInjectable({
+  id: "persisted-tab-layout",
+  instantiate: (di) =>
+    di.inject(getPersistedInjectionToken)(
+      ["main-view", "tabs"],
+      observable.box<TabLayout>(emptyLayout, { deep: false }),
+    ),
+});
+
+/** Begins the keys of what is persisted for a tab. */
+export const getStorageKeyOfTab = (tabId: string) => ["main-view-tab", tabId] as const;
+
+export const toTabToLookUp = ({ id, type, kindTabId }: KeptTab): TabToLookUp =>
+  kindTabId === undefined
+    ? { kind: kindIdOfOlderTabType(type), tabId: id }
+    : { kind: type, tabId: kindTabId };
+
+/** The main view's own id of a tab is always the same, so that what is kept by it outlives a release. */
+export const toKeptTabInjectable = getInjectable({
+  id: "to-kept-main-view-tab",
+  instantiate: (di) => {
+    const getPredictableId = di.inject(getPredictableIdInjectionToken);
+
+    return ({ kind, tabId }: TabToLookUp): KeptTab => {
+      const type = olderTabTypeOf(kind);
+
+      return type === undefined
+        ? { id: getPredictableId("main-view-tab", kind, tabId), type: kind, kindTabId: tabId }
+        : { id: tabId, type };
+    };
+  },
+});
+
+/** The open tabs of the main view, and the only way to change them. */
+export const mainViewInjectable = getInjectable({
+  id: "main-view",
+  instantiate: (di) => {
+    const persisted = di.inject(persistedTabLayoutInjectable);
+    const logError = di.inject(logErrorInjectionToken);
+    const removePersisted = di.injectFactory(removeManyPersistedStatesInjectionToken);
+    const suppressRecordingWhile = di.inject(suppressHistoryRecordingWhileInjectionToken);
+    const visibilityScopes = di.inject(computedInjectManyInjectionToken)(
+      tabVisibilityScopeInjectionToken,
+    );
+
+    const toKeptTab = di.inject(toKeptTabInjectable);
+
+    /** In a window that shows one tab, this takes what would come to the strip. */
+    const getDiversion = () =>
+      di.injectMany(divertTabOpeningsInjectionToken.for(mainViewTabHostKind))[0]?.();
+
+    const layout = computed(() => persisted.reactive.current()?.get() ?? emptyLayout);
+
+    const tabs: IComputedValue<readonly MainViewTab[]> = computed(
+      () =>
+        layout
+          .get()
+          .groups.flatMap((group) =>
+            group.tabs.map((tab, orderNumber) => ({ ...tab, groupId: group.id, orderNumber })),
+          ),
+      { equals: comparer.structural },
+    );
+
+    const isHidden = (tab: MainViewTab) =>
+      visibilityScopes.get().some((scope) => scope.isHidden(tab));
+    const visibleTabs = computed(() => tabs.get().filter((tab) => !isHidden(tab)));
+
+    const selectedTab: IComputedValue<MainViewTab | undefined> = computed(
+      () => {
+        const diversion = getDiversion();
+
+        if (diversion) {
+          const shown = diversion.shownTab.get();
+
+          return shown && { ...toKeptTab(shown), groupId: "", orderNumber: 0 };
+        }
+
+        const { selectedTabId } = getFocusedGroup(layout.get());
+
+        return visibleTabs.get().find(({ id }) => id === selectedTabId);
+      },
+      { equals: comparer.structural },
+    );
+
+    /** Whoever listens can't keep a tab from being selected or closed. */
+    const tell = async (listeners: readonly (() => unknown)[]) => {
+      await awaitAll(
+        listeners.map(async (listener) => {
+          try {
+            await listener();
+          } catch (error) {
+            logError("[MAIN-VIEW]: telling of a change of the tabs failed", error);
+          }
+        }),
+      );
+    };
+
+    const tellOfSelection = async (tabId: string) => {
+      const listeners = await awaitAll(di.injectMany(onSelectedTabChangeInjectionToken));
+      await tell(listeners.map((listener) => () => listener(tabId)));
+    };
+
+    /** Ends all that is kept for a tab that is gone for good. */
+    const forget = async (tab: KeptTab) => {
+      const { kind, scopeIds } = parseTabKindId(tab.type);
+      const forgetTabs =
+        tab.kindTabId === undefined
+          ? []
+          : di.injectMany(forgetTabInjectionToken.for(mainViewTabHostKind).for(kind).for(scopeIds));
+
+      await tell([
+        ...di
+          .injectMany(onTabCloseInjectionToken)
+          .map((onTabClose) => () => onTabClose({ groupId: "", orderNumber: 0, ...tab })),
+        ...forgetTabs.map((forgetTab) => () => forgetTab(toTabToLookUp(tab))),
+      ]);
+      removePersisted(getStorageKeyOfTab(tab.id))();
+    };
+
+    /** Changes the tabs in one go, and tells of it. Resolves once all who listen are done. */
+    const change = async (
+      update: (layout: TabLayout) => TabLayout,
+      { isRelease = false }: { readonly isRelease?: boolean } = {},
+    ) => {
+      const state = await persisted.promise();
+      const tabsBefore = tabs.get();
+      const inFrontBefore = selectedTab.get()?.id;
+      runInAction(() => state.set(update(state.get())));
+
+      const remaining = new Set(tabs.get().map(({ id }) => id));
+      const closed = tabsBefore.filter(({ id }) => !remaining.has(id));
+
+      if (!isRelease) {
+        await awaitAll(closed.map(forget));
+      }
+
+      const inFront = selectedTab.get()?.id;
+
+      if (inFront !== undefined && inFront !== inFrontBefore) {
+        const hasReplaced = inFrontBefore !== undefined && !remaining.has(inFrontBefore);
+        const hasOpened = !tabsBefore.some(({ id }) => id === inFront);
+
+        // The user closed a tab, and didn't ask for the one that is in front then.
+        await (hasReplaced && !hasOpened
+          ? suppressRecordingWhile(() => tellOfSelection(inFront))
+          : tellOfSelection(inFront));
+      }
+    };
+
+    const findTab = (address: TabToLookUp) =>
+      tabs.get().find((tab) => isSameTab(toTabToLookUp(tab), address));
+
+    return {
+      isLoaded: persisted.promise,
+      layout,
+      tabs,
+      visibleTabs,
+      selectedTab,
+      isHidden,
+      findTab,
+      forget,
+      change,
+
+      isOpen: (address: TabToLookUp): boolean => {
+        const diversion = getDiversion();
+        const shown = diversion?.shownTab.get();
+
+        return diversion
+          ? shown !== undefined && isSameTab(shown, address)
+          : findTab(address) !== undefined;
+      },
+
+      /** Puts a tab into the strip unless it is there, and selects it. */
+      open: async (
+        tab: KeptTab,
+        options: { readonly groupId?: string | undefined; readonly isEphemeral?: boolean } = {},
+      ) => {
+        const diversion = getDiversion();
+
+        await (diversion
+          ? diversion.showOpenedTab(toTabToLookUp(tab))
+          : change((current) =>
+              findGroupOf(current, tab.id)
+                ? selectTab(current, tab.id)
+                : addTab(current, tab, options),
+            ));
+      },
+
+      select: async (tabId: string) => {
+        await persisted.promise();
+        const diversion = getDiversion();
+        const tab = tabs.get().find(({ id }) => id === tabId);
+
+        if (diversion && tab) {
+          await diversion.showCopyOfTab(toTabToLookUp(tab));
+        } else if (tab) {
+          await change((current) => selectTab(current, tabId));
+        }
+      },
+
+      close: (tabIds: readonly string[]) => change((current) => removeTabs(current, tabIds)),
+    };
+  },
+});

@@ -1,0 +1,128 @@
+import { computed, observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  focusTabInHostInjectionToken,
+  forgetReleasedTabInjectionToken,
+  isSameTab,
+  presentTabInjectionToken,
+  releaseTabInjectionToken,
+  selectedTabInjectionToken,
+  showTabIsBusyInjectionToken,
+  type TabToLookUp,
+  tabIsOpenInHostInjectionToken,
+  tabIsOpenInHostReactiveInjectionToken,
+} from "#workspace/tabs/contracts.ts";
+import { mainViewTabHostKind } from "../contracts.ts";
+import { removeTabs } from "../tab-layout.ts";
+import { mainViewInjectable, toKeptTabInjectable, toTabToLookUp } from "./main-view.ts";
+
+// The main view as a host of tabs
+
+export const presentTabInMainViewInjectable = getInjectable({
+  id: "present-tab-in-main-view",
+  injectionToken: presentTabInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { open } = di.inject(mainViewInjectable);
+    const toKeptTab = di.inject(toKeptTabInjectable);
+
+    return ({ target, ...tab }) => open(toKeptTab(tab), { groupId: target });
+  },
+});
+
+export const tabIsOpenInMainViewInjectable = getInjectable({
+  id: "tab-is-open-in-main-view",
+  injectionToken: tabIsOpenInHostInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { isLoaded, isOpen } = di.inject(mainViewInjectable);
+
+    return async (tab) => {
+      await isLoaded();
+
+      return isOpen(tab);
+    };
+  },
+});
+
+export const tabIsOpenInMainViewReactiveInjectable = getInjectable({
+  id: "tab-is-open-in-main-view-reactive",
+  injectionToken: tabIsOpenInHostReactiveInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { isOpen } = di.inject(mainViewInjectable);
+
+    return (tab) => computed(() => isOpen(tab));
+  },
+});
+
+export const focusTabInMainViewInjectable = getInjectable({
+  id: "focus-tab-in-main-view",
+  injectionToken: focusTabInHostInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { isLoaded, findTab, select } = di.inject(mainViewInjectable);
+
+    return async (address) => {
+      await isLoaded();
+      const tab = findTab(address);
+      await (tab && select(tab.id));
+    };
+  },
+});
+
+export const releaseTabOfMainViewInjectable = getInjectable({
+  id: "release-tab-of-main-view",
+  injectionToken: releaseTabInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { change } = di.inject(mainViewInjectable);
+    const toKeptTab = di.inject(toKeptTabInjectable);
+
+    return (tab) =>
+      change((layout) => removeTabs(layout, [toKeptTab(tab).id]), { isRelease: true });
+  },
+});
+
+export const forgetReleasedTabOfMainViewInjectable = getInjectable({
+  id: "forget-released-tab-of-main-view",
+  injectionToken: forgetReleasedTabInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { forget } = di.inject(mainViewInjectable);
+    const toKeptTab = di.inject(toKeptTabInjectable);
+
+    return (tab) => forget(toKeptTab(tab));
+  },
+});
+
+export const selectedTabOfMainViewInjectable = getInjectable({
+  id: "selected-tab-of-main-view",
+  injectionToken: selectedTabInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => {
+    const { selectedTab } = di.inject(mainViewInjectable);
+
+    return computed(() => {
+      const tab = selectedTab.get();
+
+      return tab && toTabToLookUp(tab);
+    });
+  },
+});
+
+export const busyTabsInjectable = getInjectable({
+  id: "busy-tabs-of-main-view",
+  instantiate: () => {
+    const busyTabs = observable.array<{ readonly tab: TabToLookUp }>([], { deep: false });
+
+    return {
+      isBusy: (address: TabToLookUp) => busyTabs.some(({ tab }) => isSameTab(tab, address)),
+      add: (tab: TabToLookUp) => {
+        const entry = { tab };
+        runInAction(() => busyTabs.push(entry));
+
+        return () => runInAction(() => busyTabs.remove(entry));
+      },
+    };
+  },
+});
+
+export const showTabOfMainViewIsBusyInjectable = getInjectable({
+  id: "show-tab-of-main-view-is-busy",
+  injectionToken: showTabIsBusyInjectionToken.for(mainViewTabHostKind),
+  instantiate: (di) => di.inject(busyTabsInjectable).add,
+});

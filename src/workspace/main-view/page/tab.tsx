@@ -1,0 +1,64 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
+import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
+import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
+import {
+  type MainViewTab,
+  mainViewItemForInjectionToken,
+  mainViewTabHostKind,
+  mainViewTabIsInFrontInjectionToken,
+  mainViewTabMenuKind,
+} from "../contracts.ts";
+import { toTabToLookUp } from "./main-view.ts";
+import { presentationOfKindInjectable } from "./presentation.tsx";
+import { busyTabsInjectable } from "./tab-host.ts";
+import { closeTabInjectable, setTabAsNotEphemeralInjectable } from "./tabs-by-id.ts";
+
+export const MainViewTabHeader = observer(
+  ({ tab, isEphemeral }: { readonly tab: MainViewTab; readonly isEphemeral: boolean }) => {
+    const address = toTabToLookUp(tab);
+    const close = useInject(closeTabInjectable);
+    const makePermanent = useInject(setTabAsNotEphemeralInjectable);
+    const Title = useInject(presentationOfKindInjectable, address.kind).get()?.Title;
+    const item = useInject(mainViewItemForInjectionToken, tab.type).get();
+    const isInFront = useInject(mainViewTabIsInFrontInjectionToken, tab.id).get();
+    const isBusy = useInject(busyTabsInjectable).isBusy(address);
+
+    return (
+      <TabProvider tabHostKind={mainViewTabHostKind} tabId={tab.id}>
+        <ClosableTab
+          id={tab.id}
+          isBusy={isBusy}
+          lineColor={
+            isInFront ? (item?.getCurrentTabBorderColor?.(tab.id) ?? "var(--primary)") : undefined
+          }
+          onClose={() => close(tab.id)}
+          $onDoubleClick={() => makePermanent(tab.id)}
+          $dropDownMenu={dropDownMenu(mainViewTabMenuKind, {
+            openOn: "right-click",
+            data: { tabId: tab.id, ...(tab.kindTabId !== undefined && { kindTab: address }) },
+          })}
+          $font={{ bold: "600", italic: isEphemeral }}
+          data-main-view-tab-test={tab.id}
+        >
+          <TabIconSizeProvider value="l">
+            {Title && <Title tabId={address.tabId} />}
+          </TabIconSizeProvider>
+        </ClosableTab>
+      </TabProvider>
+    );
+  },
+);
+
+/** What the selected tab of a group shows. Nothing while the feature of its kind is not there. */
+export const MainViewTabContent = observer(({ tab }: { readonly tab: MainViewTab }) => {
+  const { kind, tabId } = toTabToLookUp(tab);
+  const Component = useInject(presentationOfKindInjectable, kind).get()?.Component;
+
+  return (
+    <TabProvider tabHostKind={mainViewTabHostKind} tabId={tab.id}>
+      {Component && <Component tabId={tabId} />}
+    </TabProvider>
+  );
+});

@@ -1,0 +1,132 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { isEnabled } from "#core/utilities/contributions/contributions.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { HomeIcon, OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
+import { Button } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
+import { welcomeItemInjectionToken, welcomeTabType } from "../contracts.ts";
+
+const linkGroups = [
+  {
+    header: "Learn",
+    links: [
+      { header: "Kubernetes documentation", url: "https://kubernetes.io/docs/home/" },
+      {
+        header: "kubectl quick reference",
+        url: "https://kubernetes.io/docs/reference/kubectl/quick-reference/",
+      },
+      { header: "Helm documentation", url: "https://helm.sh/docs/" },
+    ],
+  },
+  {
+    header: "Help",
+    links: [
+      { header: "Ostrel Forums", url: "https://forums.ostrel.example" },
+      { header: "Report an issue", url: "https://github.com/ostrel/ostrel/issues" },
+    ],
+  },
+] as const;
+
+const StartItems = observer(() => {
+  const items = useInject(computedInjectManyInjectionToken)(welcomeItemInjectionToken)
+    .get()
+    .filter(isEnabled);
+
+  return (
+    items.length > 0 && (
+      <section>
+        <h2>Start</h2>
+        {orderByOrderNumber(items).map(({ id, Component }) => (
+          <ContributionErrorBoundary
+            key={id}
+            surface="welcome-item"
+            id={id}
+            Contribution={Component}
+          />
+        ))}
+      </section>
+    )
+  );
+});
+
+const WelcomePage = () => {
+  const openLink = useInject(openLinkInBrowserInjectionToken);
+
+  return (
+    <div className="WelcomePage">
+      <div>
+        <img src="/icon.svg" alt="" />
+        <h1>Ostrel, at home in every cluster</h1>
+        <div className="columns">
+          <StartItems />
+          {linkGroups.map(({ header, links }) => (
+            <section key={header}>
+              <h2>{header}</h2>
+              {links.map((link) => (
+                <Button key={link.url} role="link" $onClick={() => openLink(link.url)}>
+                  {link.header}
+                  <OpenInNewIcon $size="s" />
+                </Button>
+              ))}
+            </section>
+          ))}
+        </div>
+      </div>
+    </div>
+  );
+};
+
+export const welcomeTabInjectable = getInjectable({
+  id: "welcome-tab",
+  injectionToken: mainViewItemInjectionToken,
+  instantiate: () => ({
+    type: welcomeTabType,
+    title: "Welcome",
+    icon: () => <HomeIcon $size="m" />,
+    content: WelcomePage,
+  }),
+});
+
+export const welcomeStylesheet = asStylesheet({
+  id: "workspace/welcome",
+  css: `
+.WelcomePage {
+  display: flex;
+  flex: 1;
+  overflow: auto;
+  padding: 32px;
+
+  > div { width: 100%; max-width: 760px; margin: auto; }
+  img { width: 56px; height: 56px; }
+  h1 { margin: 16px 0 32px; color: var(--textColorAccent); font-size: 24px; }
+  h2 { margin-bottom: 8px; color: var(--textColorAccent); font-size: 14px; font-weight: 600; }
+
+  .columns { display: flex; flex-wrap: wrap; gap: 32px; }
+
+  section {
+    display: flex;
+    flex: 1 1 180px;
+    flex-direction: column;
+    align-items: flex-start;
+    gap: 8px;
+  }
+
+  [role="link"] {
+    display: inline-flex;
+    align-items: center;
+    gap: 4px;
+    color: var(--linkColor);
+    text-align: left;
+
+    &:hover { color: var(--linkHoverColor); }
+    .Icon { opacity: 0.6; }
+  }
+}
+`,
+});

@@ -2,7 +2,7 @@ import type { Logger } from "#core/logging/contracts.ts";
 import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { unwrapResult, unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty, hasTypedProperty } from "#core/utilities/values/guards.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
@@ -47,18 +47,21 @@ export type JsonApiRequest = {
   readonly data?: unknown;
 };
 
-/** A failure that the server told of in JSON. */
+/** A failure that the server told of. */
 export class JsonApiErrorParsed extends Error {
   override readonly name = "JsonApiErrorParsed";
   readonly error: unknown;
   readonly messages: readonly string[];
+  /** The status of HTTP. */
+  readonly code: number | undefined;
   /** Set by who has shown the error to the user. */
   isUsedForNotification = false;
 
-  constructor(error: unknown, messages: readonly string[]) {
+  constructor(error: unknown, messages: readonly string[], code?: number) {
     super(messages.join("\n"));
     this.error = error;
     this.messages = messages;
+    this.code = code;
   }
 
   get isAborted(): boolean {
@@ -148,7 +151,8 @@ export class JsonApi {
     }));
   }
 
-  async fetchParsed(request: JsonApiRequest): Promise<Result<unknown>> {
+  /** Gives the text of the answer. An answer that tells of a failure becomes an error in its own words. */
+  async fetchText(request: JsonApiRequest): Promise<Result<string>> {
     const fetched = await this.fetch(request);
 
     if (!fetched.isOk) {
@@ -162,33 +166,25 @@ export class JsonApi {
       return text;
     }
 
-    const parsed = json.parse(text.value || "{}");
-
-    if (!parsed.isOk) {
-      this.writeLog({ ...response, error: parsed.error, text: text.value });
-
-      return parsed;
-    }
-
     if (response.status >= 200 && response.status < 300) {
-      this.writeLog({ ...response, data: parsed.value });
+      this.writeLog({ ...response, text: text.value });
 
-      return parsed;
+      return text;
     }
 
-    this.writeLog({ ...response, error: parsed.value });
-
-    if (response.method === "GET" && response.status === 403) {
-      return result.error(new Error(text.value));
-    }
-
-    const error = new JsonApiErrorParsed(
-      parsed.value,
-      this.parseError(parsed.value, response.statusText),
-    );
+    const body = unwrapResultOr(json.parse(text.value || "{}"), text.value);
+    const messages = this.parseError(body, response.statusText);
+    const error = new JsonApiErrorParsed(body, messages, response.status);
+    this.writeLog({ ...response, error: body });
     this.onError.emit("failure", error, response);
 
     return result.error(error);
+  }
+
+  async fetchParsed(request: JsonApiRequest): Promise<Result<unknown>> {
+    const text = await this.fetchText(request);
+
+    return text.isOk ? json.parse(text.value || "{}") : text;
   }
 
   getV2(request: JsonApiRequest) {
@@ -268,8 +264,8 @@ export class JsonApi {
     const { signal, headers, body, ...init } = reqInit;
     const shownHeaders = Object.fromEntries(new Headers(headers));
     delete shownHeaders.authorization;
-    const { data, error, text, status } = record;
-    const bodies = isAboutSecrets(url) ? {} : { data, error, text, body };
+    const { error, text, status } = record;
+    const bodies = isAboutSecrets(url) ? {} : { error, text, body };
 
     this.#dependencies.logger.debug(`[JSON-API] request ${method} ${url.href}`, {
       status,
@@ -299,7 +295,6 @@ type LogRecord = {
   readonly method: string;
   readonly reqInit: RequestInit;
   readonly status?: number;
-  readonly data?: unknown;
   readonly error?: unknown;
   readonly text?: unknown;
 };

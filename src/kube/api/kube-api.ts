@@ -17,7 +17,7 @@ import {
   type PartialMetadata,
 } from "./documents.ts";
 import { findServedVersion, type ServedVersion } from "./find-served-version.ts";
-import type { JsonApiResponse, QueryPairs, QueryRecord } from "./json-api.ts";
+import type { QueryPairs, QueryRecord } from "./json-api.ts";
 import type { KubeJsonApi } from "./kube-json-api.ts";
 import type { KubeObject, KubeObjectConstructor, ResourceDescriptor } from "./kube-object.ts";
 import {
@@ -405,11 +405,10 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     );
   }
 
+  /** What is below an object, as a text: `getText({ desc, pathSuffix: "/log" })` */
   getText({ desc, pathSuffix, query, init }: ObjectRequest & { readonly pathSuffix: string }) {
-    return this.#withPathOf(desc, async (path) =>
-      result.andThenAsync((response: JsonApiResponse) => response.text())(
-        await this.request.fetch({ path: `${path}${pathSuffix}`, query, init }),
-      ),
+    return this.#withPathOf(desc, (path) =>
+      this.request.fetchText({ path: `${path}${pathSuffix}`, query, init }),
     );
   }
 

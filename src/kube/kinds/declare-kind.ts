@@ -37,27 +37,25 @@ type ApiOptions<SomeObject extends KubeObject, Api extends KubeApi<SomeObject>> 
   readonly api?: Partial<KubeApiOptions<SomeObject>>;
 };
 
-const declareApi = <SomeObject extends KubeObject, Api extends KubeApi<SomeObject>>(
+/** Declares what can only be asked for, as no objects of it are kept: reviews and measurements. */
+export const declareApi = <
+  SomeObject extends KubeObject,
+  Api extends KubeApi<SomeObject> = KubeApi<SomeObject>,
+>(
   kindClass: KindClass<SomeObject>,
-  { ApiClass, api }: ApiOptions<SomeObject, Api>,
+  { ApiClass, api }: ApiOptions<SomeObject, Api> = {},
 ) => {
-  const { kind, apiBase, namespaced } = kindClass;
-  const id = kebabCase(kind);
+  const { kind } = kindClass;
 
   // What stands on a specific token is among all that the general one gives.
   const apiInjectionToken = kubeApiInjectionToken.for(kind) as unknown as InjectionToken2<
     (clusterId: string) => Api
   >;
 
-  const apiVersion = parseKubeApi(apiBase)?.apiVersionWithGroup ?? "";
-
-  return {
-    id,
+  return getInjectableBunch({
     apiInjectionToken,
-    isOfKind: (object: unknown): object is SomeObject => isOfKind(object, [{ apiVersion, kind }]),
-    ...getKubeResourceKindBunch(kind, apiBase, namespaced),
     api: getInjectable({
-      id: `${id}-api`,
+      id: `${kebabCase(kind)}-api`,
       injectionToken: apiInjectionToken,
       lifecycle: getKeyedSingletonLifecycle<string>(),
       instantiate: (di, clusterId: string) =>
@@ -68,6 +66,20 @@ const declareApi = <SomeObject extends KubeObject, Api extends KubeApi<SomeObjec
           api,
         ) as Api,
     }),
+  });
+};
+
+const declareKind = <SomeObject extends KubeObject, Api extends KubeApi<SomeObject>>(
+  kindClass: KindClass<SomeObject>,
+  options: ApiOptions<SomeObject, Api>,
+) => {
+  const { kind, apiBase, namespaced } = kindClass;
+  const apiVersion = parseKubeApi(apiBase)?.apiVersionWithGroup ?? "";
+
+  return {
+    ...declareApi(kindClass, options),
+    ...getKubeResourceKindBunch(kind, apiBase, namespaced),
+    isOfKind: (object: unknown): object is SomeObject => isOfKind(object, [{ apiVersion, kind }]),
   };
 };
 
@@ -99,7 +111,7 @@ export const declareNamespacedKind = <
   kindClass: KindClass<SomeObject>,
   options: Options<SomeObject, Api, NamespacedKubeObjectStoreDependencies, Store> = {},
 ) => {
-  const { id, ...declared } = declareApi(kindClass, options);
+  const declared = declareKind(kindClass, options);
   const storeInjectionToken = getStoreToken<Promise<Store>>(kindClass.kind);
 
   const {
@@ -110,7 +122,7 @@ export const declareNamespacedKind = <
     ...declared,
     storeInjectionToken,
     store: getInjectable({
-      id: `${id}-store`,
+      id: `${kebabCase(kindClass.kind)}-store`,
       injectionToken: storeInjectionToken,
       lifecycle: kubeObjectStoreLifecycle,
       instantiate: async (di, { clusterId }: StoreParameter) =>
@@ -132,7 +144,7 @@ export const declareClusterKind = <
   kindClass: KindClass<SomeObject>,
   options: Options<SomeObject, Api, KubeObjectStoreDependencies, Store> = {},
 ) => {
-  const { id, ...declared } = declareApi(kindClass, options);
+  const declared = declareKind(kindClass, options);
   const storeInjectionToken = getStoreToken<Store>(kindClass.kind);
 
   const {
@@ -144,7 +156,7 @@ export const declareClusterKind = <
     ...declared,
     storeInjectionToken,
     store: getInjectable({
-      id: `${id}-store`,
+      id: `${kebabCase(kindClass.kind)}-store`,
       injectionToken: storeInjectionToken,
       lifecycle: kubeObjectStoreLifecycle,
       instantiate: (di, { clusterId }: StoreParameter) =>

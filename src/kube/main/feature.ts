@@ -10,6 +10,7 @@ import {
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { entitySourceLocalKubernetesClusterContextsFeature } from "#kube/kubeconfigs/main/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
@@ -29,5 +30,6 @@ export const kubeFeatureForMain = getFeature({
     entitySourceLocalKubernetesClusterContextsFeature,
     clusterKubectlFeature,
     kubectlMainFeature,
+    kubeKindsFeature,
   ],
 });

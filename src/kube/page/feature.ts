@@ -8,6 +8,7 @@ import { clusterImageColourFeature } from "#kube/clusters/appearance/page/featur
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { localKubernetesClusterContextsFeature } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 
@@ -25,5 +26,6 @@ export const kubeFeatureForPage = getFeature({
     clusterSourceFeature,
     localKubernetesClusterContextsFeature,
     clusterKubectlFeature,
+    kubeKindsFeature,
   ],
 });

@@ -5,9 +5,10 @@ import { isAbortError } from "#core/utilities/errors/errors.ts";
 import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import type { KubeApi } from "#kube/api/kube-api.ts";
+import type { KubeApi, PatchBody } from "#kube/api/kube-api.ts";
 import type { KubeObject, Labels, ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
+import type { PatchStrategy } from "#kube/api/paths.ts";
 import type { KubeWatchEvent } from "#kube/api/watch.ts";
 
 export type KubeObjectStoreDependencies = {
@@ -55,7 +56,7 @@ type WatchParameters = {
 /** What was listed, and which of the items that were there it takes the place of. */
 export type Loaded<SomeObject> = {
   readonly items: readonly SomeObject[];
-  readonly isReplaced: (item: SomeObject) => boolean;
+  readonly isReplaced: (item: KubeObject) => boolean;
 };
 
 export class FailedLoadError extends Error {
@@ -83,10 +84,15 @@ export const byLabels =
 const isAbortedError = (error: unknown): boolean =>
   isAbortError(error) || (isObject(error) && "type" in error && error.type === "aborted");
 
+/** What we need of an observable map. Written so, a store of pods is also a store of objects. */
+interface Items<SomeObject> extends Map<string, SomeObject> {
+  replace(entries: readonly (readonly [path: string, item: SomeObject])[]): unknown;
+}
+
 /** The objects of one kind in one cluster, as they were last heard of. They are known by their self links. */
 export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeObject> {
   readonly api: KubeApi<SomeObject>;
-  readonly itemsState = observable.map<string, SomeObject>([], { deep: false });
+  readonly itemsState: Items<SomeObject> = observable.map([], { deep: false });
   readonly eventsBuffer = observable.array<KubeWatchEvent>([], { deep: false });
   readonly limit: number | undefined;
   readonly query: { readonly limit?: number };
@@ -95,7 +101,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   failedLoading = false;
   protected readonly dependencies: KubeObjectStoreDependencies;
   #loads = 0;
-  readonly #itemsById = observable.map<string, SomeObject>([], { deep: false });
+  readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
   constructor(
     dependencies: KubeObjectStoreDependencies,
@@ -226,10 +232,14 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return this.#keep(await this.createItem(params, data), "Failed to create item from kube");
   }
 
-  /** Takes the operations of a JSON patch. */
-  async patch(item: SomeObject, patch: readonly object[]): Promise<SomeObject> {
+  /** Takes the operations of a JSON patch unless another strategy is given. */
+  async patch(
+    item: SomeObject,
+    patch: PatchBody,
+    strategy: PatchStrategy = "json",
+  ): Promise<SomeObject> {
     return this.#keep(
-      await this.api.patch(getResourceDescriptor(item), patch, "json"),
+      await this.api.patch(getResourceDescriptor(item), patch, strategy),
       `Failed to patch ${nameWithKind(item)}`,
     );
   }
@@ -444,10 +454,9 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       const staying = this.items.filter((item) => !isReplaced(item));
 
       this.itemsState.replace(
-        [...staying, ...items.map((item) => this.#keepIfUnchanged(item))].map((item) => [
-          item.selfLink,
-          item,
-        ]),
+        [...staying, ...items.map((item) => this.#keepIfUnchanged(item))].map(
+          (item) => [item.selfLink, item] as const,
+        ),
       );
       this.isLoaded = true;
       this.failedLoading = false;

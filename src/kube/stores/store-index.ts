@@ -20,7 +20,7 @@ export const createStoreIndex = <Item extends KubeObject>(
 };
 
 const followItems = <Item>(
-  items: ObservableMap<string, Item>,
+  items: Map<string, Item>,
   getKeys: (item: Item) => readonly (string | undefined)[],
 ) => {
   const found = observable.map<string, ObservableMap<string, Item>>([], { deep: false });

@@ -23,7 +23,7 @@ import {
 } from "./contracts.ts";
 import { keepStore } from "./keep-store.ts";
 
-const failuresInjectable = getInjectable({
+export const subscriptionFailuresInjectable = getInjectable({
   id: "subscription-errors-state",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (_di, _clusterId: string) =>
@@ -35,7 +35,7 @@ export const subscriptionErrorsInjectable = getInjectable({
   injectionToken: subscriptionErrorsInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const failures = di.inject(failuresInjectable, clusterId);
+    const failures = di.inject(subscriptionFailuresInjectable, clusterId);
 
     return computed(() => [...new Set([...failures.values()].flat())]);
   },
@@ -55,7 +55,7 @@ export const subscribeStoresInjectable = getInjectable({
       ),
       clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
       reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
-      failures: di.inject(failuresInjectable, clusterId),
+      failures: di.inject(subscriptionFailuresInjectable, clusterId),
       delay: di.inject(delayInjectionToken),
       logInfo: di.inject(logInfoInjectionToken),
     };

@@ -49,11 +49,6 @@ export const createSelfLinkForKubeResourceInjectionToken = getInjectionToken2<
   () => (resource: ResourceOfVersion) => string
 >({ id: "create-self-link-for-kube-resource", cardinality: "one", abstract: true })();
 
-/** Gives the version by which we speak of a kind's objects, for an older one that they may be known by. */
-export const normalizeApiVersionForKindInjectionToken = getInjectionToken2<
-  () => (apiVersion: string) => string
->({ id: "normalize-api-version-for-kind", cardinality: "zero-or-one", abstract: true })();
-
 /** Tells of a kind under all of these tokens: `getKubeResourceKindBunch("Pod", "/api/v1/pods", true)` */
 export const getKubeResourceKindBunch = (name: string, apiBase: string, isNamespaced: boolean) => {
   const kind = getKubeResourceKind(name);

@@ -1,0 +1,36 @@
+import type { CronJobSpec, CronJobStatus } from "kubernetes-types/batch/v1.d.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+import { getNextOccurrence } from "./schedules.ts";
+
+export class CronJob extends KubeObject<CronJobSpec, CronJobStatus> {
+  static readonly kind = "CronJob";
+  static readonly namespaced = true;
+  static readonly apiBase = "/apis/batch/v1/cronjobs";
+
+  getSchedule(): string {
+    return this.spec.schedule ?? "";
+  }
+
+  isSuspended(): boolean {
+    return this.spec.suspend ?? false;
+  }
+
+  /** Whether its schedule names a time that never comes, such as the 30th of February. */
+  isNeverRun(): boolean {
+    return getNextOccurrence(this.getSchedule(), new Date()) === "never";
+  }
+
+  /** After its last run, as an ISO text. Nothing when that time has passed, too. */
+  getNextExecutionTime(): string | undefined {
+    const last = this.status?.lastScheduleTime ?? this.metadata.creationTimestamp;
+    const next = last && getNextOccurrence(this.getSchedule(), new Date(last), this.spec.timeZone);
+
+    return next instanceof Date && next.getTime() >= Date.now() ? next.toISOString() : undefined;
+  }
+}
+
+export const cronJobs = declareNamespacedKind(CronJob, { api: { checkPreferredVersion: true } });
+export const cronJobApiInjectionToken = cronJobs.apiInjectionToken;
+export const cronJobStoreInjectionToken = cronJobs.storeInjectionToken;
+export const isCronJob = cronJobs.isOfKind;

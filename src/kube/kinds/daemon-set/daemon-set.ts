@@ -1,0 +1,34 @@
+import type { DaemonSetSpec, DaemonSetStatus } from "kubernetes-types/apps/v1.d.ts";
+import { Workload } from "#kube/kinds/workload/workload.ts";
+import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class DaemonSet extends Workload<DaemonSetSpec, DaemonSetStatus> {
+  static readonly kind = "DaemonSet";
+  static readonly apiBase = "/apis/apps/v1/daemonsets";
+
+  getDesiredNumber(): number {
+    return this.status?.desiredNumberScheduled ?? 0;
+  }
+
+  getCurrentNumber(): number {
+    return this.status?.currentNumberScheduled ?? 0;
+  }
+
+  getReadyNumber(): number {
+    return this.status?.numberReady ?? 0;
+  }
+
+  getUpdatedNumberScheduled(): number {
+    return this.status?.updatedNumberScheduled ?? 0;
+  }
+
+  getAvailableNumber(): number {
+    return this.status?.numberAvailable ?? 0;
+  }
+}
+
+export const daemonSets = declareNamespacedKind(DaemonSet, { ApiClass: WorkloadApi<DaemonSet> });
+export const daemonSetApiInjectionToken = daemonSets.apiInjectionToken;
+export const daemonSetStoreInjectionToken = daemonSets.storeInjectionToken;
+export const isDaemonSet = daemonSets.isOfKind;

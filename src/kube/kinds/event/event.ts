@@ -1,0 +1,57 @@
+import type { Event as Document } from "kubernetes-types/core/v1.d.ts";
+import { formatDuration } from "#core/utilities/texts/durations.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class KubeEvent extends KubeObject {
+  static readonly kind = "Event";
+  static readonly namespaced = true;
+  static readonly apiBase = "/api/v1/events";
+  declare readonly action?: Document["action"];
+  declare readonly count?: Document["count"];
+  declare readonly eventTime?: Document["eventTime"];
+  declare readonly firstTimestamp?: string;
+  declare readonly involvedObject: Document["involvedObject"];
+  declare readonly lastTimestamp?: string;
+  declare readonly message?: string;
+  declare readonly reason?: string;
+  declare readonly related?: Document["related"];
+  declare readonly reportingComponent?: string;
+  declare readonly reportingInstance?: string;
+  declare readonly series?: Document["series"];
+  declare readonly source?: Document["source"];
+  declare readonly type?: "Normal" | "Warning";
+
+  isWarning(): boolean {
+    return this.type === "Warning";
+  }
+
+  getSource(): string {
+    const { component, host = "" } = this.source ?? {};
+
+    return component ? `${component} ${host}` : "<unknown>";
+  }
+
+  getFirstSeenTime(): string {
+    return toAge(this.firstTimestamp);
+  }
+
+  getLastSeenTime(): string {
+    return toAge(this.lastTimestamp);
+  }
+}
+
+const toAge = (time: string | undefined) =>
+  formatDuration(time ? Date.now() - Date.parse(time) : 0, true);
+
+export const events = declareNamespacedKind(KubeEvent, {
+  // Clusters have many of them, which change all the time.
+  createStore: (dependencies, api) =>
+    new NamespacedKubeObjectStore(dependencies, api, {
+      limit: 1_000,
+      watchEventsUpdaterDelay: 5_000,
+    }),
+});
+export const eventApiInjectionToken = events.apiInjectionToken;
+export const eventStoreInjectionToken = events.storeInjectionToken;

@@ -1,0 +1,88 @@
+import type { IngressClassSpec } from "kubernetes-types/networking/v1.d.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { isOfKind, KubeObject } from "#kube/api/kube-object.ts";
+import { declareAction } from "../declare-action.ts";
+import { declareClusterKind } from "../declare-kind.ts";
+
+export const ingressClassDefaultAnnotationName = "ingressclass.kubernetes.io/is-default-class";
+
+export class IngressClass extends KubeObject<IngressClassSpec> {
+  static readonly kind = "IngressClass";
+  static readonly namespaced = false;
+  static readonly apiBase = "/apis/networking.k8s.io/v1/ingressclasses";
+
+  /** Whether ingresses without a class are of this one. */
+  get isDefault(): boolean {
+    return this.metadata.annotations?.[ingressClassDefaultAnnotationName] === "true";
+  }
+
+  getController(): string | undefined {
+    return this.spec.controller;
+  }
+
+  getCtrlApiGroup(): string | undefined {
+    return this.spec.parameters?.apiGroup;
+  }
+
+  getCtrlScope(): string | undefined {
+    return this.spec.parameters?.scope;
+  }
+
+  getCtrlNs(): string | undefined {
+    return this.spec.parameters?.namespace;
+  }
+
+  getCtrlKind(): string | undefined {
+    return this.spec.parameters?.kind;
+  }
+
+  getCtrlName(): string | undefined {
+    return this.spec.parameters?.name;
+  }
+}
+
+export const ingressClasses = declareClusterKind(IngressClass, {
+  api: {
+    checkPreferredVersion: true,
+    fallbackApiBases: ["/apis/extensions/v1beta1/ingressclasses"],
+  },
+});
+export const ingressClassApiInjectionToken = ingressClasses.apiInjectionToken;
+export const ingressClassStoreInjectionToken = ingressClasses.storeInjectionToken;
+
+export const isIngressClass = (object: unknown): object is IngressClass =>
+  isOfKind(object, [
+    { apiVersion: "networking.k8s.io/v1", kind: "IngressClass" },
+    { apiVersion: "extensions/v1beta1", kind: "IngressClass" },
+  ]);
+
+export const listingOfIngressClasses = declareAction("list-ingress-classes", (di, clusterId) => {
+  const api = di.inject(ingressClassApiInjectionToken, clusterId);
+
+  return api.listV2.bind(api);
+});
+
+export const listIngressClassesInjectionToken = listingOfIngressClasses.injectionToken;
+
+/** Other classes stay as they are. */
+const declareMarking = (id: string, isDefault: boolean) =>
+  declareAction(id, (di, clusterId) => {
+    const api = di.inject(ingressClassApiInjectionToken, clusterId);
+    const annotations = { [ingressClassDefaultAnnotationName]: String(isDefault) };
+
+    return async (name: string): Promise<Result<undefined>> =>
+      result.map(
+        await api.patchV2({ desc: { name }, data: { metadata: { annotations } } }),
+        () => undefined,
+      );
+  });
+
+export const settingOfDefaultIngressClass = declareMarking("set-ingress-class-as-default", true);
+export const setIngressClassAsDefaultInjectionToken = settingOfDefaultIngressClass.injectionToken;
+
+export const unsettingOfDefaultIngressClass = declareMarking(
+  "unset-ingress-class-as-default",
+  false,
+);
+export const unsetIngressClassAsDefaultInjectionToken =
+  unsettingOfDefaultIngressClass.injectionToken;

@@ -1,0 +1,13 @@
+import type { LeaseSpec } from "kubernetes-types/coordination/v1.d.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class Lease extends KubeObject<LeaseSpec> {
+  static readonly kind = "Lease";
+  static readonly namespaced = true;
+  static readonly apiBase = "/apis/coordination.k8s.io/v1/leases";
+}
+
+export const leases = declareNamespacedKind(Lease);
+export const leaseApiInjectionToken = leases.apiInjectionToken;
+export const leaseStoreInjectionToken = leases.storeInjectionToken;

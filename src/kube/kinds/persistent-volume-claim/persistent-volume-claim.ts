@@ -1,0 +1,34 @@
+import type {
+  PersistentVolumeClaimSpec,
+  PersistentVolumeClaimStatus,
+} from "kubernetes-types/core/v1.d.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class PersistentVolumeClaim extends KubeObject<
+  PersistentVolumeClaimSpec,
+  PersistentVolumeClaimStatus
+> {
+  static readonly kind = "PersistentVolumeClaim";
+  static readonly namespaced = true;
+  static readonly apiBase = "/api/v1/persistentvolumeclaims";
+
+  /** What it has, else what it asks for. */
+  getStorage(): string {
+    return this.status?.capacity?.storage ?? this.spec.resources?.requests?.storage ?? "-";
+  }
+
+  /** "Bound" */
+  getStatus(): string {
+    return this.status?.phase ?? "-";
+  }
+
+  getStorageClassName(): string {
+    return this.spec.storageClassName ?? "";
+  }
+}
+
+export const persistentVolumeClaims = declareNamespacedKind(PersistentVolumeClaim);
+export const persistentVolumeClaimApiInjectionToken = persistentVolumeClaims.apiInjectionToken;
+export const persistentVolumeClaimStoreInjectionToken = persistentVolumeClaims.storeInjectionToken;
+export const isPersistentVolumeClaim = persistentVolumeClaims.isOfKind;

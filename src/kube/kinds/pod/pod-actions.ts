@@ -1,0 +1,78 @@
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
+import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { createApiLink, lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
+import { apiKubePostInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { declareAction, expectFound } from "../declare-action.ts";
+import { type Pod, podApiInjectionToken } from "./pod.ts";
+
+type PodRequest = {
+  readonly desc: ResourceDescriptor;
+  readonly init?: RequestInit;
+};
+
+export const gettingOfPod = declareAction("get-pod", (di, clusterId) => {
+  const api = di.inject(podApiInjectionToken, clusterId);
+
+  return async (request: PodRequest): Promise<Result<Pod>> => {
+    const { name, namespace = "default" } = request.desc;
+
+    return expectFound(`Failed to find Pod "${name}" in namespace "${namespace}"`)(
+      await api.getV2(request),
+    );
+  };
+});
+
+export const getPodInjectionToken = gettingOfPod.injectionToken;
+
+/** Ends a pod as far as disruption budgets let it. */
+export const evictionOfPod = declareAction("evict-pod", (di, clusterId) => {
+  const lookupApiResource = di.inject(lookupApiResourceInjectionToken, clusterId);
+  const post = di.inject(apiKubePostInjectionToken, clusterId);
+
+  return async (
+    { name, namespace }: ResourceDescriptor,
+    signal?: AbortSignal,
+  ): Promise<Result<undefined>> => {
+    const eviction = await lookupApiResource({ kind: "Eviction", apiGroup: "policy" });
+
+    if (!eviction.isOk) {
+      return eviction;
+    }
+
+    const evicted = await post({
+      path: createApiLink(eviction.value, { name, namespace }),
+      data: {
+        kind: "Eviction",
+        apiVersion: `policy/${eviction.value.version}`,
+        metadata: { name, namespace },
+      },
+      init: { signal: signal ?? null },
+    });
+
+    return result.map(evicted, () => undefined);
+  };
+});
+
+export const evictPodInjectionToken = evictionOfPod.injectionToken;
+
+type LogRequest = {
+  readonly target: ResourceDescriptor;
+  /** As the server knows its options: `{ container: "web", tailLines: 500 }` */
+  readonly query?: Readonly<Record<string, string | number | boolean | null | undefined>>;
+  readonly signal?: AbortSignal;
+};
+
+export const requestOfPodLogs = declareAction("request-pod-logs", (di, clusterId) => {
+  const api = di.inject(podApiInjectionToken, clusterId);
+
+  return ({ target, query = {}, signal }: LogRequest): Promise<Result<string>> =>
+    api.getText({
+      desc: target,
+      pathSuffix: "/log",
+      query: Object.entries(query).filter(([, value]) => isDefined(value)),
+      init: { signal: signal ?? null },
+    });
+});
+
+export const requestPodLogsInjectionToken = requestOfPodLogs.injectionToken;

@@ -1,0 +1,26 @@
+import type { ReplicaSetSpec, ReplicaSetStatus } from "kubernetes-types/apps/v1.d.ts";
+import { Workload } from "#kube/kinds/workload/workload.ts";
+import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class ReplicaSet extends Workload<ReplicaSetSpec, ReplicaSetStatus> {
+  static readonly kind = "ReplicaSet";
+  static readonly apiBase = "/apis/apps/v1/replicasets";
+
+  getDesired(): number {
+    return this.getDesiredReplicas();
+  }
+
+  getCurrent(): number {
+    return this.getCurrentAvailableReplicas();
+  }
+
+  getReady(): number {
+    return this.getCurrentReadyReplicas();
+  }
+}
+
+export const replicaSets = declareNamespacedKind(ReplicaSet, { ApiClass: WorkloadApi<ReplicaSet> });
+export const replicaSetApiInjectionToken = replicaSets.apiInjectionToken;
+export const replicaSetStoreInjectionToken = replicaSets.storeInjectionToken;
+export const isReplicaSet = replicaSets.isOfKind;

@@ -1,0 +1,22 @@
+import type {
+  ReplicationControllerSpec,
+  ReplicationControllerStatus,
+} from "kubernetes-types/core/v1.d.ts";
+import { Workload } from "#kube/kinds/workload/workload.ts";
+import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class ReplicationController extends Workload<
+  ReplicationControllerSpec,
+  ReplicationControllerStatus
+> {
+  static readonly kind = "ReplicationController";
+  static readonly apiBase = "/api/v1/replicationcontrollers";
+}
+
+export const replicationControllers = declareNamespacedKind(ReplicationController, {
+  ApiClass: WorkloadApi<ReplicationController>,
+});
+export const replicationControllerApiInjectionToken = replicationControllers.apiInjectionToken;
+export const replicationControllerStoreInjectionToken = replicationControllers.storeInjectionToken;
+export const isReplicationController = replicationControllers.isOfKind;

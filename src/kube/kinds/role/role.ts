@@ -1,0 +1,19 @@
+import type { PolicyRule } from "kubernetes-types/rbac/v1.d.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { declareNamespacedKind } from "../declare-kind.ts";
+
+export class Role extends KubeObject {
+  static readonly kind = "Role";
+  static readonly namespaced = true;
+  static readonly apiBase = "/apis/rbac.authorization.k8s.io/v1/roles";
+  declare readonly rules?: readonly PolicyRule[];
+
+  getRules(): readonly PolicyRule[] {
+    return this.rules ?? [];
+  }
+}
+
+export const roles = declareNamespacedKind(Role);
+export const roleApiInjectionToken = roles.apiInjectionToken;
+export const roleStoreInjectionToken = roles.storeInjectionToken;
+export const isRole = roles.isOfKind;

@@ -1,0 +1,28 @@
+import type {
+  NonResourceRule,
+  ResourceRule,
+  SelfSubjectRulesReviewSpec,
+  SubjectRulesReviewStatus,
+} from "kubernetes-types/authorization/v1.d.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { declareApi } from "../declare-kind.ts";
+
+export class SelfSubjectRulesReview extends KubeObject<
+  SelfSubjectRulesReviewSpec,
+  SubjectRulesReviewStatus
+> {
+  static readonly kind = "SelfSubjectRulesReview";
+  static readonly namespaced = false;
+  static readonly apiBase = "/apis/authorization.k8s.io/v1/selfsubjectrulesreviews";
+
+  getResourceRules(): readonly ResourceRule[] {
+    return this.status?.resourceRules ?? [];
+  }
+
+  getNonResourceRules(): readonly NonResourceRule[] {
+    return this.status?.nonResourceRules ?? [];
+  }
+}
+
+export const selfSubjectRulesReviews = declareApi(SelfSubjectRulesReview);
+export const selfSubjectRulesReviewApiInjectionToken = selfSubjectRulesReviews.apiInjectionToken;

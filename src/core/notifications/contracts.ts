@@ -11,7 +11,10 @@ export type NotificationOptions = {
 };
 
 /** Shows a notification, and gives what takes it away. */
-export type ShowNotification = (message: ReactNode, options?: NotificationOptions) => () => void;
+export type ShowNotification = (
+  message: ReactNode | Error,
+  options?: NotificationOptions,
+) => () => void;
 
 export const showErrorNotificationInjectionToken = getInjectionToken2<() => ShowNotification>({
   id: "show-error-notification-injection-token",

@@ -2,6 +2,7 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
+import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
 import { topBarFeature, windowControlsRendererFeature } from "#workspace/top-bar/page/feature.ts";
 import { welcomeFeature } from "#workspace/welcome/page/feature.ts";
@@ -14,6 +15,7 @@ export const workspaceFeatureForPage = getFeature({
     historyNavigationFeature,
     mainViewFeature,
     navigationFeature,
+    notificationsFeature,
     statusBarFeature,
     topBarFeature,
     welcomeFeature,

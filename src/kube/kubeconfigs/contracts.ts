@@ -1,6 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { ValidatedContext } from "./format/contracts.ts";
 
@@ -11,7 +12,7 @@ export const getClusterApiUrlInjectionToken = getInjectionToken2<
   ) => Promise<(options?: { readonly signal?: AbortSignal }) => Promise<Result<string>>>
 >({ id: "get-cluster-api-url", cardinality: "one" })();
 
-/** Reads what a kubeconfig says about one context, and fails if anything of it is missing. */
+/** Reads what a kubeconfig says about one context, and fails if anything of it is missing. Only in main. */
 export const loadValidatedConfigFromFileInjectionToken = getInjectionToken2<
   () => (
     filePath: string,
@@ -20,17 +21,27 @@ export const loadValidatedConfigFromFileInjectionToken = getInjectionToken2<
   ) => Promise<Result<ValidatedContext>>
 >({ id: "load-validated-config-from-file", cardinality: "one" })();
 
+/** The names that a kubeconfig has for its contexts. */
+export type KubeconfigContexts = {
+  readonly names: readonly string[];
+  readonly current: string | undefined;
+};
+
+export const readKubeconfigContextsInjectable = getSharedFunction<
+  (filePath: string) => Promise<Result<KubeconfigContexts>>
+>("read-kubeconfig-contexts");
+
 /**
  * Takes a context out of a kubeconfig, and makes another one current if one is named. Whatever else the
  * file holds by then stays as it is, comments included.
  */
-export const removeContextFromKubeconfigInjectionToken = getInjectionToken2<
-  () => (
+export const removeContextFromKubeconfigInjectable = getSharedFunction<
+  (
     filePath: string,
     contextName: string,
     options?: { readonly newCurrentContext?: string | undefined },
   ) => Promise<Result<undefined>>
->({ id: "remove-context-from-kubeconfig", cardinality: "one" })();
+>("remove-context-from-kubeconfig");
 
 /** Gives the path of a kubeconfig by which programs reach a cluster without the application's proxy. */
 export const ensureClusterKubeconfigInjectionToken = getInjectionToken2<

@@ -3,29 +3,20 @@ import { chmod, mkdir, readdir, writeFile } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { runInAction } from "mobx";
 import { beforeEach, expect, it, type Mock } from "vitest";
-import {
-  directoryForUserDataInjectionToken,
-  pathToBundledBinaryInjectionToken,
-} from "#core/application-paths/contracts.ts";
+import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { bundledKubectlVersionInjectable } from "#core/platform/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
-import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
-import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import {
   downloadKubectlBinariesInjectable,
   kubectlBinariesPathInjectable,
 } from "#settings/user-preferences/contracts.ts";
-import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
 import { execKubectlForClusterInjectionToken } from "#storage/child-processes/contracts.ts";
 import { execWindowFeature } from "#storage/child-processes/page/feature.ts";
-import { persistentStorageRendererFeature } from "#storage/configuration-stores/page/feature.ts";
-import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
-import { persistedStateForRendererFeature } from "#storage/persisted-state/page/feature.ts";
-import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import {
@@ -61,23 +52,11 @@ beforeEach(async () => {
     [`${publisher}.sha256`]: `${getDigest(getProgram("1.30"))}\n`,
   };
 
-  ({ main, window } = await connectProcesses({
-    main: [
-      userPreferencesMainFeature,
-      persistedStateForMainFeature,
-      entityAggregatorMainFeature,
-      kubectlMainFeature,
-      clusterKubectlFeature,
-    ],
-    window: [
-      persistentStorageRendererFeature,
-      persistedStateForRendererFeature,
-      entityAggregatorRendererFeature,
-      execWindowFeature,
-      clusterKubectlFeature,
-    ],
+  ({ main, window } = await connectClusterProcesses({
+    folder,
+    main: [kubectlMainFeature, clusterKubectlFeature],
+    window: [execWindowFeature, clusterKubectlFeature],
     prepare: (di) => {
-      substitute(di, directoryForUserDataInjectionToken, Promise.resolve(folder));
       substitute(di, pathToBundledBinaryInjectionToken, bundled);
       substitute(di, bundledKubectlVersionInjectable, "1.31.9");
       substitute(

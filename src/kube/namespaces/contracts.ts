@@ -1,4 +1,5 @@
 import type { IComputedValue } from "mobx";
+import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
 // Which namespaces a cluster has, which of them the user looks at in each tab, and so which ones are loaded.
@@ -10,6 +11,12 @@ export const allNamespacesInjectionToken = getInjectionToken2<
 
 /** A tab that shows lists of a cluster. */
 export type ClusterTab = { readonly clusterId: string; readonly tabId: string };
+
+/** One instance for each of them. */
+export const clusterTabLifecycle = getKeyedSingletonLifecycleForObject<ClusterTab>()(
+  "clusterId",
+  "tabId",
+)();
 
 export const areAllNamespacesSelectedInjectionToken = getInjectionToken2<
   (tab: ClusterTab) => Promise<IComputedValue<boolean>>

@@ -2,25 +2,14 @@ import { readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { runInAction } from "mobx";
 import { expect, it } from "vitest";
-import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import {
   clusterAppearanceImageInjectionToken,
   clusterDisplayNameInjectionToken,
   setClusterAppearanceColourInjectionToken,
 } from "#kube/clusters/appearance/contracts.ts";
-import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
-import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
-import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
-import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
-import { persistentStorageRendererFeature } from "#storage/configuration-stores/page/feature.ts";
-import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
-import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
-import { persistedStateForRendererFeature } from "#storage/persisted-state/page/feature.ts";
-import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
-import { substitute } from "#testing/overrides.ts";
 import { clusterVersionInjectionToken } from "../contracts.ts";
 import { clusterCommonFeature } from "../feature.ts";
 import {
@@ -58,23 +47,10 @@ const start = async (clusters: readonly unknown[]) => {
   const file = join(folder, "ostrel-cluster-store.json");
   await writeFile(file, JSON.stringify({ clusters }));
 
-  const processes = await connectProcesses({
-    main: [
-      fsMainFeature,
-      persistentStorageMainFeature,
-      persistedStateForMainFeature,
-      userPreferencesMainFeature,
-      entityAggregatorMainFeature,
-      clusterCommonFeature,
-    ],
-    window: [
-      fsWindowFeature,
-      persistentStorageRendererFeature,
-      persistedStateForRendererFeature,
-      entityAggregatorRendererFeature,
-      clusterCommonFeature,
-    ],
-    prepare: (di) => substitute(di, directoryForUserDataInjectionToken, Promise.resolve(folder)),
+  const processes = await connectClusterProcesses({
+    folder,
+    main: [clusterCommonFeature],
+    window: [clusterCommonFeature],
   });
 
   return {

@@ -1,5 +1,5 @@
 import { isPlainObject } from "es-toolkit";
-import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { YamlException, yaml } from "#core/utilities/parsers/yaml.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 
 // What a kubeconfig holds. Whatever the application has no use for passes through it unchanged.
@@ -35,11 +35,11 @@ const kinds = { contexts: "context", clusters: "cluster", users: "user" } as con
  */
 export const readKubeconfig = (
   text: string,
-): Result<{ readonly config: Kubeconfig; readonly problems: readonly string[] }> => {
+): Result<{ readonly config: Kubeconfig; readonly problems: readonly string[] }, Error> => {
   const parsed = yaml.parse(text);
 
   if (!parsed.isOk) {
-    return parsed;
+    return result.error(new Error(`The text is no YAML${getPlaceOf(parsed.error)}`));
   }
 
   // To kubectl, too, an empty file is a kubeconfig without contexts.
@@ -88,6 +88,13 @@ export const readKubeconfig = (
   };
 
   return result.ok({ config: { ...config, ...entries }, problems });
+};
+
+/** What else the error tells quotes the text, which may be a credential. */
+const getPlaceOf = (error: unknown) => {
+  const [start] = (error instanceof YamlException && error.linePos) || [];
+
+  return start ? `: see line ${start.line}, column ${start.col}` : "";
 };
 
 /** Finds the entries that a context names, or says which one is missing. */

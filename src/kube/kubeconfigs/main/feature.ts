@@ -8,8 +8,9 @@ import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.
 import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
-import { localKubernetesClusterContextsFeature } from "../feature.ts";
+import { clusterKubeconfigFeature, localKubernetesClusterContextsFeature } from "../feature.ts";
 import * as entities from "./entities.ts";
+import * as kubeconfigFiles from "./kubeconfig-files.ts";
 import * as readKubeconfigFile from "./read-kubeconfig-file.ts";
 import * as syncKubeconfigs from "./sync-kubeconfigs.ts";
 import * as watchKubeconfigs from "./watch-kubeconfigs.ts";
@@ -28,6 +29,13 @@ export const kubeConfigSyncManagerFeature = getFeature({
     utilityFeature,
     withAutoDisposeFeature,
   ],
+});
+
+/** Reads and changes kubeconfigs, for windows too. */
+export const clusterKubeconfigFilesFeature = getFeature({
+  id: "cluster-kubeconfig-files",
+  register: (di) => registerInjectablesFromModules(di, [kubeconfigFiles]),
+  dependencies: [clusterKubeconfigFeature, fsFeature],
 });
 
 /** Puts the contexts of these kubeconfigs into the catalog. */

@@ -50,9 +50,7 @@ export const readKubeconfigFileInjectable = getInjectable({
       const read = text.isOk ? readKubeconfig(text.value) : text;
 
       if (!read.isOk) {
-        // A message about YAML quotes the text, which may be a credential.
-        const { name, code } = read.error as { readonly name?: string; readonly code?: string };
-        logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${code ?? name}`);
+        logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${read.error.message}`);
 
         return;
       }

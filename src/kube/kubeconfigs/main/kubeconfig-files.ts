@@ -1,0 +1,138 @@
+import { isMap, isScalar, isSeq, parseDocument } from "yaml";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { isString } from "#core/utilities/values/guards.ts";
+import {
+  type Kubeconfig,
+  readKubeconfig,
+  validateKubeconfigContext,
+} from "#kube/kubeconfigs/format/contracts.ts";
+import {
+  readFileAtomicallyInjectionToken,
+  writeFileAtomicallyInjectionToken,
+} from "#storage/file-system/contracts.ts";
+import {
+  loadValidatedConfigFromFileInjectionToken,
+  readKubeconfigContextsInjectable,
+  removeContextFromKubeconfigInjectable,
+} from "../contracts.ts";
+import { readApiUrlInjectable } from "../files.ts";
+
+type Options = { readonly signal?: AbortSignal };
+
+const getReadFile = (di: Di) => {
+  const readFile = di.inject(readFileAtomicallyInjectionToken);
+
+  return async (filePath: string, options?: Options): Promise<Result<Kubeconfig, Error>> => {
+    const text = await readFile(filePath, options);
+    const read = text.isOk ? readKubeconfig(text.value) : text;
+
+    return result.map(read, ({ config }) => config);
+  };
+};
+
+export const loadValidatedConfigFromFileInjectable = getInjectable({
+  id: "load-validated-config-from-file",
+  injectionToken: loadValidatedConfigFromFileInjectionToken,
+  instantiate: (di) => {
+    const readFile = getReadFile(di);
+
+    return async (filePath: string, contextName: string, options?: Options) => {
+      const config = await readFile(filePath, options);
+
+      return config.isOk ? validateKubeconfigContext(config.value, contextName) : config;
+    };
+  },
+});
+
+export const readApiUrlImplementation = implement(readApiUrlInjectable, (di) => {
+  const load = di.inject(loadValidatedConfigFromFileInjectionToken);
+
+  return async (filePath, contextName, options) => {
+    const config = await load(filePath, contextName, options);
+
+    if (!config.isOk) {
+      return config;
+    }
+
+    const { server } = config.value.cluster.cluster;
+
+    return isString(server)
+      ? result.ok(server)
+      : result.error(new Error(`The cluster of the context '${contextName}' names no server`));
+  };
+});
+
+export const readKubeconfigContextsImplementation = implement(
+  readKubeconfigContextsInjectable,
+  (di) => {
+    const readFile = getReadFile(di);
+
+    return async (filePath) =>
+      result.map(await readFile(filePath), ({ contexts, "current-context": current }) => ({
+        names: contexts.map(({ name }) => name),
+        current: isString(current) ? current : undefined,
+      }));
+  },
+);
+
+export const removeContextFromKubeconfigImplementation = implement(
+  removeContextFromKubeconfigInjectable,
+  (di) => {
+    const readFile = di.inject(readFileAtomicallyInjectionToken);
+    const writeFile = di.inject(writeFileAtomicallyInjectionToken);
+
+    return async (filePath, contextName, { newCurrentContext } = {}) => {
+      const text = await readFile(filePath);
+      const changed = text.isOk ? removeContext(text.value, contextName, newCurrentContext) : text;
+
+      return changed.isOk ? writeFile(filePath, changed.value) : changed;
+    };
+  },
+);
+
+/** Keeps the text as it is as far as possible: it is the user's own. */
+const removeContext = (
+  text: string,
+  contextName: string,
+  newCurrentContext: string | undefined,
+): Result<string, Error> => {
+  const read = readKubeconfig(text);
+
+  if (!read.isOk) {
+    return read;
+  }
+
+  // All values are texts to it, so none is written in another way.
+  const document = parseDocument(text, { schema: "failsafe" });
+  const contexts = document.get("contexts");
+
+  if (!isSeq(contexts)) {
+    return result.error(new Error("The kubeconfig has no contexts"));
+  }
+
+  const getName = (item: unknown) => (isMap(item) ? item.get("name", true) : undefined);
+  const isNamed = (name: string) => (item: unknown) => getName(item)?.value === name;
+  const newCurrent = newCurrentContext && getName(contexts.items.find(isNamed(newCurrentContext)));
+
+  contexts.items = contexts.items.filter((item) => !isNamed(contextName)(item));
+
+  if (contexts.items.length === 0) {
+    // What remains of the old list is a comment on its first context.
+    document.set("contexts", []);
+  }
+
+  if (isScalar(newCurrent)) {
+    document.set("current-context", Object.assign(newCurrent.clone(), { comment: undefined }));
+  }
+
+  return result.ok(
+    document.toString({
+      lineWidth: 0,
+      indentSeq: /^contexts:.*\n(?:\s*#.*\n)* +-/m.test(text),
+      flowCollectionPadding: /\{ /.test(text),
+    }),
+  );
+};

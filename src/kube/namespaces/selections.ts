@@ -1,0 +1,155 @@
+import { comparer, computed, type IComputedValue, observable, runInAction } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
+import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  allNamespacesInjectionToken,
+  allNamespacesSelectedValue,
+  areAllNamespacesSelectedInjectionToken,
+  areAllNamespacesToFetchInjectionToken,
+  type ClusterTab,
+  clusterTabLifecycle,
+  isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
+  namespacesToFetchInjectionToken,
+  selectedNamespacesForFilteringInjectionToken,
+  selectNamespacesForTabInjectionToken,
+} from "./contracts.ts";
+
+type Selection = { readonly tabId: string; readonly namespaces: readonly string[] };
+
+/** Nobody has so many tabs of a cluster open. What closed ones had selected is dropped in time. */
+const mostSelections = 50;
+
+const isAll = (namespaces: readonly string[]) => namespaces.includes(allNamespacesSelectedValue);
+
+/** What is selected in the tabs of a cluster, the latest choice last. */
+export const selectionsInjectable = getInjectable({
+  id: "namespace-selections",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: async (di, clusterId: string) => {
+    const selections = await di
+      .inject(getPersistedInjectionToken)(
+        ["cluster", clusterId, "selected-namespaces"],
+        observable.array<Selection>([], { deep: false }),
+      )
+      .promise();
+    const getLatest = () => selections.at(-1)?.namespaces ?? [allNamespacesSelectedValue];
+
+    return {
+      getLatest,
+      ofTab: (tabId: string) =>
+        selections.find((selection) => selection.tabId === tabId)?.namespaces ?? getLatest(),
+      select: (tabId: string, namespaces: readonly string[]) =>
+        runInAction(() => {
+          const others = selections.filter((selection) => selection.tabId !== tabId);
+          selections.replace([...others, { tabId, namespaces }].slice(-mostSelections));
+        }),
+    };
+  },
+});
+
+/** The tabs of this window that have shown something of a cluster. */
+export const tabsOfClusterInjectable = getInjectable({
+  id: "tabs-of-cluster",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _clusterId: string) => createObservableSet<string>(),
+});
+
+/** A new tab begins with the latest choice, and keeps it while others choose anew. */
+export const selectionOfTabInjectable = getInjectable({
+  id: "namespace-selection-of-tab",
+  lifecycle: clusterTabLifecycle,
+  instantiate: async (
+    di,
+    { clusterId, tabId }: ClusterTab,
+  ): Promise<IComputedValue<readonly string[]>> => {
+    const selections = await di.inject(selectionsInjectable, clusterId);
+    await di.inject(waitForClusterToBeReadyInjectionToken)(clusterId);
+
+    selections.select(tabId, selections.ofTab(tabId));
+    runInAction(() => di.inject(tabsOfClusterInjectable, clusterId).add(tabId));
+
+    return computed(() => selections.ofTab(tabId), { equals: comparer.structural });
+  },
+});
+
+export const areAllNamespacesSelectedInjectable = getInjectable({
+  id: "are-all-namespaces-selected",
+  injectionToken: areAllNamespacesSelectedInjectionToken,
+  lifecycle: clusterTabLifecycle,
+  instantiate: async (di, tab: ClusterTab) => {
+    const selection = await di.inject(selectionOfTabInjectable, tab);
+
+    return computed(() => isAll(selection.get()));
+  },
+});
+
+export const selectedNamespacesForFilteringInjectable = getInjectable({
+  id: "selected-namespaces-for-filtering",
+  injectionToken: selectedNamespacesForFilteringInjectionToken,
+  lifecycle: clusterTabLifecycle,
+  instantiate: async (di, tab: ClusterTab) => {
+    const selection = await di.inject(selectionOfTabInjectable, tab);
+    const allNamespaces = di.inject(allNamespacesInjectionToken, tab.clusterId);
+
+    return computed(() => (isAll(selection.get()) ? allNamespaces.get() : selection.get()));
+  },
+});
+
+export const selectNamespacesForTabInjectable = getInjectable({
+  id: "select-namespaces-for-tab",
+  injectionToken: selectNamespacesForTabInjectionToken,
+  lifecycle: clusterTabLifecycle,
+  instantiate: async (di, tab: ClusterTab) => {
+    await di.inject(selectionOfTabInjectable, tab);
+    const selections = await di.inject(selectionsInjectable, tab.clusterId);
+
+    return (namespaces: readonly string[]) => selections.select(tab.tabId, namespaces);
+  },
+});
+
+/** The selections of all open tabs, since these share what is loaded. */
+export const selectionsToFetchInjectable = getInjectable({
+  id: "namespace-selections-to-fetch",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: async (di, clusterId: string) => {
+    const selections = await di.inject(selectionsInjectable, clusterId);
+    const tabs = di.inject(tabsOfClusterInjectable, clusterId);
+
+    return computed(() =>
+      tabs.size > 0 ? [...tabs].flatMap(selections.ofTab) : selections.getLatest(),
+    );
+  },
+});
+
+export const namespacesToFetchInjectable = getInjectable({
+  id: "namespaces-to-fetch",
+  injectionToken: namespacesToFetchInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: async (di, clusterId: string) => {
+    const selected = await di.inject(selectionsToFetchInjectable, clusterId);
+    const allNamespaces = di.inject(allNamespacesInjectionToken, clusterId);
+
+    return computed(
+      () => (isAll(selected.get()) ? allNamespaces.get() : [...new Set(selected.get())]),
+      { equals: comparer.structural },
+    );
+  },
+});
+
+export const areAllNamespacesToFetchInjectable = getInjectable({
+  id: "are-all-namespaces-to-fetch",
+  injectionToken: areAllNamespacesToFetchInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: async (di, clusterId: string) => {
+    const selected = await di.inject(selectionsToFetchInjectable, clusterId);
+    const namespaces = await di.inject(namespacesToFetchInjectionToken, clusterId);
+    const isSufficient = di.inject(
+      isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
+      clusterId,
+    );
+
+    return computed(() => isAll(selected.get()) && isSufficient(namespaces.get()));
+  },
+});

@@ -11,7 +11,10 @@ import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
-import { entitySourceLocalKubernetesClusterContextsFeature } from "#kube/kubeconfigs/main/feature.ts";
+import {
+  clusterKubeconfigFilesFeature,
+  entitySourceLocalKubernetesClusterContextsFeature,
+} from "#kube/kubeconfigs/main/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
 
@@ -28,6 +31,7 @@ export const kubeFeatureForMain = getFeature({
     kubernetesResourceFeature,
     clusterSourceFeature,
     entitySourceLocalKubernetesClusterContextsFeature,
+    clusterKubeconfigFilesFeature,
     clusterKubectlFeature,
     kubectlMainFeature,
     kubeKindsFeature,

@@ -9,8 +9,12 @@ import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
-import { localKubernetesClusterContextsFeature } from "#kube/kubeconfigs/feature.ts";
+import {
+  clusterKubeconfigFeature,
+  localKubernetesClusterContextsFeature,
+} from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
 export const kubeFeatureForPage = getFeature({
@@ -25,7 +29,9 @@ export const kubeFeatureForPage = getFeature({
     kubernetesResourceFeature,
     clusterSourceFeature,
     localKubernetesClusterContextsFeature,
+    clusterKubeconfigFeature,
     clusterKubectlFeature,
+    selectingNamespacesFeature,
     kubeKindsFeature,
   ],
 });

@@ -1,3 +1,5 @@
+import { onTestFinished } from "vitest";
+import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
@@ -16,7 +18,7 @@ import { substitute } from "../overrides.ts";
 import { connectProcesses } from "./connected-processes.ts";
 
 /** Main and a window with all that features about clusters stand on. The folder is that of the user's data. */
-export const connectClusterProcesses = ({
+export const connectClusterProcesses = async ({
   folder,
   main,
   window,
@@ -26,8 +28,8 @@ export const connectClusterProcesses = ({
   readonly main: readonly Feature[];
   readonly window: readonly Feature[];
   readonly prepare?: (di: Container) => void;
-}) =>
-  connectProcesses({
+}) => {
+  const processes = await connectProcesses({
     main: [
       fsMainFeature,
       userPreferencesMainFeature,
@@ -46,3 +48,9 @@ export const connectClusterProcesses = ({
       prepare(di);
     },
   });
+
+  // Until then files are still written.
+  onTestFinished(() => processes.main.inject(closeApplicationInjectionToken)());
+
+  return processes;
+};

@@ -6,6 +6,7 @@ import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
+import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 
 /** What views are made of, in every window. */
@@ -22,5 +23,6 @@ export const uiFeatureForPage = getFeature({
     iconFeature,
     inputFeature,
     spinnerFeature,
+    treeFeature,
   ],
 });

@@ -1,0 +1,76 @@
+import { type PointerEvent, type RefObject, useLayoutEffect, useRef } from "react";
+import type { TreeApi, TreeNode } from "./tree-api.ts";
+
+/** What the user holds on to: a place in the window, or the row that has the focus. */
+type Hand = { readonly clientY: number } | "focus" | undefined;
+
+/**
+ * Keeps the row that the user is at where it is while others come and go above it. Gives the handlers that
+ * the box needs for it.
+ */
+export const useSteadyRows = <Value>({
+  tree,
+  box,
+  rowHeight,
+  onMove,
+}: {
+  readonly tree: TreeApi<Value>;
+  readonly box: RefObject<HTMLElement | null>;
+  readonly rowHeight: number;
+  readonly onMove: () => void;
+}) => {
+  const hand = useRef<Hand>(undefined);
+  const latestNodes = useRef<readonly TreeNode<Value>[]>([]);
+
+  useLayoutEffect(() => {
+    const { visibleNodes } = tree;
+    const nodesBefore = latestNodes.current;
+    latestNodes.current = visibleNodes;
+
+    if (!box.current || nodesBefore === visibleNodes) {
+      return;
+    }
+
+    const from = getHeldRow(hand.current, box.current, rowHeight, nodesBefore, tree.focusedId);
+    const held = nodesBefore.slice(from).find(({ id }) => tree.getById(id));
+    const moved = held ? tree.indexOf(held.id) - held.rowIndex : 0;
+
+    if (moved !== 0) {
+      box.current.scrollTop += moved * rowHeight;
+      onMove();
+    }
+  });
+
+  return {
+    onPointerMove: ({ clientY }: PointerEvent) => {
+      hand.current = { clientY };
+    },
+    onPointerLeave: () => {
+      hand.current = undefined;
+    },
+    onKeyDown: () => {
+      hand.current = "focus";
+    },
+  };
+};
+
+/** No row in a list that is seen from its beginning, where new ones may well come in at the top. */
+const getHeldRow = (
+  hand: Hand,
+  box: HTMLElement,
+  rowHeight: number,
+  nodes: readonly TreeNode[],
+  focusedId: string | undefined,
+): number => {
+  if (hand === "focus") {
+    const index = nodes.findIndex(({ id }) => id === focusedId);
+
+    return index < 0 ? nodes.length : index;
+  }
+
+  const offset = hand && hand.clientY - box.getBoundingClientRect().top;
+
+  return offset === undefined && box.scrollTop === 0
+    ? nodes.length
+    : Math.floor((box.scrollTop + (offset ?? 0)) / rowHeight);
+};

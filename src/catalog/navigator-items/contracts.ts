@@ -203,7 +203,11 @@ export const navigateToNavigatorPlaceInjectionToken = getInjectionToken2<
 
 // The menu of an item
 
-export type NavigatorItemOfKind = NavigatorPlace & { readonly name: string };
+export type NavigatorItemOfKind = NavigatorPlace & {
+  readonly name: string;
+  /** For a row that stands for an entity of the catalog. */
+  readonly entity?: Entity;
+};
 
 /** Opened by a right click on an item. */
 export const navigatorItemDropDownMenuKind =

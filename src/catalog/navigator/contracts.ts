@@ -1,0 +1,125 @@
+import type { IComputedValue } from "mobx";
+import type { ComponentType } from "react";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Composite } from "#core/utilities/contributions/composite.ts";
+import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
+import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
+import type { TreeApi, TreeNode } from "#ui/components/tree/tree-api.ts";
+
+// The tree on the left of the application window. Its rows are entities of the catalog, and items of kinds
+// (`navigator-items/`), which stand in it as entities, too.
+
+/** Its id is the uid of the entity. */
+export type NavigatorNode = TreeNode<Entity>;
+
+export type NavigatorNodeProps = {
+  readonly node: NavigatorNode;
+  readonly tree: TreeApi<Entity>;
+};
+
+// What others do with the tree. Each waits until it is known what the user had open.
+
+/** Opens the row of an entity, and what it takes for its children to show. */
+export const openNavigatorNodeInjectionToken = getInjectionToken2<
+  () => Promise<(uid: string) => void>
+>({ id: "open-navigator-node", cardinality: "one" })();
+
+/** Has the children of an entity there before its row is opened. */
+export const startWatchingForChildrenInjectionToken = getInjectionToken2<
+  () => Promise<(uid: string) => void>
+>({ id: "start-watching-for-children", cardinality: "one" })();
+
+/** Opens what is above an entity, and moves its row into view. */
+export const revealInNavigatorInjectionToken = getInjectionToken2<
+  () => Promise<(uid: string, select?: boolean) => Promise<void>>
+>({ id: "reveal-in-navigator", cardinality: "one" })();
+
+/** What a click on a row does that can be opened. */
+export const onNavigatorFolderClickInjectionToken = getInjectionToken2<
+  () => Promise<(node: NavigatorNode) => void>
+>({ id: "on-navigator-folder-click", cardinality: "one" })();
+
+/** What shows, with the entity that the user has drilled into as its root. */
+export const subTreeInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<Composite<Entity>>>
+>({ id: "navigator-sub-tree", cardinality: "one" })();
+
+/** Tells of a node whether the user has drilled into it. There is no answer until the tree is there. */
+export const isSubTreeRootInjectionToken = getInjectionToken2<
+  () => IComputedValue<((node: NavigatorNode) => boolean) | undefined>
+>({ id: "is-sub-tree-root", cardinality: "one" })();
+
+// Drilling down: the navigator shows one folder alone
+
+/** The uids from the root of the catalog to the entity that the user has drilled into. */
+export const baseEntityPathInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<readonly string[]>>
+>({ id: "base-entity-path", cardinality: "one" })();
+
+export const drillDownInNavigatorInjectionToken = getInjectionToken2<
+  () => Promise<(uid: string) => Promise<void>>
+>({ id: "drill-down-in-navigator", cardinality: "one" })();
+
+/** The root while the user has not drilled in. */
+export const drilledInEntityUidInjectionToken = getInjectionToken2<() => IComputedValue<string>>({
+  id: "drilled-in-entity-uid",
+  cardinality: "one",
+})();
+
+/** The entities on the way to where the user has drilled, that one last. */
+export const drilledInEntitiesInjectionToken = getInjectionToken2<
+  () => IComputedValue<readonly Entity[]>
+>({ id: "drilled-in-entities", cardinality: "one" })();
+
+export const isDrilledInInjectionToken = getInjectionToken2<() => IComputedValue<boolean>>({
+  id: "is-drilled-in",
+  cardinality: "one",
+})();
+
+export const isNotDrilledInInjectionToken = getInjectionToken2<() => IComputedValue<boolean>>({
+  id: "is-not-drilled-in",
+  cardinality: "one",
+})();
+
+// What others put into the navigator
+
+export type NavigatorToolbarIcon = {
+  readonly id: string;
+  readonly Component: ComponentType;
+  readonly orderNumber?: number;
+  readonly isVisible?: MaybeReactive<boolean>;
+};
+
+export const navigatorToolbarIconsInjectionToken = getInjectionToken2<() => NavigatorToolbarIcon>({
+  id: "navigator-toolbar-icon",
+  cardinality: "zero-or-many",
+})();
+
+/** Draws the rows of a kind of entities: `navigatorNodeComponentInjectionToken.for("AWSProfile")`. */
+export const navigatorNodeComponentInjectionToken = getInjectionToken<
+  ComponentType<NavigatorNodeProps>
+>({ id: "navigator-node-component" });
+
+/** The text of a row's tooltip, by the kind of its entity. */
+export const navigatorNodeTooltipInjectionToken = getInjectionToken<(entity: Entity) => string>({
+  id: "navigator-node-tooltip",
+});
+
+export type NavigatorIconRegistration = EntityKind & {
+  /** May show nothing. */
+  readonly Icon: ComponentType<{ readonly entity: Entity }>;
+};
+
+/** Before the name. The first that matches is shown. */
+export const navigatorLeftIconRegistrationInjectionToken =
+  getInjectionToken<NavigatorIconRegistration>({ id: "navigator-left-icon-registration" });
+
+/** At the end of the row. */
+export const navigatorRightIconRegistrationInjectionToken =
+  getInjectionToken<NavigatorIconRegistration>({ id: "navigator-right-icon-registration" });
+
+/** At the end of the row while the pointer or the focus is on it. */
+export const navigatorRightIconWhenExaminingRegistrationInjectionToken =
+  getInjectionToken<NavigatorIconRegistration>({
+    id: "navigator-right-icon-when-examining-registration",
+  });

@@ -92,7 +92,8 @@ describe("the application's window", () => {
     await second.window.setState("normal");
     expect(second.window.layout.get()).toMatchObject({ state: "normal", bounds });
 
-    const { x, y } = bounds;
+    const [x, y] = [210, 120];
+    await second.window.place({ state: "maximized", bounds: { x, y } });
     await second.window.place({ state: "maximized", bounds: { width: 800 } });
     await second.window.place({ state: "maximized", bounds: { height: 600 } });
     await second.window.setState("normal");

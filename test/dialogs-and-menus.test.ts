@@ -1,7 +1,16 @@
 import { resolve } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import {
+  openPathPickingDialogInjectionToken,
+  showFileSaveDialogInjectionToken,
+} from "#core/desktop-operations/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import type { OpenDialogAnswer } from "#desktop/contracts.ts";
 import { showOpenDialog } from "#desktop/main/dialogs/file-dialogs.ts";
+import { substitute } from "#testing/overrides.ts";
 import { startTestDesktop, type TestDesktop } from "./start-test-desktop.ts";
 
 describe("dialogs and menus in real windows", () => {
@@ -34,6 +43,32 @@ describe("dialogs and menus in real windows", () => {
     await expect
       .poll(pickByKeyboard)
       .toEqual({ canceled: false, paths: [resolve("programs/ostrel-cli/web-socket.ts")] });
+    await window.close();
+  });
+
+  it("answer whoever asks for a path", async () => {
+    const window = await desktop.openPage();
+    const page = await desktop.firstPage();
+    const di = createContainer("main");
+    di.permitSideEffects();
+    registerFeature(di, electronMainFeature);
+    substitute(di, desktopInjectionToken, desktop);
+    const defaultPath = resolve("package.json");
+
+    const acceptByKeyboard = async <Answer>(dialog: Promise<Answer>) => {
+      const pressing = setInterval(() => void page.keyboard.press("Enter"), 100);
+
+      return dialog.finally(() => clearInterval(pressing));
+    };
+
+    expect(
+      await acceptByKeyboard(di.inject(openPathPickingDialogInjectionToken)({ defaultPath })),
+    ).toEqual({ canceled: false, paths: [defaultPath] });
+    expect(
+      await acceptByKeyboard(
+        di.inject(showFileSaveDialogInjectionToken)({ defaultPath: `${defaultPath}.new` }),
+      ),
+    ).toMatchObject({ canceled: false, filePath: `${defaultPath}.new` });
     await window.close();
   });
 

@@ -99,7 +99,8 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     program.stderr?.on("data", (chunk) => seen.push(String(Buffer.from(chunk))));
     program.stdout?.on("close", () => seen.push("stdout is closed"));
     const end = new Promise((resolve) => program.on("close", (...how) => resolve(how)));
-    program.stdin?.end("text\n");
+    program.stdin?.write("te");
+    program.stdin?.end("xt\n");
 
     expect(await end).toEqual([3, null]);
     expect(seen.toSorted()).toEqual(["got text\n", "stdout is closed", "why\n"]);

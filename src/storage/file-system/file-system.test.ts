@@ -66,6 +66,9 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
     expect(await di.inject(contracts.removeFileIfExistsInjectable)(path)).toMatchObject({
       isOk: true,
     });
+    expect(await di.inject(contracts.removeFileIfExistsInjectable)(folder)).toMatchObject({
+      isOk: false,
+    });
     expect(await di.inject(contracts.removePathInjectable)(path)).toMatchObject({ isOk: true });
     expect(await di.inject(contracts.pathExistsInjectable)(path)).toBe(false);
 

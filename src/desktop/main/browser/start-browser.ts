@@ -34,6 +34,10 @@ const switches = [
   "--disable-extensions",
   "--disable-sync",
   "--no-pings",
+  // What else the browser asks its maker's servers for, it asks a port where nobody listens.
+  "--disable-features=NetworkTimeServiceQuerying,OptimizationGuideModelDownloading,OptimizationHints",
+  "--gaia-url=https://127.0.0.1:1",
+  "--component-updater=url-source=https://127.0.0.1:1/",
   // A page that goes ends its work and its connection. Going back to it must load it anew.
   "--disable-back-forward-cache",
   // Watches and logs go on while another window covers ours.

@@ -1,5 +1,7 @@
 import { randomBytes } from "node:crypto";
+import { once } from "node:events";
 import { buffer } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { type WebSocket, WebSocketServer } from "ws";
 import { pageKeyHeader } from "../../connection/addresses.ts";
 import { decode, encode } from "../../connection/codec.ts";
@@ -51,6 +53,18 @@ export const sendTogether = (socket: WebSocket) => {
   };
 };
 
+/** How long the last messages of a page that has gone may be on their way, in milliseconds. */
+const timeToArrive = 5_000;
+
+/** Waits until all is read that a page has sent before the next one took its place. */
+const seeOff = async (socket: WebSocket | undefined) => {
+  if (socket && socket.readyState !== socket.CLOSED) {
+    const closed = once(socket, "close");
+    await Promise.race([closed, setTimeout(timeToArrive, undefined, { ref: false })]);
+    socket.terminate();
+  }
+};
+
 export const createPageConnections = <Window>(
   services: Services<Window>,
 ): PageConnections<Window> => {
@@ -63,8 +77,6 @@ export const createPageConnections = <Window>(
   });
 
   const seatPage = (seat: Seat<Window>, socket: WebSocket) => {
-    // The page before has gone, even where the end of its socket has not arrived yet.
-    seat.socket?.terminate();
     seat.socket = socket;
 
     const page = createPeer({
@@ -97,13 +109,17 @@ export const createPageConnections = <Window>(
       };
     },
 
-    connect: (request, socket, head) => {
+    connect: async (request, socket, head) => {
       const seat = seats.get(request.headers["sec-websocket-protocol"] ?? "");
 
       if (!seat) {
         refuseUpgrade(socket);
         return;
       }
+
+      // It may go while it waits.
+      socket.on("error", () => {});
+      await seeOff(seat.socket);
 
       webSockets.handleUpgrade(request as never, socket, head, (webSocket) =>
         seatPage(seat, webSocket),

@@ -8,7 +8,7 @@ import {
   entitySourceKubernetesResourceFeature,
 } from "#kube/cluster-entities/main/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
-import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
+import { clusterSourceFeatureForMain } from "#kube/clusters/records/main/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import {
@@ -29,7 +29,7 @@ export const kubeFeatureForMain = getFeature({
     entitySourceKubernetesResourceFeature,
     kubernetesClusterContextFeature,
     kubernetesResourceFeature,
-    clusterSourceFeature,
+    clusterSourceFeatureForMain,
     entitySourceLocalKubernetesClusterContextsFeature,
     clusterKubeconfigFilesFeature,
     clusterKubectlFeature,

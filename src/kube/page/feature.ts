@@ -6,7 +6,7 @@ import {
 } from "#kube/cluster-entities/feature.ts";
 import { clusterImageColourFeature } from "#kube/clusters/appearance/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
-import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
+import { clusterSourceFeatureForRenderer } from "#kube/clusters/records/page/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import {
@@ -27,7 +27,7 @@ export const kubeFeatureForPage = getFeature({
     autoDiscoveredFeature,
     kubernetesClusterContextFeature,
     kubernetesResourceFeature,
-    clusterSourceFeature,
+    clusterSourceFeatureForRenderer,
     localKubernetesClusterContextsFeature,
     clusterKubeconfigFeature,
     clusterKubectlFeature,

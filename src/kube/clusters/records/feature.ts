@@ -1,11 +1,12 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
 import { entityAggregatorFeature, loadingEntityFeature } from "#kube/entities/feature.ts";
+import * as declaration from "./declaration.ts";
 import * as records from "./records.ts";
 
 /** The clusters of the catalog. */
 export const clusterSourceFeature = getFeature({
   id: "cluster-source-feature",
-  register: (di) => registerInjectablesFromModules(di, [records]),
+  register: (di) => registerInjectablesFromModules(di, [records, declaration]),
   dependencies: [entityAggregatorFeature, kubernetesClusterContextFeature, loadingEntityFeature],
 });

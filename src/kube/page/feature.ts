@@ -5,6 +5,7 @@ import {
   kubernetesResourceFeature,
 } from "#kube/cluster-entities/feature.ts";
 import { clusterImageColourFeature } from "#kube/clusters/appearance/page/feature.ts";
+import { deletingClusterRendererFeature } from "#kube/clusters/deleting/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForRenderer } from "#kube/clusters/records/page/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
@@ -23,6 +24,7 @@ export const kubeFeatureForPage = getFeature({
   dependencies: [
     clusterCommonFeature,
     clusterImageColourFeature,
+    deletingClusterRendererFeature,
     entityAggregatorRendererFeature,
     autoDiscoveredFeature,
     kubernetesClusterContextFeature,

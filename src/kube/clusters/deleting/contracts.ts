@@ -1,3 +1,4 @@
+import type { ObservableSet } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 
@@ -27,3 +28,8 @@ export const requestClearClusterAsDeletingInjectionToken = getInjectionToken2<Re
   id: "request-clear-cluster-as-deleting",
   cardinality: "one",
 })();
+
+/** The ids of these clusters. The catalog leaves them out already. Only in main. */
+export const clustersThatAreBeingDeletedInjectionToken = getInjectionToken2<
+  () => ObservableSet<string>
+>({ id: "clusters-that-are-being-deleted", cardinality: "one" })();

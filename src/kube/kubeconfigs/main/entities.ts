@@ -4,6 +4,7 @@ import {
   autoDiscoveredEntityKind,
   createKubernetesClusterContext,
 } from "#kube/cluster-entities/contracts.ts";
+import { clustersThatAreBeingDeletedInjectionToken } from "#kube/clusters/deleting/contracts.ts";
 import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import { discoveredLocalKubeConfigsInjectionToken, localKubeConfigsKind } from "../contracts.ts";
 
@@ -31,14 +32,18 @@ export const localKubernetesClusterContextsInjectable = getInjectable({
   injectionToken: entitySourceInjectionToken,
   instantiate: (di) => {
     const discovered = di.inject(discoveredLocalKubeConfigsInjectionToken);
+    const beingDeleted = di.inject(clustersThatAreBeingDeletedInjectionToken);
 
     const children = computed(() =>
-      discovered.get().map(({ id, name, contextName, kubeConfigPath }) =>
-        createKubernetesClusterContext({
-          metadata: { id, name, labels: { isLocal: true } },
-          spec: { contextName, filePath: kubeConfigPath },
-        }),
-      ),
+      discovered
+        .get()
+        .filter(({ id }) => !beingDeleted.has(id))
+        .map(({ id, name, contextName, kubeConfigPath }) =>
+          createKubernetesClusterContext({
+            metadata: { id, name, labels: { isLocal: true } },
+            spec: { contextName, filePath: kubeConfigPath },
+          }),
+        ),
     );
 
     return {

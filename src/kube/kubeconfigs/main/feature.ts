@@ -6,6 +6,7 @@ import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
 import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";
+import { deletingClusterMainFeature } from "#kube/clusters/deleting/main/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { clusterKubeconfigFeature, localKubernetesClusterContextsFeature } from "../feature.ts";
@@ -47,5 +48,6 @@ export const entitySourceLocalKubernetesClusterContextsFeature = getFeature({
     kubernetesClusterContextFeature,
     entitySourceAutoDiscoveredFeature,
     kubeConfigSyncManagerFeature,
+    deletingClusterMainFeature,
   ],
 });

@@ -1,4 +1,6 @@
 import { isMap, isScalar, isSeq, parseDocument } from "yaml";
+import { directoryForKubeConfigsInjectionToken } from "#core/application-paths/contracts.ts";
+import { isLogicalChildPathInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
@@ -11,6 +13,7 @@ import {
 } from "#kube/kubeconfigs/format/contracts.ts";
 import {
   readFileAtomicallyInjectionToken,
+  removeFileIfExistsInjectionToken,
   writeFileAtomicallyInjectionToken,
 } from "#storage/file-system/contracts.ts";
 import {
@@ -83,12 +86,22 @@ export const removeContextFromKubeconfigImplementation = implement(
   (di) => {
     const readFile = di.inject(readFileAtomicallyInjectionToken);
     const writeFile = di.inject(writeFileAtomicallyInjectionToken);
+    const removeFile = di.inject(removeFileIfExistsInjectionToken);
+    const isInFolder = di.inject(isLogicalChildPathInjectionToken);
 
     return async (filePath, contextName, { newCurrentContext } = {}) => {
       const text = await readFile(filePath);
       const changed = text.isOk ? removeContext(text.value, contextName, newCurrentContext) : text;
 
-      return changed.isOk ? writeFile(filePath, changed.value) : changed;
+      if (!changed.isOk) {
+        return changed;
+      }
+
+      const { isEmpty, newText } = changed.value;
+      const isPasted = isInFolder(await di.inject(directoryForKubeConfigsInjectionToken), filePath);
+
+      // What was pasted is nobody else's, and still holds credentials.
+      return isEmpty && isPasted ? removeFile(filePath) : writeFile(filePath, newText);
     };
   },
 );
@@ -98,7 +111,7 @@ const removeContext = (
   text: string,
   contextName: string,
   newCurrentContext: string | undefined,
-): Result<string, Error> => {
+): Result<{ readonly isEmpty: boolean; readonly newText: string }, Error> => {
   const read = readKubeconfig(text);
 
   if (!read.isOk) {
@@ -118,8 +131,9 @@ const removeContext = (
   const newCurrent = newCurrentContext && getName(contexts.items.find(isNamed(newCurrentContext)));
 
   contexts.items = contexts.items.filter((item) => !isNamed(contextName)(item));
+  const isEmpty = contexts.items.length === 0;
 
-  if (contexts.items.length === 0) {
+  if (isEmpty) {
     // What remains of the old list is a comment on its first context.
     document.set("contexts", []);
   }
@@ -128,11 +142,11 @@ const removeContext = (
     document.set("current-context", Object.assign(newCurrent.clone(), { comment: undefined }));
   }
 
-  return result.ok(
-    document.toString({
-      lineWidth: 0,
-      indentSeq: /^contexts:.*\n(?:\s*#.*\n)* +-/m.test(text),
-      flowCollectionPadding: /\{ /.test(text),
-    }),
-  );
+  const newText = document.toString({
+    lineWidth: 0,
+    indentSeq: /^contexts:.*\n(?:\s*#.*\n)* +-/m.test(text),
+    flowCollectionPadding: /\{ /.test(text),
+  });
+
+  return result.ok({ isEmpty, newText });
 };

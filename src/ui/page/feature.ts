@@ -5,6 +5,7 @@ import { iconFeature } from "#ui/components/icons/feature.ts";
 import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { selectFeature } from "#ui/components/select/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
@@ -22,6 +23,7 @@ export const uiFeatureForPage = getFeature({
     errorBoundaryFeature,
     iconFeature,
     inputFeature,
+    selectFeature,
     spinnerFeature,
     treeFeature,
   ],

@@ -1,0 +1,90 @@
+import type { ComponentType } from "react";
+import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getNavigationTargetKind,
+  navigateToInjectionToken,
+} from "#workspace/navigation/contracts.ts";
+
+// The rows of clusters in the navigator, and of what holds them
+
+export const kubernetesClustersNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()(
+  "kubernetes-clusters",
+);
+
+export const clusterSourceNavigatorItemKind = getNavigatorItemKind<
+  NavigatorItem,
+  [sourceId: string]
+>()("cluster-source");
+
+export const localKubeconfigsNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()(
+  "local-kubeconfigs",
+);
+
+export const clusterNavigatorItemKind = getNavigatorItemKind<NavigatorItem, [clusterId: string]>()(
+  "cluster",
+);
+
+export const clusterGroupNavigatorItemKind = getNavigatorItemKind<
+  NavigatorItem,
+  [clusterId: string, groupId: string]
+>()("cluster-group");
+
+export const clusterCustomResourceGroupNavigatorItemKind = getNavigatorItemKind<
+  NavigatorItem,
+  [clusterId: string, apiGroup: string]
+>()("cluster-custom-resource-group");
+
+export const clusterPageNavigatorItemKind = getNavigatorItemKind<
+  NavigatorItem,
+  [clusterId: string, path: string]
+>()("cluster-page");
+
+// Places. `di.inject(navigateToClusterSettingsInjectionToken)()({ clusterId, sectionId: "terminal" })`
+
+export const clusterOverviewNavigationTargetKind = getNavigationTargetKind<{
+  readonly clusterId: string;
+}>()("cluster-overview");
+
+export const navigateToClusterOverviewInjectionToken = navigateToInjectionToken.for(
+  clusterOverviewNavigationTargetKind,
+);
+
+export const clusterSettingsNavigationTargetKind = getNavigationTargetKind<{
+  readonly clusterId: string;
+  readonly sectionId?: string;
+}>()("cluster-settings");
+
+export const navigateToClusterSettingsInjectionToken = navigateToInjectionToken.for(
+  clusterSettingsNavigationTargetKind,
+);
+
+// The settings of a cluster: one page of sections, which hold blocks
+
+export type ClusterSettingSection = {
+  readonly id: string;
+  readonly label: string;
+  readonly orderNumber: number;
+};
+
+export const clusterSettingSectionInjectionToken = getInjectionToken2<() => ClusterSettingSection>({
+  id: "cluster-setting-section",
+  cardinality: "zero-or-many",
+})();
+
+export type ClusterSettingsBlock = {
+  readonly id: string;
+  /** The id of its section. */
+  readonly parentId: string;
+  readonly orderNumber: number;
+  readonly Component: ComponentType<{ readonly clusterId: string }>;
+};
+
+export const clusterSettingsBlockInjectionToken = getInjectionToken2<() => ClusterSettingsBlock>({
+  id: "cluster-settings-block",
+  cardinality: "zero-or-many",
+})();
+
+export const showClusterSettingsTabInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<(options?: { readonly sectionId?: string }) => Promise<void>>
+>({ id: "show-cluster-settings-tab", cardinality: "one" })();

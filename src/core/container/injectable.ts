@@ -49,7 +49,8 @@ type InjectableOptions = {
   readonly maxCacheSize?: number;
 };
 
-type TokenOrForScope<SomeToken> = SomeToken | ((context: { scopeIds: ScopeIds }) => SomeToken);
+export type TokenOrForScope<SomeToken> =
+  SomeToken | ((context: { scopeIds: ScopeIds }) => SomeToken);
 
 /**
  * An injectable whose `instantiate` makes the instance, for a parameter when it takes one:

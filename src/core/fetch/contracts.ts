@@ -19,17 +19,23 @@ export type FetchResponse = Pick<Response, "status" | "statusText" | "headers" |
   readonly arrayBuffer: () => Promise<Result<ArrayBuffer>>;
 };
 
+/** What `fetch` takes besides the platform's own options. */
+export type FetchInit = RequestInit & {
+  /** An agent of Node's HTTP clients, which main then connects by. Windows have none. */
+  readonly agent?: object;
+};
+
 /**
  * Makes an HTTP request, and never throws. The error is a `StatusCodeError` when the server answers that
  * it failed. In windows main makes the request, so that every server can be reached.
  */
 export const fetchInjectionToken = getInjectionToken2<
-  () => (address: string, init?: RequestInit) => Promise<Result<FetchResponse>>
+  () => (address: string, init?: FetchInit) => Promise<Result<FetchResponse>>
 >({ id: "fetch", cardinality: "one" })();
 
 /** The same as the platform does it: it throws, and leaves the status to the caller. */
 export const legacyFetchInjectable =
-  getLocalFunction<(address: string, init?: RequestInit) => Promise<Response>>("legacy-fetch");
+  getLocalFunction<(address: string, init?: FetchInit) => Promise<Response>>("legacy-fetch");
 
 /** Gives a text, a web page as Markdown of what there is to read on it. Throws when it fails. */
 export const fetchTextOrHtmlAsMarkdownInjectionToken = getInjectionToken2<

@@ -15,6 +15,8 @@ export type PlatformFacts = {
   readonly architecture: string;
   /** "production" as built, "development" with `OSTREL_ENV=development`, "test" in containers of tests. */
   readonly nodeEnv: "production" | "development" | "test";
+  /** Whether the application runs as a snap package of Linux. */
+  readonly isSnapPackage: boolean;
   /** Whether a debugger can attach to main. */
   readonly isDebugging: boolean;
   /** Whether the application was started with `--safe-mode`: without extensions. */
@@ -95,6 +97,10 @@ export const isProductionInjectable = getFactInjectable(
   (facts) => facts.nodeEnv === "production",
 );
 export const isDevelopmentInjectionToken = getFactToken<boolean>("is-development");
+export const isSnapPackageInjectable = getFactInjectable(
+  "is-snap-package",
+  (facts) => facts.isSnapPackage,
+);
 export const isDebuggingInjectable = getFactInjectable(
   "is-debugging",
   (facts) => facts.isDebugging,

@@ -9,6 +9,7 @@ export const platformFactsForTests: PlatformFacts = {
   platform: "linux",
   architecture: "x64",
   nodeEnv: "test",
+  isSnapPackage: false,
   isDebugging: false,
   isSafeMode: false,
   applicationVersion: "6.0.0",

@@ -1,4 +1,5 @@
 import { startMainProcessInjectionToken } from "#core/application/main/contracts.ts";
+import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { preventRegistrationOfNonProductionOverrides } from "#core/container/features/feature-flagged.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
@@ -19,6 +20,11 @@ const createMain = (earlyStart: EarlyStart) => {
   const di = createContainer("main");
   di.permitSideEffects();
   preventRegistrationOfNonProductionOverrides(di);
+
+  if (process.env.OSTREL_ENV !== "development") {
+    di.register(getBlock(developmentOnlyTag));
+  }
+
   blockInjectablesOfOtherOperatingSystems(di, process.platform as OperatingSystem);
   registerFeature(di, ...mainFeatures);
   di.register(

@@ -4,6 +4,7 @@ import {
   startWindowInjectionToken,
   tellWhyWindowCouldNotStart,
 } from "#core/application/page/contracts.ts";
+import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -46,6 +47,11 @@ const start = async () => {
       instantiate: () => () => facts,
     }),
   );
+
+  if (facts.nodeEnv !== "development") {
+    di.register(getBlock(developmentOnlyTag));
+  }
+
   blockInjectablesOfOtherOperatingSystems(di, facts.platform);
   registerOstrelApplication(di);
 

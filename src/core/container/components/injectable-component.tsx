@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import type { Injectable, Injectable2 } from "../alias.ts";
-import { getInjectable, getInjectable2 } from "../injectable.ts";
+import { getInjectable, getInjectable2, type TokenOrForScope } from "../injectable.ts";
 import type { InjectionToken } from "../injection-token.ts";
 import { useInject } from "./use-inject.ts";
 import { withPlaceholder } from "./with-placeholder.tsx";
@@ -14,10 +14,8 @@ type InjectableComponentOptions<Props> = {
   readonly PlaceholderComponent?: ComponentType<Props>;
   readonly causesSideEffects?: boolean;
   readonly tags?: readonly unknown[];
-  readonly injectionToken?: InjectionToken<
-    ComponentType<Props>,
-    void,
-    (specifier: never) => unknown
+  readonly injectionToken?: TokenOrForScope<
+    InjectionToken<ComponentType<Props>, void, (specifier: never) => unknown>
   >;
 };
 

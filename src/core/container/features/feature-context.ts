@@ -1,6 +1,6 @@
 import type { Di } from "../di.ts";
 import { getInjectable2 } from "../injectable.ts";
-import type { Feature } from "./feature.ts";
+import { type Feature, featureFlagInjectionToken } from "./feature.ts";
 
 /** A container, or the di of an injectable made by `getInjectable`, whose scope the features then are in. */
 export type FeatureDi = Pick<Di, "inject" | "injectMany" | "register" | "hasRegistrations">;
@@ -22,7 +22,15 @@ const createContext = (di: FeatureDi, feature: Feature): FeatureContext => {
   const scopeInjectable = getInjectable2({
     id: feature.id,
     instantiate: (scope) => (): FeatureContext => ({
-      register: () => feature.register(scope),
+      register: () => {
+        feature.register(scope);
+
+        if (scope.registeredInLocalScopeSubtree(featureFlagInjectionToken.for(feature.id))) {
+          throw new Error(
+            `Feature "${feature.id}" brings its own flag, which would come and go with it.`,
+          );
+        }
+      },
       deregister: () => {
         // The scope that the feature was registered in may have left, and taken it along.
         if (scope.hasRegistrations(scopeInjectable)) {

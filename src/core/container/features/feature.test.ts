@@ -2,7 +2,7 @@ import { getObserverTree, observable, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Injectable } from "../alias.ts";
 import { createContainer } from "../container.ts";
-import type { Container } from "../di.ts";
+import type { Container, Di2 } from "../di.ts";
 import { instancePurgeCallbackToken } from "../extension-tokens.ts";
 import { getInjectable, getInjectable2 } from "../injectable.ts";
 import { getInjectionToken } from "../injection-token.ts";
@@ -69,10 +69,20 @@ it("registers dependencies first, and keeps them as long as anybody needs them",
 
   registerFeature(di, a);
   expect(names()).toEqual(["a", "shared"]);
-  expect(() => registerFeature(di, a)).toThrow(
-    'Tried to register feature "a", but it was already registered.',
-  );
+
+  registerFeature(di, a);
+  deregisterFeature(di, a);
   expect(names()).toEqual(["a", "shared"]);
+
+  deregisterFeature(di, a);
+  expect(names()).toEqual([]);
+});
+
+it("refuses a feature that brings its own flag, by name", () => {
+  const a = getNamed("a");
+  const flagged = { ...a, register: (scope: Di2) => scope.register(getFlag(a).injectable) };
+
+  expect(() => registerFeature(di, flagged)).toThrow('Feature "a" brings its own flag');
 });
 
 it("registers a feature that was taken back before it was ever asked for", () => {

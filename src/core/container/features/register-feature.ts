@@ -23,6 +23,12 @@ const featureRegistrationDisposerMapInjectable = getInjectable2({
   instantiate: () => () => new Map<Feature, () => void>(),
 });
 
+/** How often each feature was asked for, and not taken back since. */
+const featureRegistrationCountsInjectable = getInjectable2({
+  id: "feature-registration-counts",
+  instantiate: () => () => new Map<Feature, number>(),
+});
+
 const autoRegistrationsAreDoneInjectable = getInjectable2({
   id: "auto-registrations-are-done",
   instantiate: () => () => undefined,
@@ -41,6 +47,7 @@ const prepare = (di: FeatureDi) => {
     featureCanBeRegisteredInjectable,
     featureContextMapInjectable,
     featureRegistrationDisposerMapInjectable,
+    featureRegistrationCountsInjectable,
     registerShouldHappenInjectable,
     registerShouldHappenOverrideInjectable,
   );
@@ -72,17 +79,15 @@ const registerOrGiveUp = (di: FeatureDi, feature: Feature) => {
 const registerExplicitly = (di: FeatureDi, feature: Feature) => {
   const disposers = di.inject(featureRegistrationDisposerMapInjectable);
   const isExplicitlyRegistered = di.inject(featureIsExplicitlyRegisteredStateInjectable, feature);
-  const isFollowed = disposers.has(feature);
-
-  if (isFollowed && isExplicitlyRegistered.get()) {
-    throw new Error(`Tried to register feature "${feature.id}", but it was already registered.`);
-  }
+  const counts = di.inject(featureRegistrationCountsInjectable);
 
   isExplicitlyRegistered.set(true);
 
-  if (!isFollowed) {
+  if (!disposers.has(feature)) {
     disposers.set(feature, registerWhilePossible(di, feature));
   }
+
+  counts.set(feature, (counts.get(feature) ?? 0) + 1);
 };
 
 /** Registers a feature at once if it may be, and then follows whether it may. Ends when nobody wants it. */
@@ -139,13 +144,25 @@ const tellFailure = (di: FeatureDi, feature: Feature, error: unknown) => {
   }
 };
 
-/** Takes back that the features were asked for. Each leaves with the last feature that depends on it. */
+/**
+ * Takes back that the features were asked for. Each leaves once that holds for everybody who asked for it,
+ * with the last feature that depends on it.
+ */
 export const deregisterFeature = (di: FeatureDi, ...features: readonly Feature[]): void =>
   runInAction(() => {
     prepare(di);
 
+    const counts = di.inject(featureRegistrationCountsInjectable);
+
     for (const feature of features) {
-      di.inject(featureIsExplicitlyRegisteredStateInjectable, feature).set(false);
+      const count = (counts.get(feature) ?? 1) - 1;
+
+      if (count > 0) {
+        counts.set(feature, count);
+      } else {
+        counts.delete(feature);
+        di.inject(featureIsExplicitlyRegisteredStateInjectable, feature).set(false);
+      }
     }
   });
 

@@ -34,6 +34,7 @@ export const platformFactsInjectable = getInjectable2({
         platform: process.platform as OperatingSystem,
         architecture: process.arch,
         nodeEnv: process.env.OSTREL_ENV === "development" ? "development" : "production",
+        isSnapPackage: process.env.SNAP !== undefined,
         isDebugging: getDebuggerUrl() !== undefined,
         isSafeMode: createCommandLine().hasSwitch("safe-mode"),
         applicationVersion: version,

@@ -52,6 +52,13 @@ export const orderBy: {
   <Item extends object>(items: readonly Item[]) =>
     sortByCriteria(items, [criterion as keyof Item], [direction]);
 
+/** Sorts a copy by what a function makes of each item: `getSorted(pods, getAge, "desc")` */
+export const getSorted = <Item extends object>(
+  items: readonly Item[],
+  toValue: (item: Item) => unknown,
+  direction: Direction,
+): Item[] => orderBy(toValue, direction)(items);
+
 type Versioned = { readonly version: string };
 
 /** Newest first. What has no version to be read, such as "latest", follows by its text. */

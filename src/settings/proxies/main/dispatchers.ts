@@ -1,11 +1,12 @@
 import { EventEmitter } from "node:events";
 import type { ClientRequest } from "node:http";
+import type { Agent as HttpsAgent } from "node:https";
 import type { Socket } from "node:net";
 import { createSecureContext } from "node:tls";
 import { isEqual } from "es-toolkit";
 import { Agent, buildConnector, type Dispatcher, Pool, ProxyAgent } from "undici";
 import { isExcluded } from "./exclusions.ts";
-import type { Route } from "./pac-proxy-agent.ts";
+import { PacProxyAgent, type Route } from "./pac-proxy-agent.ts";
 import { createSocksAgent } from "./proxy-agents.ts";
 import { getAuthorization, isSocks, type ProxyServer } from "./proxy-servers.ts";
 
@@ -48,6 +49,20 @@ export const createRoutingDispatcher = (
 
     return true;
   });
+};
+
+const dispatchersOfAgents = new WeakMap<object, Dispatcher>();
+
+/** Connects as an agent of Node's HTTP clients would: by its proxies, or with its own certificates. */
+export const getDispatcherOfAgent = (agent: object): Dispatcher => {
+  const dispatcher =
+    dispatchersOfAgents.get(agent) ??
+    (agent instanceof PacProxyAgent
+      ? createRoutingDispatcher((origin) => agent.findRoute(origin))
+      : new Agent({ connect: (agent as HttpsAgent).options as buildConnector.BuildOptions }));
+  dispatchersOfAgents.set(agent, dispatcher);
+
+  return dispatcher;
 };
 
 const createDispatcher = ({ proxy, security: { ca, ...security } }: Route): Dispatcher => {

@@ -19,7 +19,12 @@ export const fetchThroughProxyInjectable = getInjectable2({
       return createRoutingDispatcher((origin) => agent.findRoute(origin));
     });
 
-    return async (address, init) =>
-      request(address, { dispatcher: await getDispatcher(), ...init } as RequestInit);
+    return async (address, { agent: ownAgent, ...init } = {}) => {
+      const dispatcher = ownAgent
+        ? (await import("./dispatchers.ts")).getDispatcherOfAgent(ownAgent)
+        : await getDispatcher();
+
+      return request(address, { dispatcher, ...init } as RequestInit);
+    };
   },
 });

@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { get } from "node:https";
+import { Agent, get } from "node:https";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
@@ -9,7 +9,7 @@ import { computed } from "mobx";
 import { afterAll, beforeAll, expect, it, onTestFinished } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { fetchInjectionToken } from "#core/fetch/contracts.ts";
+import { type FetchInit, fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
@@ -90,8 +90,8 @@ const createClients = ({
   substitute(di, readSystemProxyInjectable, async () => systemProxy);
 
   return {
-    fetchText: async (address: string) =>
-      unwrapResult(await unwrapResult(await di.inject(fetchInjectionToken)(address)).text()),
+    fetchText: async (address: string, init?: FetchInit) =>
+      unwrapResult(await unwrapResult(await di.inject(fetchInjectionToken)(address, init)).text()),
 
     /** As clients do that take an agent. Also gives what the listeners of a request are told. */
     getText: async (address: string) => {
@@ -231,6 +231,9 @@ it("trusts the user's authorities, and others only when it is told to", async ()
   await expect(clients.fetchText(unknown)).rejects.toThrow();
   await expect(clients.getText(unknown)).rejects.toThrow("self-signed");
   expect(await trustful.fetchText(unknown)).toBe("unknown");
+  expect(
+    await clients.fetchText(unknown, { agent: new Agent({ rejectUnauthorized: false }) }),
+  ).toBe("unknown");
   expect(await trustful.getText(unknown)).toMatchObject({ body: "unknown" });
 });
 

@@ -1,5 +1,4 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { apiResourcesFeature } from "#kube/discovery/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { clusterRoles } from "./cluster-role/cluster-role.ts";
 import { clusterRoleBindings } from "./cluster-role-binding/cluster-role-binding.ts";
@@ -116,5 +115,5 @@ export const kubeKindsFeature = getFeature({
       validatingWebhookConfigurations,
       verticalPodAutoscalers,
     ),
-  dependencies: [apiResourcesFeature, kubeObjectStoreFeature],
+  dependencies: [kubeObjectStoreFeature],
 });

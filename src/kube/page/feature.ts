@@ -16,6 +16,7 @@ import {
 } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
 export const kubeFeatureForPage = getFeature({
@@ -35,5 +36,6 @@ export const kubeFeatureForPage = getFeature({
     clusterKubectlFeature,
     selectingNamespacesFeature,
     kubeKindsFeature,
+    reestablishWatchesRendererFeature,
   ],
 });

@@ -1,6 +1,5 @@
-import { autorun, observable, runInAction } from "mobx";
-import { getOrInsert, getOrInsertWith } from "#core/utilities/collections/maps.ts";
-import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
+import { computed, makeObservable, observable, runInAction } from "mobx";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
@@ -9,32 +8,37 @@ import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
 import type { BaseKubeObjectStore } from "./base-store.ts";
 
 type Dependencies = {
+  /** Those of the built-in kinds. */
   readonly apis: Reactive<readonly KubeApi[]>;
   readonly stores: Reactive<readonly BaseKubeObjectStore[]>;
-  /** Those of custom resources. */
-  readonly crdApis: Reactive<readonly KubeApi[]>;
-  readonly createCustomResourceStore: (api: KubeApi) => BaseKubeObjectStore;
-  readonly isClusterInUse: Reactive<boolean>;
-  readonly cleanup: Pick<DisposerCollection, "push">;
+  /** Those of all that the cluster serves. */
+  readonly servedApis: Reactive<readonly KubeApi[]>;
+  readonly createStore: (api: KubeApi) => BaseKubeObjectStore;
 };
 
 /** Names an object as others do that belong to it. */
 export type ObjectReference = {
-  readonly kind?: string;
-  readonly apiVersion?: string;
+  readonly kind?: string | undefined;
+  readonly apiVersion?: string | undefined;
   readonly name: string;
   readonly namespace?: string | undefined;
 };
 
 /** Tells which API of a cluster serves a path, and which store holds its objects. */
 export class ApiManagerImpl {
-  readonly apis = observable.map<string, KubeApi>([], { deep: false });
-  readonly defaultCrdStores = observable.map<string, BaseKubeObjectStore>([], { deep: false });
   readonly #dependencies: Dependencies;
+  readonly #ownStores = observable.map<string, BaseKubeObjectStore>([], { deep: false });
 
   constructor(dependencies: Dependencies) {
     this.#dependencies = dependencies;
-    dependencies.cleanup.push(autorun(() => this.#update()));
+    makeObservable(this, { apis: computed });
+  }
+
+  get apis(): ReadonlyMap<string, KubeApi> {
+    const { apis, servedApis } = this.#dependencies;
+
+    // Those of the built-in kinds know more of their objects.
+    return new Map([...servedApis.get(), ...apis.get()].map((api) => [api.apiBase, api]));
   }
 
   /** By a path at the API server, or by what holds for it. */
@@ -48,12 +52,7 @@ export class ApiManagerImpl {
     return this.getApi((api) => api.kind === kind && api.apiVersionWithGroup === apiVersion);
   }
 
-  /** Whether it is that of a custom resource. */
-  apiIsDefaultCrdApi({ apiBase }: KubeApi): boolean {
-    return this.#dependencies.crdApis.get().some((api) => api.apiBase === apiBase);
-  }
-
-  /** Custom resources get a store once it is asked for. */
+  /** What has no store of its own gets one once it is asked for. */
   getStore(query: string | KubeApi | undefined): BaseKubeObjectStore | undefined {
     const api = query && this.getApi(isString(query) ? query : query.apiBase);
 
@@ -61,16 +60,11 @@ export class ApiManagerImpl {
       return undefined;
     }
 
-    const store = this.#dependencies.stores.get().find((each) => each.api.apiBase === api.apiBase);
-
-    if (store || !this.apiIsDefaultCrdApi(api)) {
-      return store;
-    }
-
-    return runInAction(() =>
-      getOrInsertWith(this.defaultCrdStores, api.apiBase, () =>
-        this.#dependencies.createCustomResourceStore(api),
-      ),
+    return (
+      this.#dependencies.stores.get().find((store) => store.api.apiBase === api.apiBase) ??
+      runInAction(() =>
+        getOrInsertWith(this.#ownStores, api.apiBase, () => this.#dependencies.createStore(api)),
+      )
     );
   }
 
@@ -84,37 +78,21 @@ export class ApiManagerImpl {
     }
 
     const namespace = ownNamespace ?? parent?.getNs();
-    const api = this.getApiByKind(kind, apiVersion);
 
-    if (api) {
-      return api.formatUrlForNotListing({ name, namespace });
-    }
-
-    const resource = `${kind.toLowerCase()}${kind.endsWith("s") ? "es" : "s"}`;
-    const [guess, ...otherGuesses] = ["/apis", "/api"].map((apiPrefix) =>
-      createKubeApiURL({ apiPrefix, apiVersion, resource, namespace, name }),
-    ) as [string, string];
+    const api =
+      this.getApiByKind(kind, apiVersion) ?? this.getApi((candidate) => candidate.kind === kind);
 
     return (
-      [guess, ...otherGuesses].find((path) => this.getApi(path)) ??
-      this.getApi((each) => each.kind === kind)?.formatUrlForNotListing({ name, namespace }) ??
-      guess
+      api?.formatUrlForNotListing({ name, namespace }) ??
+      createKubeApiURL({
+        apiPrefix: apiVersion.includes("/") ? "/apis" : "/api",
+        apiVersion,
+        resource: guessPluralName(kind),
+        namespace,
+        name,
+      })
     );
   }
-
-  #update(): void {
-    const { apis, crdApis, isClusterInUse } = this.#dependencies;
-
-    if (!isClusterInUse.get()) {
-      return;
-    }
-
-    const current = new Map(apis.get().map((api) => [api.apiBase, api]));
-
-    for (const api of crdApis.get()) {
-      getOrInsert(current, api.apiBase, api);
-    }
-
-    runInAction(() => this.apis.replace(current));
-  }
 }
+
+const guessPluralName = (kind: string) => `${kind.toLowerCase()}${kind.endsWith("s") ? "es" : "s"}`;

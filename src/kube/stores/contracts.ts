@@ -4,7 +4,6 @@ import { getInjectionToken, getInjectionToken2 } from "#core/container/injection
 import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
-import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { ApiManagerImpl } from "./api-manager.ts";
 import type { BaseKubeObjectStore } from "./base-store.ts";
 
@@ -59,14 +58,3 @@ export const subscriptionErrorsInjectionToken = getInjectionToken2<
 export const apiManagerInjectionToken = getInjectionToken<Promise<ApiManagerImpl>, StoreParameter>({
   id: "api-manager",
 });
-
-/** The APIs of a cluster's custom resources. Its definitions are watched while the list is observed. */
-export const customResourceDefinitionApisInjectionToken = getInjectionToken<
-  MaybePromise<IComputedValue<readonly KubeApi[]>>,
-  StoreParameter
->({ id: "custom-resource-definition-apis-token" });
-
-/** Ids of clusters that views are open of. Without any such list all clusters are in use. */
-export const clustersInUseInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly string[]>
->({ id: "clusters-in-use", cardinality: "zero-or-many" })();

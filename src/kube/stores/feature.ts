@@ -1,11 +1,15 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { apiResourcesFeature } from "#kube/discovery/feature.ts";
+import * as apiManagers from "./api-managers.ts";
 import * as storeDependencies from "./store-dependencies.ts";
 import * as subscribing from "./subscribing.ts";
 
 /** Keeps the stores of clusters loaded and current while somebody needs them. */
 export const kubeObjectStoreFeature = getFeature({
   id: "kube-object-store-feature",
-  register: (di) => registerInjectablesFromModules(di, [storeDependencies, subscribing]),
-  dependencies: [clusterCommonFeature],
+  register: (di) =>
+    registerInjectablesFromModules(di, [storeDependencies, subscribing, apiManagers]),
+  dependencies: [apiResourcesFeature, clusterCommonFeature, computedInjectManySettledFeature],
 });

@@ -1,0 +1,88 @@
+import { computed } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { computedInjectManySettledInjectionToken } from "#core/container/reactive/computed-inject-many-settled.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
+import { kubeApiInjectionToken } from "#kube/api/contracts.ts";
+import { createKubeObjectClass } from "#kube/api/create-kube-object-class.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
+import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
+import { createApiLink, discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
+import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { ApiManagerImpl } from "./api-manager.ts";
+import {
+  apiManagerInjectionToken,
+  kubeObjectStoreInjectionToken,
+  kubeObjectStoreLifecycle,
+  type StoreParameter,
+} from "./contracts.ts";
+import { NamespacedKubeObjectStore } from "./namespaced-store.ts";
+import { NonNamespacedKubeObjectStore } from "./non-namespaced-store.ts";
+import {
+  namespacedStoreDependenciesInjectable,
+  storeDependenciesInjectable,
+} from "./store-dependencies.ts";
+
+/**
+ * An API for everything that a cluster serves, in the version that it prefers. To watch the definitions of
+ * custom resources would bring their schemas along, which are large.
+ */
+export const servedApisInjectable = getInjectable({
+  id: "served-apis",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
+    const discover = di.inject(discoverApiResourcesInjectionToken, clusterId);
+    const createKubeApi = di.inject(createKubeApiForClusterInjectionToken);
+    const apis = new Map<string, KubeApi>();
+
+    const served = asyncComputed({
+      // Main looks again and again what the cluster serves. Whatever is new has an API of its own.
+      getValueFromObservedPromise: async () =>
+        [...knownResources].length > 0 ? unwrapResultOr(await discover({ isFresh: true }), []) : [],
+      valueWhenPending: [],
+      betweenUpdates: "show-latest-value",
+    });
+
+    return computed(() => {
+      for (const resource of served.value.get()) {
+        const { group, resource: pluralName, kind, isNamespaced: namespaced } = resource;
+
+        if (!resource.subResource) {
+          getOrInsertWith(apis, `${group}/${pluralName}`, () =>
+            createKubeApi(
+              clusterId,
+              createKubeObjectClass({ kind, namespaced, apiBase: createApiLink(resource, {}) }),
+            ),
+          );
+        }
+      }
+
+      return [...apis.values()];
+    });
+  },
+});
+
+export const apiManagerInjectable = getInjectable({
+  id: "api-manager",
+  injectionToken: apiManagerInjectionToken,
+  lifecycle: kubeObjectStoreLifecycle,
+  instantiate: async (di, { clusterId }: StoreParameter) => {
+    const computedInjectManySettled = di.inject(computedInjectManySettledInjectionToken);
+    const dependencies = await di.inject(namespacedStoreDependenciesInjectable, clusterId);
+
+    return new ApiManagerImpl({
+      apis: computedInjectManySettled(kubeApiInjectionToken, clusterId),
+      stores: computedInjectManySettled(kubeObjectStoreInjectionToken, { clusterId }),
+      servedApis: di.inject(servedApisInjectable, clusterId),
+      createStore: (api) =>
+        api.isNamespaced
+          ? new NamespacedKubeObjectStore(dependencies, api)
+          : new NonNamespacedKubeObjectStore(
+              di.inject(storeDependenciesInjectable, clusterId),
+              api,
+            ),
+    });
+  },
+});

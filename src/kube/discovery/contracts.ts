@@ -25,6 +25,7 @@ export const discoverApiResourcesInjectionToken = getInjectionToken2<
   ) => (options?: { readonly isFresh?: boolean }) => Promise<Result<readonly ApiResource[]>>
 >({ id: "discover-api-resources", cardinality: "one" })();
 
+/** Gives what takes the objects of a kind, or nothing where the cluster does not know the kind. */
 export const lookupApiResourceInjectionToken = getInjectionToken2<
   (clusterId: string) => (wanted: {
     readonly kind: string;
@@ -32,7 +33,7 @@ export const lookupApiResourceInjectionToken = getInjectionToken2<
     readonly apiGroup: string;
     /** Unless given, the one that the cluster prefers. */
     readonly version?: string;
-  }) => Promise<Result<ApiResource>>
+  }) => Promise<Result<ApiResource | undefined>>
 >({ id: "lookup-api-resource", cardinality: "one" })();
 
 /** The path at which an object takes a resource: "/api/v1/namespaces/default/pods/web/eviction" */

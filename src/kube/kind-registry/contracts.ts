@@ -1,6 +1,12 @@
-import { getTypedSpecifier, type TypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken2,
+  getTypedSpecifier,
+  type TypedSpecifier,
+} from "#core/container/injection-token.ts";
+import type { Subscribable } from "#core/subscribables/contracts.ts";
+import type { AnyRecord, KubeObjectMetadata, ResourceDescriptor } from "#kube/api/kube-object.ts";
 
-// The kinds and API versions of Kubernetes by name
+// The kinds and API versions of Kubernetes by name, and what can be done with objects of any kind
 
 /** "Pod" */
 export type KubeResourceKind = TypedSpecifier<"kube-resource-kind", string>;
@@ -95,3 +101,68 @@ export const schedulingV1alpha2 = getKubernetesApiVersion("scheduling.k8s.io/v1a
 export const storageV1 = getKubernetesApiVersion("storage.k8s.io/v1");
 export const storageV1beta1 = getKubernetesApiVersion("storage.k8s.io/v1beta1");
 export const storagemigrationV1beta1 = getKubernetesApiVersion("storagemigration.k8s.io/v1beta1");
+
+/** An object as the server has it. */
+export type KubeResource = {
+  readonly apiVersion: string;
+  readonly kind: string;
+  readonly metadata: KubeObjectMetadata;
+  readonly spec?: AnyRecord;
+  readonly status?: AnyRecord;
+};
+
+/**
+ * Gives the objects of any kind that a cluster serves, kept current while somebody subscribes to them. They
+ * are those of all namespaces unless one is given:
+ *
+ *     const certificates = getResources(certificateKind, certManagerV1, clusterId).subscribe();
+ */
+export const kubeResourcesInjectionToken = getInjectionToken2<
+  () => (
+    kind: KubeResourceKind,
+    apiVersion: KubernetesApiVersion,
+    clusterId: string,
+    namespace?: string,
+  ) => Subscribable<readonly KubeResource[]>
+>({ id: "kube-resources", cardinality: "one" })();
+
+/** Gives one object, or nothing while there is none of that name. */
+export const kubeResourceInjectionToken = getInjectionToken2<
+  () => (
+    kind: KubeResourceKind,
+    apiVersion: KubernetesApiVersion,
+    clusterId: string,
+    reference: ResourceDescriptor,
+  ) => Subscribable<KubeResource | undefined>
+>({ id: "kube-resource", cardinality: "one" })();
+
+export const kubeResourceKindIsServedInjectionToken = getInjectionToken2<
+  () => (
+    kind: KubeResourceKind,
+    apiVersion: KubernetesApiVersion,
+    clusterId: string,
+  ) => Subscribable<boolean>
+>({ id: "kube-resource-kind-is-served", cardinality: "one" })();
+
+export type KubeResourcePatch =
+  | { readonly type: "merge" | "strategic"; readonly value: AnyRecord }
+  /** Operations, as `{ op: "replace", path: "/spec/replicas", value: 3 }`. */
+  | { readonly type: "json"; readonly value: readonly object[] };
+
+type PatchOptions = {
+  readonly subresource?: "status" | "scale";
+  /** Refuses the patch if the object has changed since. */
+  readonly resourceVersion?: string;
+};
+
+/** Changes an object, unless another one has taken its name. Gives what the server made of it. */
+export const patchKubeResourceInjectionToken = getInjectionToken2<
+  () => (
+    kind: KubeResourceKind,
+    apiVersion: KubernetesApiVersion,
+    clusterId: string,
+    reference: ResourceDescriptor & { readonly uid: string },
+    patch: KubeResourcePatch,
+    options?: PatchOptions,
+  ) => Promise<KubeResource>
+>({ id: "patch-kube-resource", cardinality: "one" })();

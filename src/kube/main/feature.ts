@@ -17,6 +17,7 @@ import {
 } from "#kube/kubeconfigs/main/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
 export const kubeFeatureForMain = getFeature({
@@ -35,5 +36,6 @@ export const kubeFeatureForMain = getFeature({
     clusterKubectlFeature,
     kubectlMainFeature,
     kubeKindsFeature,
+    kubeClusterResourcesFeature,
   ],
 });

@@ -16,6 +16,7 @@ import {
 } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
@@ -36,6 +37,7 @@ export const kubeFeatureForPage = getFeature({
     clusterKubectlFeature,
     selectingNamespacesFeature,
     kubeKindsFeature,
+    kubeClusterResourcesFeature,
     reestablishWatchesRendererFeature,
   ],
 });

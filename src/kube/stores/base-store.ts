@@ -1,8 +1,8 @@
-import { computed, makeObservable, observable, observe, reaction, runInAction } from "mobx";
+import { computed, makeObservable, observable, observe, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
+import type { SetTimer } from "#core/timers/contracts.ts";
 import { getOrInsert } from "#core/utilities/collections/maps.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
-import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi, PatchBody } from "#kube/api/kube-api.ts";
@@ -17,13 +17,14 @@ export type KubeObjectStoreDependencies = {
   readonly logInfo: Log;
   readonly logWarning: Log;
   readonly logError: Log;
-  /** Takes what ends the store's work when the application closes. */
-  readonly eventsCleanup: Pick<DisposerCollection, "push">;
+  readonly setTimer: SetTimer;
 };
 
 export type KubeObjectStoreOptions = {
   /** A list ends with the page that reaches it. */
   readonly limit?: number;
+  /** Lets the server leave out what is not of interest: "type=helm.sh/release.v1" */
+  readonly fieldSelector?: string | undefined;
   /** For how long changes are gathered before they are shown, in milliseconds. */
   readonly watchEventsUpdaterDelay?: number;
 };
@@ -93,25 +94,25 @@ interface Items<SomeObject> extends Map<string, SomeObject> {
 export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeObject> {
   readonly api: KubeApi<SomeObject>;
   readonly itemsState: Items<SomeObject> = observable.map([], { deep: false });
-  readonly eventsBuffer = observable.array<KubeWatchEvent>([], { deep: false });
-  readonly limit: number | undefined;
-  readonly query: { readonly limit?: number };
+  readonly query: Pick<KubeObjectStoreOptions, "limit" | "fieldSelector">;
   isLoading = false;
   isLoaded = false;
   failedLoading = false;
   protected readonly dependencies: KubeObjectStoreDependencies;
+  readonly #watchEventsUpdaterDelay: number;
+  #eventsBuffer: KubeWatchEvent[] = [];
   #loads = 0;
   readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
   constructor(
     dependencies: KubeObjectStoreDependencies,
     api: KubeApi<SomeObject>,
-    { limit, watchEventsUpdaterDelay = 1_000 }: KubeObjectStoreOptions = {},
+    { watchEventsUpdaterDelay = 1_000, ...query }: KubeObjectStoreOptions = {},
   ) {
     this.dependencies = dependencies;
     this.api = api;
-    this.limit = limit;
-    this.query = limit === undefined ? {} : { limit };
+    this.query = query;
+    this.#watchEventsUpdaterDelay = watchEventsUpdaterDelay;
 
     makeObservable(this, {
       isLoading: observable,
@@ -131,12 +132,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
         this.#itemsById.set(change.newValue.getId(), change.newValue);
       }
     });
-
-    dependencies.eventsCleanup.push(
-      reaction(() => this.eventsBuffer.slice(), this.updateFromEventsBuffer, {
-        delay: watchEventsUpdaterDelay,
-      }),
-    );
   }
 
   /** Those that the user has chosen to see. */
@@ -343,6 +338,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       this.itemsState.clear();
       this.isLoaded = false;
       this.isLoading = false;
+      this.failedLoading = false;
     });
   }
 
@@ -362,6 +358,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }: WatchParameters): void {
     const { logInfo, logError, clusterId } = this.dependencies;
     const { apiBase } = this.api;
+    const { fieldSelector } = this.query;
     const { signal } = abortController;
     const context = { namespace, clusterId, apiBase };
 
@@ -396,6 +393,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     this.api.watch({
       namespace,
       abortController,
+      query: fieldSelector ? { fieldSelector } : {},
       relist,
       callback: (event, error) => {
         if (!this.isLoaded || (!event && isAbortedError(error))) {
@@ -404,7 +402,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
         if (event) {
           opts.onLoadSuccess?.();
-          runInAction(() => this.eventsBuffer.push(event));
+          this.#takeEvent(event);
 
           return;
         }
@@ -422,10 +420,22 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     });
   }
 
+  /** Who shows the items can't follow each change by itself. */
+  #takeEvent(event: KubeWatchEvent): void {
+    this.#eventsBuffer.push(event);
+
+    if (this.#eventsBuffer.length === 1) {
+      this.dependencies.setTimer(this.updateFromEventsBuffer, this.#watchEventsUpdaterDelay);
+    }
+  }
+
   /** Applies all changes that were heard of, as one. */
   updateFromEventsBuffer(): void {
     runInAction(() => {
-      for (const event of this.eventsBuffer.splice(0)) {
+      const events = this.#eventsBuffer;
+      this.#eventsBuffer = [];
+
+      for (const event of events) {
         try {
           this.#applyEvent(event);
         } catch (error) {

@@ -1,7 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 import type { ApiManagerImpl } from "./api-manager.ts";
@@ -19,11 +18,6 @@ export const kubeObjectStoreInjectionToken = getInjectionToken<
   MaybePromise<BaseKubeObjectStore>,
   StoreParameter
 >({ id: "kube-object-store" });
-
-/** Ends the work of all stores as the application closes. */
-export const eventsUpdaterCleanupInjectionToken = getInjectionToken<DisposerCollection>({
-  id: "events-updater-cleanup",
-});
 
 export type SubscribeOptions = {
   /** Unless given, those that the user looks at. */

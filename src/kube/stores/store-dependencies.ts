@@ -1,4 +1,3 @@
-import { onClosingOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
   logDebugInjectionToken,
@@ -6,13 +5,12 @@ import {
   logInfoInjectionToken,
   logWarningInjectionToken,
 } from "#core/logging/contracts.ts";
-import { disposer } from "#core/utilities/events/disposer.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import {
   isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
   namespacesToFetchInjectionToken,
 } from "#kube/namespaces/contracts.ts";
 import type { KubeObjectStoreDependencies } from "./base-store.ts";
-import { eventsUpdaterCleanupInjectionToken } from "./contracts.ts";
 import type { NamespacedKubeObjectStoreDependencies } from "./namespaced-store.ts";
 
 /** What every store of a cluster is made with. */
@@ -25,7 +23,7 @@ export const storeDependenciesInjectable = getInjectable({
     logInfo: di.inject(logInfoInjectionToken),
     logWarning: di.inject(logWarningInjectionToken),
     logError: di.inject(logErrorInjectionToken),
-    eventsCleanup: di.inject(eventsUpdaterCleanupInjectionToken),
+    setTimer: di.inject(setControlledTimeoutInjectionToken),
   }),
 });
 
@@ -40,16 +38,4 @@ export const namespacedStoreDependenciesInjectable = getInjectable({
     ),
     selectedNamespaces: await di.inject(namespacesToFetchInjectionToken, clusterId),
   }),
-});
-
-export const eventsUpdaterCleanupInjectable = getInjectable({
-  id: "events-updater-cleanup",
-  injectionToken: eventsUpdaterCleanupInjectionToken,
-  instantiate: () => disposer(),
-});
-
-export const cleanupEventsUpdatingOnCloseInjectable = getInjectable({
-  id: "cleanup-events-updating-on-close",
-  injectionToken: onClosingOfApplicationInjectionToken,
-  instantiate: (di) => ({ run: () => di.inject(eventsUpdaterCleanupInjectionToken)() }),
 });

@@ -41,23 +41,32 @@ export const subscriptionErrorsInjectable = getInjectable({
   },
 });
 
+/** What tells when the stores of a cluster can be loaded, and when they are to be loaded anew. */
+export const storeKeepingInjectable = getInjectable({
+  id: "store-keeping",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => ({
+    clusterId,
+    clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
+    reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
+    delay: di.inject(delayInjectionToken),
+    logInfo: di.inject(logInfoInjectionToken),
+  }),
+});
+
 export const subscribeStoresInjectable = getInjectable({
   id: "subscribe-stores",
   injectionToken: subscribeStoresInjectionToken,
   lifecycle: kubeObjectStoreLifecycle,
   instantiate: async (di, { clusterId }: StoreParameter) => {
     const dependencies = {
-      clusterId,
+      ...di.inject(storeKeepingInjectable, clusterId),
       namespacesToFetch: await di.inject(namespacesToFetchInjectionToken, clusterId),
       isLoadingAll: di.inject(
         isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
         clusterId,
       ),
-      clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
-      reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
       failures: di.inject(subscriptionFailuresInjectable, clusterId),
-      delay: di.inject(delayInjectionToken),
-      logInfo: di.inject(logInfoInjectionToken),
     };
     const keepers = new WeakMap<BaseKubeObjectStore, ReturnType<typeof keepStore>>();
 

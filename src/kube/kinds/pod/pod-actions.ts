@@ -34,7 +34,9 @@ export const evictionOfPod = declareAction("evict-pod", (di, clusterId) => {
     { name, namespace }: ResourceDescriptor,
     signal?: AbortSignal,
   ): Promise<Result<undefined>> => {
-    const eviction = await lookupApiResource({ kind: "Eviction", apiGroup: "policy" });
+    const eviction = expectFound("The cluster knows no evictions")(
+      await lookupApiResource({ kind: "Eviction", apiGroup: "policy" }),
+    );
 
     if (!eviction.isOk) {
       return eviction;

@@ -1,0 +1,11 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import * as resourcesOfAnyKind from "./resources-of-any-kind.ts";
+import * as sources from "./sources.ts";
+
+/** Lets every process read the objects of clusters without stores. */
+export const kubeClusterResourcesFeature = getFeature({
+  id: "kube-cluster-resources",
+  register: (di) => registerInjectablesFromModules(di, [sources, resourcesOfAnyKind]),
+  dependencies: [kubeObjectStoreFeature],
+});

@@ -1,0 +1,86 @@
+import { isEqual } from "es-toolkit";
+import { computed, observable } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { keepStore } from "#kube/stores/keep-store.ts";
+import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
+import { storeDependenciesInjectable } from "#kube/stores/store-dependencies.ts";
+import { storeKeepingInjectable } from "#kube/stores/subscribing.ts";
+import {
+  kubernetesNamespacedResourcesForClusterInjectionToken,
+  type SourceOptions,
+  type WatchedResources,
+} from "./contracts.ts";
+import { watchResources } from "./watch-resources.ts";
+
+/** Makes a source that is shared with nobody. */
+export const createResourceSourceInjectable = getInjectable({
+  id: "create-resource-source",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const createKubeApi = di.inject(createKubeApiForClusterInjectionToken);
+
+    return ({ KubeClass, namespaces, apiOptions, fieldSelector }: SourceOptions) => {
+      // The empty text stands for the whole cluster.
+      const selectedNamespaces = computed(() => {
+        const selected = namespaces?.get() ?? [];
+
+        return selected.length > 0 ? selected : [""];
+      });
+
+      const store = new NamespacedKubeObjectStore(
+        {
+          ...di.inject(storeDependenciesInjectable, clusterId),
+          selectedNamespaces,
+          isLoadingAll: () => false,
+        },
+        createKubeApi(clusterId, KubeClass, undefined, apiOptions),
+        { fieldSelector, watchEventsUpdaterDelay: 100 },
+      );
+
+      const subscribe = keepStore(store, {
+        ...di.inject(storeKeepingInjectable, clusterId),
+        namespacesToFetch: selectedNamespaces,
+        isLoadingAll: () => false,
+        failures: observable.map([], { deep: false }),
+      });
+
+      return watchResources(store, subscribe);
+    };
+  },
+});
+
+type Source = { readonly options: SourceOptions; readonly watched: WatchedResources };
+
+export const kubernetesNamespacedResourcesForClusterInjectable = getInjectable({
+  id: "kubernetes-namespaced-resources-for-cluster",
+  injectionToken: kubernetesNamespacedResourcesForClusterInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const createSource = di.inject(createResourceSourceInjectable, clusterId);
+    const sources: Source[] = [];
+
+    const watched = <SomeObject extends KubeObject>(options: SourceOptions<SomeObject>) => {
+      let source = sources.find((known) => isSame(known.options, options));
+
+      if (!source) {
+        source = { options, watched: createSource(options) };
+        sources.push(source);
+      }
+
+      return source.watched as unknown as WatchedResources<SomeObject>;
+    };
+
+    return Object.assign(
+      <SomeObject extends KubeObject>(options: SourceOptions<SomeObject>) =>
+        watched(options).loadable,
+      { watched },
+    );
+  },
+});
+
+const isSame = (left: SourceOptions, right: SourceOptions) =>
+  left.KubeClass === right.KubeClass &&
+  left.namespaces === right.namespaces &&
+  isEqual([left.apiOptions, left.fieldSelector], [right.apiOptions, right.fieldSelector]);

@@ -17,6 +17,7 @@ import {
 } from "#kube/kubeconfigs/main/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
+import { resourceStackFeature } from "#kube/manifests/feature.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
@@ -37,5 +38,6 @@ export const kubeFeatureForMain = getFeature({
     kubectlMainFeature,
     kubeKindsFeature,
     kubeClusterResourcesFeature,
+    resourceStackFeature,
   ],
 });

@@ -16,6 +16,7 @@ import {
 } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { resourceStackFeature } from "#kube/manifests/feature.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 
@@ -38,6 +39,7 @@ export const kubeFeatureForPage = getFeature({
     selectingNamespacesFeature,
     kubeKindsFeature,
     kubeClusterResourcesFeature,
+    resourceStackFeature,
     reestablishWatchesRendererFeature,
   ],
 });

@@ -15,8 +15,8 @@ import {
   localKubernetesClusterContextsFeature,
 } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
-import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { resourceStackFeature } from "#kube/manifests/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 

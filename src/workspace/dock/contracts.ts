@@ -5,6 +5,7 @@ import { getKeyedSingletonCompositeKey, lifecycleEnum } from "#core/container/in
 import { getInjectionToken2, getTypedSpecifier } from "#core/container/injection-token.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
+import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import { getTabHostKind, type TabToLookUp } from "#workspace/tabs/contracts.ts";
 
 // Each cluster has a dock below its views, with tabs for work such as terminals and editors. It is the tab
@@ -181,6 +182,11 @@ export const dockShortcutScope = "dock-view";
 
 /** A dock is at least this high, in pixels. */
 export const minHeight = 100;
+
+/** Below the button that adds a tab: each feature that has tabs to open puts a row there. */
+export const dockNewTabMenuKind = getDropDownMenuKind<{ readonly clusterId: string }>()(
+  "dock-new-tab-menu",
+);
 
 export const dockTabMenuKind = getTypedSpecifier<
   DockTabProps & { readonly kindTab?: TabToLookUp }

@@ -116,14 +116,17 @@ export const olderTabTypeOf = (kindId: string): string | undefined =>
 /** The kind that older tabs of a type are looked up by. */
 export const kindIdOfOlderTabType = (type: string): string => `${olderTabPrefix}${type}`;
 
-/** Opens a new tab of an older type, and gives its id. */
-export const createTabInjectionToken = getInjectionToken2<
-  (type: string) => Promise<() => Promise<string>>
->({ id: "main-view:create-tab", cardinality: "one" })();
+/** Opens a new tab of an older type, and gives its id. `prepare` keeps what the tab needs before it is shown. */
+type CreateTab = (prepare?: (tabId: string) => unknown) => Promise<string>;
+
+export const createTabInjectionToken = getInjectionToken2<(type: string) => Promise<CreateTab>>({
+  id: "main-view:create-tab",
+  cardinality: "one",
+})();
 
 /** As `createTab`, in the place of the group's preview. */
 export const createEphemeralTabInjectionToken = getInjectionToken2<
-  (type: string) => Promise<() => Promise<string>>
+  (type: string) => Promise<CreateTab>
 >({ id: "main-view:create-ephemeral-tab", cardinality: "one" })();
 
 type FindTabId = (matches: (tabId: string) => boolean) => string | undefined;

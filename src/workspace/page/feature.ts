@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
@@ -12,6 +13,7 @@ export const workspaceFeatureForPage = getFeature({
   id: "workspace-for-page",
   register: () => {},
   dependencies: [
+    clusterScopedDockViewFeature,
     historyNavigationFeature,
     mainViewFeature,
     navigationFeature,

@@ -1,4 +1,4 @@
-import type { IComputedValue } from "mobx";
+import { type IComputedValue, observable, runInAction } from "mobx";
 import { type ComponentType, createContext, createElement, type ReactNode, use } from "react";
 import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
@@ -207,6 +207,21 @@ export const selectedTabInjectionToken =
 /** Shows a spinner in the place of the tab's close button until the function that it gives is called. */
 export const showTabIsBusyInjectionToken =
   getOptionalTokenOfHosts<() => (tab: TabToLookUp) => () => void>("show-tab-is-busy");
+
+/** For hosts: knows which tabs are busy. */
+export const createBusyTabs = () => {
+  const busyTabs = observable.array<{ readonly tab: TabToLookUp }>([], { deep: false });
+
+  return {
+    isBusy: (address: TabToLookUp): boolean => busyTabs.some(({ tab }) => isSameTab(tab, address)),
+    add: (tab: TabToLookUp) => {
+      const entry = { tab };
+      runInAction(() => busyTabs.push(entry));
+
+      return () => runInAction(() => void busyTabs.remove(entry));
+    },
+  };
+};
 
 /** What a window that shows one tab of a host does in the place of the host's strip. */
 export type TabOpeningDiversion = {

@@ -10,6 +10,7 @@ import { historyFeature } from "#workspace/history/page/feature.ts";
 import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
 import { rootLayoutFeature } from "#workspace/window-root/page/feature.ts";
 import * as activeCluster from "./active-cluster.ts";
+import * as groups from "./groups.ts";
 import * as mainView from "./main-view.ts";
 import * as menu from "./menu.tsx";
 import * as presentation from "./presentation.tsx";
@@ -25,6 +26,7 @@ export const mainViewFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       activeCluster,
+      groups,
       mainView,
       menu,
       presentation,

@@ -1,14 +1,13 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
+  createBusyTabs,
   focusTabInHostInjectionToken,
   forgetReleasedTabInjectionToken,
-  isSameTab,
   presentTabInjectionToken,
   releaseTabInjectionToken,
   selectedTabInjectionToken,
   showTabIsBusyInjectionToken,
-  type TabToLookUp,
   tabIsOpenInHostInjectionToken,
   tabIsOpenInHostReactiveInjectionToken,
 } from "#workspace/tabs/contracts.ts";
@@ -106,19 +105,7 @@ export const selectedTabOfMainViewInjectable = getInjectable({
 
 export const busyTabsInjectable = getInjectable({
   id: "busy-tabs-of-main-view",
-  instantiate: () => {
-    const busyTabs = observable.array<{ readonly tab: TabToLookUp }>([], { deep: false });
-
-    return {
-      isBusy: (address: TabToLookUp) => busyTabs.some(({ tab }) => isSameTab(tab, address)),
-      add: (tab: TabToLookUp) => {
-        const entry = { tab };
-        runInAction(() => busyTabs.push(entry));
-
-        return () => runInAction(() => busyTabs.remove(entry));
-      },
-    };
-  },
+  instantiate: createBusyTabs,
 });
 
 export const showTabOfMainViewIsBusyInjectable = getInjectable({

@@ -1,6 +1,8 @@
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   closeAllTabsInjectionToken,
   closeSelectedTabInjectionToken,
@@ -12,6 +14,7 @@ import {
   ephemeralTabIdInjectionToken,
   findTabIdInjectionToken,
   findVisibleTabIdInjectionToken,
+  getMainViewTabLifespanPersistedInjectionToken,
   type MainViewTab,
   mainViewTabIdsInjectionToken,
   mainViewTabIdsReactiveInjectionToken,
@@ -31,7 +34,7 @@ import {
   visibleTabsInjectionToken,
 } from "../contracts.ts";
 import { getFocusedGroup, makePermanent } from "../tab-layout.ts";
-import { mainViewInjectable, toTabToLookUp } from "./main-view.ts";
+import { getStorageKeyOfTab, mainViewInjectable, toTabToLookUp } from "./main-view.ts";
 
 // What others do with tabs by the main view's own ids
 
@@ -224,8 +227,9 @@ const getCreateTab = (id: string, isEphemeral: boolean, token: typeof createTabI
       const { open } = di.inject(mainViewInjectable);
       const getRandomId = di.inject(getRandomIdInjectionToken);
 
-      return async () => {
+      return async (prepare: (tabId: string) => unknown = noop) => {
         const tab = { id: getRandomId(), type };
+        await prepare(tab.id);
         await open(tab, { isEphemeral });
 
         return tab.id;
@@ -321,4 +325,11 @@ export const closeTabsForKindInjectable = getInjectable({
           .map(({ id }) => id),
       );
   },
+});
+
+export const getMainViewTabLifespanPersistedInjectable = getInjectable({
+  id: "get-main-view-tab-lifespan-persisted",
+  injectionToken: getMainViewTabLifespanPersistedInjectionToken,
+  instantiate: (di) => (tabId, name, localState) =>
+    di.inject(getPersistedInjectionToken)([...getStorageKeyOfTab(tabId), name], localState),
 });

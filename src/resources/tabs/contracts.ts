@@ -1,0 +1,88 @@
+import type { IComputedValue } from "mobx";
+import { type ComponentType, createContext, use } from "react";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+
+// Tabs of the main view that show a page of a cluster, such as its pods. The page is named by a path like that
+// of the API, without a version: "/api/pods", "/apis/apps/deployments", "/helm/releases".
+
+export const kubernetesResourceKindTabType = "kubernetes-resource";
+
+export type KubernetesResourceTabData = { readonly clusterId: string; readonly resource: string };
+
+/** Rejects for a tab without data. */
+export const kubernetesResourceKindTabDataInjectionToken = getInjectionToken2<
+  (tabId: string) => Promise<KubernetesResourceTabData>
+>({ id: "kubernetes-resource-kind-tab-data", cardinality: "one" })();
+
+export const kubernetesResourceKindTabDataReactiveInjectionToken = getInjectionToken2<
+  (tabId: string) => IComputedValue<KubernetesResourceTabData | undefined>
+>({ id: "kubernetes-resource-kind-tab-data-reactive", cardinality: "one" })();
+
+/** Only then a tab without data is known to have none. */
+export const kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<boolean>
+>({ id: "kubernetes-resource-kind-tab-data-has-loaded-reactive", cardinality: "one" })();
+
+/** Shows a page in the tab that the next preview takes the place of, and gives the id of the tab. */
+export const showEphemeralTabInjectionToken = getInjectionToken2<
+  () => Promise<(page: KubernetesResourceTabData) => Promise<string>>
+>({ id: "show-ephemeral-kubernetes-resource-tab", cardinality: "one" })();
+
+/** Shows a page in a tab that stays. */
+export const showTabInjectionToken = getInjectionToken2<
+  () => Promise<(page: KubernetesResourceTabData) => Promise<string>>
+>({ id: "show-kubernetes-resource-tab", cardinality: "one" })();
+
+// What such a tab shows
+
+export type KubernetesResourcePageProps = KubernetesResourceTabData & { readonly tabId: string };
+
+/**
+ * The page of a path:
+ *
+ *     export const podsPage = getInjectable2({
+ *       id: "pods-page",
+ *       injectionToken: kubernetesResourceComponentInjectionToken.for("/api/pods"),
+ *       instantiate: () => () => PodList,
+ *     });
+ */
+export const kubernetesResourceComponentInjectionToken = getInjectionToken2<
+  () => ComponentType<KubernetesResourcePageProps>
+>({ id: "kubernetes-resource-component", cardinality: "zero-or-many" })((resource: string) =>
+  getInjectionToken2<() => ComponentType<KubernetesResourcePageProps>>({
+    id: `kubernetes-resource-component-${resource}`,
+    speciality: resource,
+    cardinality: "zero-or-one",
+  })(),
+);
+
+/** For paths that have no page of their own. Of the enabled ones, that with the lowest number is shown. */
+export type KubernetesResourceFallbackComponent = {
+  readonly Component: ComponentType<KubernetesResourcePageProps>;
+  readonly isEnabled: (page: KubernetesResourcePageProps) => Reactive<boolean>;
+  readonly orderNumber: number;
+};
+
+export const kubernetesResourceFallbackComponentInjectionToken = getInjectionToken2<
+  () => KubernetesResourceFallbackComponent
+>({ id: "kubernetes-resource-fallback-component", cardinality: "zero-or-many" })();
+
+/** Drawn after the page of every such tab. */
+export const kubernetesResourceSiblingComponentInjectionToken = getInjectionToken2<
+  () => ComponentType<KubernetesResourcePageProps>
+>({ id: "kubernetes-resource-sibling-component", cardinality: "zero-or-many" })();
+
+/** Whether a tab shows a fallback though its path has a page. Read reactively. */
+export const preferGenericRendererForTabInjectionToken = getInjectionToken2<
+  () => (tabId: string) => boolean
+>({ id: "prefer-generic-renderer-for-tab", cardinality: "one" })();
+
+export const setPreferGenericRendererForTabInjectionToken = getInjectionToken2<
+  () => (tabId: string, isPreferred: boolean | undefined) => void
+>({ id: "set-prefer-generic-renderer-for-tab", cardinality: "one" })();
+
+/** The path of the page that the component is in. */
+export const currentKubeResourceContext = createContext<string | undefined>(undefined);
+
+export const useCurrentKubeResource = (): string | undefined => use(currentKubeResourceContext);

@@ -1,0 +1,48 @@
+import type { DockTab } from "./contracts.ts";
+
+// What a dock keeps, and how that changes. No change touches what was there before.
+
+export type DockState = {
+  readonly tabs: readonly DockTab[];
+  readonly selectedTabId?: string | undefined;
+  readonly isOpen: boolean;
+  /** Covers the main view's tabs. */
+  readonly isFullSize: boolean;
+  /** In pixels. */
+  readonly height: number;
+};
+
+export const emptyDock: DockState = { tabs: [], isOpen: false, isFullSize: false, height: 300 };
+
+/** Opens the dock, too. */
+export const selectTab = (dock: DockState, tabId: string): DockState =>
+  dock.tabs.some(({ id }) => id === tabId) ? { ...dock, selectedTabId: tabId, isOpen: true } : dock;
+
+/** Adds a tab at the end unless it is there, and selects it. */
+export const addTab = (dock: DockState, tab: DockTab): DockState =>
+  selectTab(
+    dock.tabs.some(({ id }) => id === tab.id) ? dock : { ...dock, tabs: [...dock.tabs, tab] },
+    tab.id,
+  );
+
+/** In the place of a selected one comes the next, or the one before. A dock without tabs collapses. */
+export const removeTabs = (dock: DockState, tabIds: readonly string[]): DockState => {
+  const tabs = dock.tabs.filter(({ id }) => !tabIds.includes(id));
+  const selected = dock.tabs.findIndex(({ id }) => id === dock.selectedTabId);
+  const isKept = (tab: DockTab) => tabs.includes(tab);
+  const successor =
+    dock.tabs.slice(selected).find(isKept) ?? dock.tabs.slice(0, selected).findLast(isKept);
+
+  return {
+    ...dock,
+    tabs,
+    selectedTabId: successor?.id,
+    isOpen: dock.isOpen && tabs.length > 0,
+    isFullSize: dock.isFullSize && tabs.length > 0,
+  };
+};
+
+export const renameTab = (dock: DockState, tabId: string, title: string): DockState => ({
+  ...dock,
+  tabs: dock.tabs.map((tab) => (tab.id === tabId ? { ...tab, title } : tab)),
+});

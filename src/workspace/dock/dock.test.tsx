@@ -1,0 +1,85 @@
+import { expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
+import { act } from "#testing/page/act.ts";
+import {
+  clusterIdOfTabInjectionToken,
+  createTabInjectionToken,
+  mainViewItemInjectionToken,
+  selectTabByIdInjectionToken,
+} from "#workspace/main-view/contracts.ts";
+import { getTabKind } from "#workspace/tabs/contracts.ts";
+import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
+import { dockTabHostKind } from "./contracts.ts";
+import { clusterScopedDockViewFeature } from "./page/feature.ts";
+
+const onTabClose = vi.fn();
+
+const notesTab = getTabKindInjectableBunch({
+  tabHostKind: dockTabHostKind,
+  kind: getTabKind()("notes"),
+  Title: ({ tabId }) => `Notes ${tabId}`,
+  Component: ({ tabHostId, tabId }) => (
+    <textarea aria-label="notes" defaultValue={`${tabId} of ${tabHostId}`} />
+  ),
+  onTabClose: { instantiate: () => () => onTabClose },
+});
+
+/** The tabs "prod" and "staging" of the main view are each about the cluster of that name. */
+const feature = getFeature({
+  id: "notes",
+  register: (di) =>
+    di.register(
+      notesTab,
+      getInjectable({
+        id: "cluster-of-tab",
+        injectionToken: clusterIdOfTabInjectionToken,
+        instantiate: () => (tab) => tab.type,
+      }),
+      ...["prod", "staging"].map((type) =>
+        getInjectable({
+          id: `${type}-tab`,
+          injectionToken: mainViewItemInjectionToken,
+          instantiate: () => ({ type, title: type, content: () => null }),
+        }),
+      ),
+    ),
+  dependencies: [clusterScopedDockViewFeature],
+});
+
+it("shows the tabs of the cluster that the user looks at, also after a restart", async () => {
+  const application = getApplicationFakeForBusinessFeature({ feature });
+  const { di, discover, startApplication, restartApplication, getRendered } = application;
+  const getTabs = () =>
+    discover.queryAllElements("dock-tab").discovered.map(({ textContent }) => textContent);
+  const getNotes = () => getRendered()?.getByRole("textbox").query()?.textContent;
+
+  await startApplication();
+  const prodTab = await (await di.inject(createTabInjectionToken, "prod"))();
+  const stagingTab = await (await di.inject(createTabInjectionToken, "staging"))();
+  const openNotes = di.inject2(notesTab.openTab)();
+  await act(() => openNotes({ tabHostId: "prod", tabId: "a" }));
+  await act(() => openNotes({ tabHostId: "staging", tabId: "a" }));
+  await act(() => openNotes({ tabHostId: "staging", tabId: "b" }));
+  expect(getTabs()).toEqual(["Notes a", "Notes b"]);
+  expect(getNotes()).toBe("b of staging");
+
+  const selectTab = await di.inject(selectTabByIdInjectionToken);
+  await act(() => selectTab(prodTab));
+  expect(getNotes()).toBe("a of prod");
+
+  await restartApplication();
+  expect(getNotes()).toBe("a of prod");
+
+  // The keys act on what the user is in.
+  await act(async () => (await di.inject(selectTabByIdInjectionToken))(stagingTab));
+  getRendered()?.getByRole("textbox").element().focus();
+  await act(() => userEvent.keyboard("{Control>}w{/Control}"));
+  expect(getTabs()).toEqual(["Notes a"]);
+  expect(onTabClose).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ tabHostId: "staging", tabId: "b" }),
+  );
+  expect(discover.queryAllElements("main-view-tab").discovered).toHaveLength(2);
+});

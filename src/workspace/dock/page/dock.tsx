@@ -1,0 +1,220 @@
+import { observer } from "mobx-react";
+import { type ReactNode, Suspense } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
+import {
+  ExpandLessIcon,
+  ExpandMoreIcon,
+  FullscreenExitIcon,
+  FullscreenIcon,
+  type NamedIcon,
+} from "#ui/components/icons/named-icons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import {
+  ResizeDirection,
+  ResizeGrowthDirection,
+  ResizingAnchor,
+} from "#ui/components/resizing-anchor/resizing-anchor.tsx";
+import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
+import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
+import { Tabs } from "#ui/components/tabs/tabs.tsx";
+import { Button } from "#ui/elements/elements.ts";
+import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
+import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
+import {
+  type DockTab,
+  dockShortcutScope,
+  dockTabHostKind,
+  dockTabMenuKind,
+  minHeight,
+} from "../contracts.ts";
+import type { DockState } from "../dock-state.ts";
+import { dockInjectable, toTabToLookUp } from "./docks.ts";
+import { dockTabPresentationInjectable } from "./presentation.tsx";
+import { dockSizeInjectable } from "./size.ts";
+import { busyTabsOfDocksInjectable } from "./tab-host.ts";
+
+type TabOfDockProps = { readonly dockId: string; readonly tab: DockTab };
+
+const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
+  const address = toTabToLookUp(dockId, tab);
+  const { close, selectedTab } = useInject(dockInjectable, dockId);
+  const Title = useInject(dockTabPresentationInjectable, address.kind).get()?.Title;
+  const isBusy = useInject(busyTabsOfDocksInjectable).isBusy(address);
+
+  return (
+    <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tab.id}>
+      <ClosableTab
+        id={tab.id}
+        isBusy={isBusy}
+        lineColor={selectedTab.get()?.id === tab.id ? "var(--primary)" : undefined}
+        onClose={() => close([tab.id])}
+        $dropDownMenu={dropDownMenu(dockTabMenuKind, {
+          openOn: "right-click",
+          data: {
+            dockId,
+            tabId: tab.id,
+            ...(tab.kindTabId !== undefined && { kindTab: address }),
+          },
+        })}
+        $font={{ bold: "600" }}
+        data-dock-tab-test={tab.id}
+      >
+        <TabIconSizeProvider value="m">
+          {Title && <Title tabHostId={dockId} tabId={address.tabId} />}
+        </TabIconSizeProvider>
+      </ClosableTab>
+    </TabProvider>
+  );
+});
+
+const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
+  const { kind, tabId } = toTabToLookUp(dockId, tab);
+  const Component = useInject(dockTabPresentationInjectable, kind).get()?.Component;
+
+  return (
+    <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tab.id}>
+      <ErrorBoundary>
+        <Suspense fallback={<Spinner $size="xl" $margin="auto" />}>
+          {Component && <Component tabHostId={dockId} tabId={tabId} />}
+        </Suspense>
+      </ErrorBoundary>
+    </TabProvider>
+  );
+});
+
+const DockButton = ({
+  Icon,
+  label,
+  onClick,
+}: {
+  readonly Icon: NamedIcon;
+  readonly label: string;
+  readonly onClick: () => unknown;
+}) => (
+  <Button
+    $size="xl"
+    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
+    $interactive
+    $tooltip={label}
+    aria-label={label}
+    $onClick={onClick}
+  >
+    <Icon $size="l" />
+  </Button>
+);
+
+/** The tabs of a cluster that stand below its views. */
+export const Dock = observer(
+  ({
+    dockId,
+    toolbar,
+    children,
+  }: {
+    readonly dockId: string;
+    /** After the tabs. */
+    readonly toolbar?: ReactNode;
+    readonly children?: ReactNode;
+  }) => {
+    const { state, selectedTab, select, change } = useInject(dockInjectable, dockId);
+    const { measure, getMaxHeight } = useInject(dockSizeInjectable, dockId);
+    const { tabs, selectedTabId, isOpen, isFullSize, height } = state.get();
+    const tab = selectedTab.get();
+
+    const set = (changed: Partial<DockState>) => change((dock) => ({ ...dock, ...changed }));
+
+    return (
+      <KeyboardMouseShortcutScope id={dockShortcutScope} data={dockId}>
+        <div className={`Dock TabHost ${isOpen && isFullSize ? "full-size" : ""}`} ref={measure}>
+          <ResizingAnchor
+            direction={ResizeDirection.VERTICAL}
+            growthDirection={ResizeGrowthDirection.BOTTOM_TO_TOP}
+            disabled={tabs.length === 0 || isFullSize}
+            getCurrentExtent={() => (isOpen ? height : minHeight)}
+            minExtent={minHeight}
+            maxExtent={getMaxHeight()}
+            onStart={() => void set({ isOpen: true })}
+            onDrag={(extent) => void set({ height: extent })}
+            onMinExtentSucceed={() => void set({ isOpen: false })}
+            onMinExtentExceed={() => void set({ isOpen: true })}
+          />
+          <header>
+            <Tabs activeTabId={isOpen ? selectedTabId : undefined} onChange={select}>
+              {tabs.map((its) => (
+                <DockTabHeader key={its.id} dockId={dockId} tab={its} />
+              ))}
+            </Tabs>
+            <div className="toolbar">{toolbar}</div>
+            {tabs.length > 0 && (
+              <div className="buttons">
+                <DockButton
+                  Icon={isFullSize ? FullscreenExitIcon : FullscreenIcon}
+                  label={isFullSize ? "Exit full size" : "Full size"}
+                  onClick={() => set({ isFullSize: !isFullSize, isOpen: true })}
+                />
+                <DockButton
+                  Icon={isOpen ? ExpandMoreIcon : ExpandLessIcon}
+                  label={isOpen ? "Collapse" : "Expand"}
+                  onClick={() => set({ isOpen: !isOpen })}
+                />
+              </div>
+            )}
+          </header>
+          {isOpen && (
+            <div className="content" role="tabpanel" tabIndex={-1} style={{ height }}>
+              {tab && <DockTabContent key={tab.id} dockId={dockId} tab={tab} />}
+            </div>
+          )}
+          {children}
+        </div>
+      </KeyboardMouseShortcutScope>
+    );
+  },
+);
+
+export const dockStylesheet = asStylesheet({
+  id: "workspace/dock",
+  css: `
+.Dock {
+  display: flex;
+  flex: 0 1 auto;
+  flex-direction: column;
+  position: relative;
+  min-height: 0;
+  border-top: 1px solid var(--borderColor);
+
+  &.full-size { position: absolute; z-index: 5; inset: 0; }
+
+  > header {
+    display: flex;
+    flex: none;
+    height: var(--navigator-tabs-height);
+    background: var(--backgroundSecondary);
+    box-shadow: inset 0 -1px var(--borderColor);
+
+    > [role="tablist"] {
+      flex: 0 1 auto;
+      min-width: 0;
+      overflow: auto hidden;
+      scrollbar-width: none;
+    }
+
+    > .toolbar { display: flex; flex: 1 0 auto; align-items: center; padding: 0 4px; }
+    > .buttons { display: flex; flex: none; align-items: center; gap: 4px; padding: 0 8px; }
+  }
+
+  > .content {
+    display: flex;
+    flex: 0 1 auto;
+    flex-direction: column;
+    min-height: 0;
+    overflow: hidden;
+    background: var(--backgroundPrimary);
+    outline: 0;
+  }
+
+  &.full-size > .content { flex: 1; }
+}
+`,
+});

@@ -1,0 +1,142 @@
+import { computed, observable, runInAction } from "mobx";
+import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { awaitAll } from "#core/utilities/promises/promises.ts";
+import {
+  getPersistedInjectionToken,
+  removeManyPersistedStatesInjectionToken,
+  toStorageKeySegment,
+} from "#storage/persisted-state/contracts.ts";
+import {
+  forgetTabInjectionToken,
+  isSameTab,
+  parseTabKindId,
+  type TabToLookUp,
+} from "#workspace/tabs/contracts.ts";
+import {
+  type DockTab,
+  dockTabHostKind,
+  dockTabOnCloseInjectionToken,
+  dockTabOnFocusInjectionToken,
+  kindIdOfOlderDockTabType,
+  olderDockTabTypeOf,
+} from "../contracts.ts";
+import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "../dock-state.ts";
+
+/** Begins the keys of what is persisted for a dock, and for each of its tabs. */
+export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly string[] => [
+  "dock",
+  toStorageKeySegment(dockId),
+  ...(tabId === undefined ? [] : ["tab", toStorageKeySegment(tabId)]),
+];
+
+/** A dock is named by its cluster, which is the host of its tabs. */
+export const toTabToLookUp = (dockId: string, { id, type, kindTabId }: DockTab): TabToLookUp =>
+  kindTabId === undefined
+    ? { tabHostId: dockId, kind: kindIdOfOlderDockTabType(type), tabId: id }
+    : { tabHostId: dockId, kind: type, tabId: kindTabId };
+
+export const kindTabOfDockTab = toTabToLookUp;
+
+/** `tabs.find(isTheDockTab(address))` */
+export const isTheDockTab =
+  (address: TabToLookUp) =>
+  (tab: DockTab): boolean =>
+    isSameTab(toTabToLookUp(address.tabHostId ?? "", tab), address);
+
+/** The dock's own id of a kind's tab is always the same, so that what is kept by it outlives a release. */
+export const toDockTabInjectable = getInjectable({
+  id: "to-dock-tab",
+  instantiate: (di) => {
+    const getPredictableId = di.inject(getPredictableIdInjectionToken);
+
+    return ({ kind, tabId }: TabToLookUp): DockTab => {
+      const type = olderDockTabTypeOf(kind);
+
+      return type === undefined
+        ? { id: getPredictableId("dock-tab", kind, tabId), type: kind, kindTabId: tabId, title: "" }
+        : { id: tabId, type, title: "" };
+    };
+  },
+});
+
+/** The tabs of a dock, and the only way to change them: `di.inject(dockInjectable, clusterId)` */
+export const dockInjectable = getInjectable({
+  id: "dock",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, dockId) => {
+    const removePersisted = di.injectFactory(removeManyPersistedStatesInjectionToken);
+    const logError = di.inject(logErrorInjectionToken);
+    const persisted = di.inject(getPersistedInjectionToken)(
+      [...getStorageKeyOfDock(dockId), "tabs"],
+      observable.box<DockState>(emptyDock, { deep: false }),
+    );
+
+    const state = computed(() => persisted.reactive.current()?.get() ?? emptyDock);
+
+    /** Whoever listens can't keep a tab from being closed. */
+    const tell = async (work: () => unknown) => {
+      try {
+        await work();
+      } catch (error) {
+        logError("[DOCK]: telling of a change of the tabs failed", error);
+      }
+    };
+
+    /** Ends all that is kept for a tab that is gone for good. */
+    const forget = async (tab: DockTab) => {
+      const { kind, scopeIds } = parseTabKindId(tab.type);
+
+      await awaitAll([
+        ...di
+          .injectMany(dockTabOnCloseInjectionToken.for(tab.type))
+          .map((onClose) => tell(() => onClose({ dockId, tabId: tab.id }))),
+        ...di
+          .injectMany(forgetTabInjectionToken.for(dockTabHostKind).for(kind).for(scopeIds))
+          .map((forgetTab) => tell(() => forgetTab(toTabToLookUp(dockId, tab)))),
+      ]);
+      removePersisted(getStorageKeyOfDock(dockId, tab.id))();
+    };
+
+    const change = async (
+      update: (dock: DockState) => DockState,
+      { isRelease = false }: { readonly isRelease?: boolean } = {},
+    ) => {
+      const box = await persisted.promise();
+      const before = box.get();
+      runInAction(() => box.set(update(before)));
+      const closed = before.tabs.filter((tab) => !box.get().tabs.some(({ id }) => id === tab.id));
+
+      if (!isRelease) {
+        await awaitAll(closed.map(forget));
+      }
+    };
+
+    return {
+      isLoaded: persisted.promise,
+      state,
+      selectedTab: computed(() => {
+        const { tabs, selectedTabId } = state.get();
+
+        return tabs.find(({ id }) => id === selectedTabId);
+      }),
+      change,
+      forget,
+      findTab: (address: TabToLookUp) => state.get().tabs.find(isTheDockTab(address)),
+      open: (tab: DockTab) => change((dock) => addTab(dock, tab)),
+      close: (tabIds: readonly string[]) => change((dock) => removeTabs(dock, tabIds)),
+
+      select: async (tabId: string) => {
+        await change((dock) => selectTab(dock, tabId));
+        const tab = state.get().tabs.find(({ id }) => id === tabId);
+
+        for (const onFocus of tab
+          ? di.injectMany(dockTabOnFocusInjectionToken.for(tab.type))
+          : []) {
+          await tell(() => onFocus({ dockId, tabId }));
+        }
+      },
+    };
+  },
+});

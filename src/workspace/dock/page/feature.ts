@@ -1,0 +1,53 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { iconFeature } from "#ui/components/icons/feature.ts";
+import { resizingAnchorFeature } from "#ui/components/resizing-anchor/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
+import { tabsFeature } from "#ui/components/tabs/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
+import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
+import * as dock from "./dock.tsx";
+import * as dockOfCluster from "./dock-of-cluster.tsx";
+import * as docks from "./docks.ts";
+import * as menu from "./menu.tsx";
+import * as presentation from "./presentation.tsx";
+import * as shortcuts from "./shortcuts.ts";
+import * as size from "./size.ts";
+import * as tabHost from "./tab-host.ts";
+import * as tabsById from "./tabs-by-id.ts";
+
+export const dockViewFeature = getFeature({
+  id: "dock-view",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      dock,
+      docks,
+      menu,
+      presentation,
+      shortcuts,
+      size,
+      tabHost,
+      tabsById,
+    ]),
+  dependencies: [
+    dropDownMenuFeature,
+    errorBoundaryFeature,
+    iconFeature,
+    keyboardMouseShortcutsFeature,
+    loggerFeature,
+    persistedStateFeature,
+    resizingAnchorFeature,
+    tabKindsFeature,
+    tabsFeature,
+  ],
+});
+
+/** Shows the dock of each cluster below its views. */
+export const clusterScopedDockViewFeature = getFeature({
+  id: "cluster-scoped-dock-view",
+  register: (di) => registerInjectablesFromModules(di, [dockOfCluster]),
+  dependencies: [dockViewFeature, mainViewFeature],
+});

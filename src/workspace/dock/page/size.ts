@@ -1,0 +1,46 @@
+import type { Ref } from "react";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { onResizeInjectionToken } from "../contracts.ts";
+
+/** What always stays to be seen above a dock, in pixels: tabs, and some of what they show. */
+const restForMainView = 160;
+
+/** Follows the size of a dock while it is on the screen. */
+export const dockSizeInjectable = getInjectable({
+  id: "dock-size",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _dockId) => {
+    const callbacks = new Set<() => void>();
+    let element: HTMLElement | undefined;
+
+    const measure: Ref<HTMLElement> = (given) => {
+      element = given ?? undefined;
+      const observer = new ResizeObserver(() => callbacks.forEach((callback) => void callback()));
+
+      if (given) {
+        observer.observe(given);
+      }
+
+      return () => observer.disconnect();
+    };
+
+    return {
+      measure,
+      getMaxHeight: () =>
+        (element?.parentElement?.clientHeight ?? window.innerHeight) - restForMainView,
+      onResize: (callback: () => void) => {
+        const entry = () => callback();
+        callbacks.add(entry);
+
+        return () => callbacks.delete(entry);
+      },
+    };
+  },
+});
+
+export const onResizeOfDockInjectable = getInjectable({
+  id: "on-resize-of-dock",
+  injectionToken: onResizeInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, dockId) => di.inject(dockSizeInjectable, dockId).onResize,
+});

@@ -1,0 +1,90 @@
+import { sum } from "es-toolkit";
+import { computed } from "mobx";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  arrangeMainViewTabsInjectionToken,
+  gatherMainViewTabGroupsInjectionToken,
+  getMainViewTabLayoutInjectionToken,
+  mainViewTabGroupsInjectionToken,
+  moveTabToGroupInjectionToken,
+} from "../contracts.ts";
+import { arrangeTabs, gatherGroups, moveTab } from "../tab-layout.ts";
+import { mainViewInjectable } from "./main-view.ts";
+
+export const mainViewTabGroupsInjectable = getInjectable({
+  id: "main-view-tab-groups",
+  injectionToken: mainViewTabGroupsInjectionToken,
+  instantiate: (di) => {
+    const { layout, visibleTabs } = di.inject(mainViewInjectable);
+
+    return computed(() => {
+      const { groups, focusedGroupId } = layout.get();
+      const wholeWidth = sum(groups.map(({ width }) => width));
+
+      return groups.map(({ id, selectedTabId, ephemeralTabId, width }) => ({
+        id,
+        tabIds: visibleTabs
+          .get()
+          .filter(({ groupId }) => groupId === id)
+          .map((tab) => tab.id),
+        selectedTabId,
+        ephemeralTabId,
+        widthShare: width / wholeWidth,
+        isFocused: id === focusedGroupId,
+      }));
+    });
+  },
+});
+
+export const getMainViewTabLayoutInjectable = getInjectable({
+  id: "get-main-view-tab-layout",
+  injectionToken: getMainViewTabLayoutInjectionToken,
+  instantiate: (di) => async () => {
+    await di.inject(mainViewInjectable).isLoaded();
+    const groups = di.inject(mainViewTabGroupsInjectable).get();
+
+    return {
+      groups: groups.map(({ tabIds, selectedTabId, widthShare }) => ({
+        tabIds,
+        selectedTabId,
+        widthShare,
+      })),
+      focusedGroupIndex: groups.findIndex(({ isFocused }) => isFocused),
+    };
+  },
+});
+
+export const moveTabToGroupInjectable = getInjectable({
+  id: "move-main-view-tab-to-group",
+  injectionToken: moveTabToGroupInjectionToken,
+  instantiate: (di) => {
+    const { change } = di.inject(mainViewInjectable);
+
+    return (tabId, groupId, index) =>
+      void change((layout) => moveTab(layout, tabId, groupId, index));
+  },
+});
+
+export const gatherMainViewTabGroupsInjectable = getInjectable({
+  id: "gather-main-view-tab-groups",
+  injectionToken: gatherMainViewTabGroupsInjectionToken,
+  instantiate: (di) => () => di.inject(mainViewInjectable).change(gatherGroups),
+});
+
+export const arrangeMainViewTabsInjectable = getInjectable({
+  id: "arrange-main-view-tabs",
+  injectionToken: arrangeMainViewTabsInjectionToken,
+  instantiate: (di) => {
+    const { isLoaded, visibleTabs, change } = di.inject(mainViewInjectable);
+
+    return async (arrangement) => {
+      await isLoaded();
+      const visibleTabIds = visibleTabs.get().map(({ id }) => id);
+
+      await change((layout) =>
+        arrangeTabs(layout, arrangement, visibleTabIds, di.inject(getRandomIdInjectionToken)),
+      );
+    };
+  },
+});

@@ -24,12 +24,13 @@ export const renderElements = async (content: ReactNode, ...features: readonly F
   registerFeature(di, baseStylesheetsFeature, themeFeature, elementComponentFeature, ...features);
   di.register(platformFactsInjectable);
 
-  const screen = await render(
+  const getWindow = (shown: ReactNode) => (
     <DiContextProvider value={di}>
       <style>{di.injectMany(stylesheetInjectionToken).map(({ css }) => css)}</style>
-      {content}
-    </DiContextProvider>,
+      {shown}
+    </DiContextProvider>
   );
+  const screen = await render(getWindow(content));
 
   const showTheme = (type: "dark" | "light") => {
     const theme = di
@@ -45,5 +46,10 @@ export const renderElements = async (content: ReactNode, ...features: readonly F
 
   showTheme("dark");
 
-  return { ...screen, di, showTheme };
+  return {
+    ...screen,
+    di,
+    showTheme,
+    rerender: (changed: ReactNode) => screen.rerender(getWindow(changed)),
+  };
 };

@@ -41,6 +41,9 @@ export const getTableKind =
   (id: string): TableKind<Row, Params> =>
     getTypedSpecifier<About<Row, Params>>()(id);
 
+/** Names a table that is drawn without having been declared. */
+export const tableId = (id: string): AnyTableKind => getTypedSpecifier<unknown>()(id);
+
 /** Tells apart the declarations of a kind that come from several features. */
 export const getScopedTableKindId = (kind: AnyTableKind, scopeIds: ScopeIds): string =>
   JSON.stringify([...scopeIds, kind]);
@@ -135,6 +138,22 @@ export type ColumnHeaderIcon = {
 export const columnHeaderIconInjectionToken = getInjectionToken2<
   (param: never) => ColumnHeaderIcon
 >({ id: "column-header-icon", cardinality: "zero-or-many" })();
+
+/** Where a table was scrolled to when it was shown last. */
+export type TableScrollOffset = {
+  readonly getCurrentOffset: () => number;
+  readonly setCurrentOffset: (offset: number) => void;
+};
+
+/** For a kind. There is an offset for each parameter of the table. */
+export const tableScrollOffsetInjectionToken = getInjectionToken2<
+  (param: never) => TableScrollOffset
+>({ id: "table-scroll-offset", cardinality: "zero-or-one" })();
+
+/** Names one drawn table: `getTableViewKey(nodesTableKind, { clusterId })` */
+export const tableViewKeyForInjectionToken = getInjectionToken2<
+  () => (kind: AnyTableKind, param: unknown) => string
+>({ id: "table-view-key-for", cardinality: "one" })();
 
 type GetData<Row, Params extends TableParams> = (...params: Params) => Subscribable<readonly Row[]>;
 

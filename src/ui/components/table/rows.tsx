@@ -1,0 +1,150 @@
+import { observer } from "mobx-react";
+import {
+  type ComponentProps,
+  type ReactElement,
+  type RefObject,
+  useLayoutEffect,
+  useRef,
+} from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import type { DropDownMenuSpec } from "#ui/components/drop-down-menu/contracts.ts";
+import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
+import { ClickableDiv } from "#ui/elements/elements.ts";
+import type { ColumnDefinition } from "./columns.ts";
+import type { DrawnTable } from "./drawn-table.ts";
+
+const defaultRowHeight = 36;
+
+/** What all rows have in common. */
+export type RowOptions<Row, Param> = {
+  readonly drawn: RefObject<DrawnTable<Row>>;
+  readonly param: Param;
+  readonly columns: readonly ColumnDefinition<Row, Param>[];
+  readonly isActivatable: boolean;
+  readonly rowClassName?: string | undefined;
+  readonly rowDropDownMenu?: ((row: Row) => DropDownMenuSpec | undefined) | undefined;
+  /** Further props of the row's element. */
+  readonly customizeTableRowProps?:
+    | ((row: Row) => ComponentProps<typeof ClickableDiv> & { readonly disabled?: boolean })
+    | undefined;
+};
+
+type RowsProps<Row, Param> = RowOptions<Row, Param> & {
+  readonly rows: readonly Row[];
+  readonly getRowId: (row: Row) => string;
+  readonly rowHeights: readonly number[] | undefined;
+  readonly selectedItemId: string | undefined;
+  readonly getInitialOffset: () => number;
+};
+
+/** Draws the rows that are in view, and a few around them. */
+export const Rows = <Row, Param>({
+  rows,
+  getRowId,
+  rowHeights,
+  selectedItemId,
+  getInitialOffset,
+  ...options
+}: RowsProps<Row, Param>) => {
+  const holder = useRef<HTMLDivElement>(null);
+  const virtualizer = useInject(useVirtualizerInjectionToken)({
+    count: rows.length,
+    getScrollElement: () => holder.current?.parentElement ?? null,
+    estimateSize: (index) => rowHeights?.[index] ?? defaultRowHeight,
+    initialOffset: getInitialOffset,
+    overscan: 5,
+  });
+  const items = virtualizer.getVirtualItems();
+
+  useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
+
+  return (
+    <div ref={holder} className="DataTableRows" style={{ height: virtualizer.getTotalSize() }}>
+      <div style={{ transform: `translateY(${items[0]?.start ?? 0}px)` }}>
+        {items.map(({ index, size }) => {
+          const row = rows[index] as Row;
+          const id = getRowId(row);
+
+          return (
+            <TableRow
+              key={id}
+              id={id}
+              row={row}
+              height={size}
+              isSelected={id === selectedItemId}
+              {...options}
+            />
+          );
+        })}
+      </div>
+    </div>
+  );
+};
+
+type RowProps<Row, Param> = RowOptions<Row, Param> & {
+  readonly id: string;
+  readonly row: Row;
+  readonly height: number;
+  readonly isSelected: boolean;
+};
+
+/** Is drawn again only when its own row changes, or what its cells read. */
+const TableRow = observer(
+  <Row, Param>({
+    drawn,
+    id,
+    row,
+    param,
+    columns,
+    height,
+    isSelected,
+    isActivatable,
+    rowClassName,
+    rowDropDownMenu,
+    customizeTableRowProps,
+  }: RowProps<Row, Param>) => {
+    const { disabled, ...props } = customizeTableRowProps?.(row) ?? {};
+
+    return (
+      <ClickableDiv
+        role="row"
+        data-row={id}
+        data-selected={isSelected}
+        aria-selected={isSelected}
+        style={{ height }}
+        $textSelectable
+        $disabled={disabled}
+        $dropDownMenu={rowDropDownMenu?.(row)}
+        {...(isActivatable && { $onClick: () => drawn.current.onRowClick?.(row) })}
+        {...props}
+        $className={["DataTableRow", rowClassName, props.$className]}
+      >
+        {columns.map((column) => (
+          <Cell key={column.id} column={column} row={row} param={param} />
+        ))}
+      </ClickableDiv>
+    );
+  },
+) as <Row, Param>(props: RowProps<Row, Param>) => ReactElement;
+
+const Cell = <Row, Param>({
+  column: { id, renderValue, meta },
+  row,
+  param,
+}: {
+  readonly column: ColumnDefinition<Row, Param>;
+  readonly row: Row;
+  readonly param: Param;
+}) => {
+  const props = { role: "cell", className: "DataTableCell", "data-column-id": id };
+  const $onClick = meta?.$onClickFor?.(row);
+
+  return $onClick ? (
+    <ClickableDiv {...props} $onClick={$onClick}>
+      {renderValue(row, param)}
+    </ClickableDiv>
+  ) : (
+    // Most of what a list draws is cells, and plain ones take a fraction of the time.
+    <div {...props}>{renderValue(row, param)}</div>
+  );
+};

@@ -1,0 +1,120 @@
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+
+export const tableStylesheet = asStylesheet({
+  id: "ui/components/table/table.css",
+  css: `
+@layer components {
+  .DataTable {
+    position: relative;
+    display: flex;
+    flex: 1;
+    flex-direction: column;
+    min-height: 0;
+
+    &.fitsRows { flex: none }
+  }
+
+  .DataTableBody {
+    flex: 1;
+    min-height: 0;
+    overflow: auto;
+    /* Rows that get the focus must not hide below the head. */
+    scroll-padding-top: 36px;
+    background: var(--itemListBackground);
+  }
+
+  .DataTableHead, .DataTableRow {
+    display: grid;
+    grid-template-columns: var(--table-columns);
+    min-width: var(--table-width);
+  }
+
+  .DataTableHead {
+    position: sticky;
+    z-index: 1;
+    top: 0;
+    height: 36px;
+    border-bottom: 1px solid var(--borderColor);
+    background: var(--tableHeaderBackground);
+    color: var(--textColorAccent);
+    font-weight: 600;
+  }
+
+  .DataTableHeadCell {
+    position: relative;
+    display: flex;
+    min-width: 0;
+  }
+
+  .DataTableHeadOwn {
+    align-items: center;
+    padding: 0 8px;
+  }
+
+  .DataTableHeadContent {
+    display: flex;
+    flex: 1;
+    align-items: center;
+    gap: 4px;
+    min-width: 0;
+    padding: 0 8px;
+  }
+
+  .DataTableHeadText {
+    overflow: hidden;
+    text-overflow: ellipsis;
+    white-space: nowrap;
+  }
+
+  .DataTableSeparator {
+    position: absolute;
+    z-index: 1;
+    top: 0;
+    right: -4px;
+    width: 9px;
+    height: 100%;
+    cursor: col-resize;
+    touch-action: none;
+
+    &::after {
+      position: absolute;
+      top: 10px;
+      left: 4px;
+      width: 1px;
+      height: 16px;
+      background: var(--borderColor);
+      content: "";
+    }
+
+    &:hover::after { background: var(--columnResizerColor) }
+
+    /* While it is dragged, a line runs down the whole table. */
+    &:active::after {
+      top: 0;
+      height: 100vh;
+      background: var(--primary);
+    }
+  }
+
+  .DataTableRow {
+    border-bottom: 1px solid var(--borderFaintColor);
+
+    &:hover { background: var(--tableBgcStripe) }
+    &:focus-visible { outline-offset: -2px }
+    &[data-selected="true"] {
+      background: var(--tableBgcSelected);
+      color: var(--tableSelectedRowColor);
+    }
+  }
+
+  .DataTableCell {
+    overflow: hidden;
+    align-content: center;
+    min-width: 0;
+    padding: 0 8px;
+    text-overflow: ellipsis;
+    white-space: nowrap;
+  }
+}
+`,
+});

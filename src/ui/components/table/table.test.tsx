@@ -1,0 +1,163 @@
+import { type ComponentProps, useState } from "react";
+import { beforeEach, expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { tableId } from "./contracts.ts";
+import { tableFeature } from "./feature.ts";
+import { Table } from "./table.tsx";
+import { getInitialTableState, type TableState, useOnStateChangeFor } from "./table-state.ts";
+
+type Pod = { readonly name: string; readonly restarts?: number };
+type Options = Partial<ComponentProps<typeof Table<Pod>>>;
+
+const drawn = vi.fn();
+beforeEach(() => drawn.mockReset());
+
+const columns = [
+  {
+    id: "name",
+    header: "Name",
+    renderValue: ({ name }: Pod) => {
+      drawn(name);
+
+      return name;
+    },
+    accessorFn: ({ name }: Pod) => name,
+  },
+  {
+    id: "restarts",
+    header: "Restarts",
+    renderValue: ({ restarts }: Pod) => restarts,
+    accessorFn: ({ restarts }: Pod) => restarts,
+    size: 100,
+  },
+  { id: "menu", renderValue: () => "…", size: 40, enableResizing: false, enableDragging: false },
+];
+
+const pods: readonly Pod[] = [
+  { name: "web-10", restarts: 1 },
+  { name: "db" },
+  { name: "web-9", restarts: 12 },
+];
+
+const renderTable = async (options: Options = {}) => {
+  let state: TableState | undefined;
+
+  const Pods = (props: Options) => {
+    const [held, setState] = useState(getInitialTableState);
+    state = held;
+
+    return (
+      <Div $flex={{ direction: "vertical" }} style={{ width: 400, height: 300 }}>
+        <Table
+          id={tableId("pods")}
+          columns={columns}
+          data={pods}
+          getRowId={({ name }) => name}
+          state={held}
+          onStateChange={useOnStateChangeFor(held, setState)}
+          {...props}
+        />
+      </Div>
+    );
+  };
+
+  const screen = await renderElements(<Pods {...options} />, tableFeature);
+  await expect.element(page.getByRole("row").first()).toBeVisible();
+
+  return {
+    getState: () => state,
+    update: (changed: Options) => screen.rerender(<Pods {...options} {...changed} />),
+  };
+};
+
+const getRows = () =>
+  [...document.querySelectorAll("[data-row]")].map((row) => row.getAttribute("data-row"));
+const getHeadWidths = () =>
+  [...document.querySelectorAll("[role=row]:not([data-row]) > *")].map((cell) =>
+    Math.round(cell.getBoundingClientRect().width),
+  );
+
+const given = ["web-10", "db", "web-9"];
+
+it.each([
+  ["Name", ["db", "web-9", "web-10"], ["web-10", "web-9", "db"]],
+  ["Restarts", ["web-9", "web-10", "db"], ["web-10", "web-9", "db"]],
+])("sorts by %s, then the other way round, then no more", async (header, first, second) => {
+  await renderTable();
+
+  for (const expected of [first, second, given]) {
+    await userEvent.click(page.getByText(header));
+    await expect.poll(getRows).toEqual(expected);
+  }
+});
+
+it("draws again only the rows that change", async () => {
+  const { update } = await renderTable();
+  drawn.mockReset();
+
+  await update({ data: pods.with(1, { name: "db", restarts: 1 }) });
+
+  await expect.element(page.getByRole("row", { name: /db 1/ })).toBeVisible();
+  expect(drawn.mock.calls).toEqual([["db"]]);
+});
+
+it("gives the free width to the name, until the user has resized a column", async () => {
+  const { getState } = await renderTable();
+  await expect.poll(getHeadWidths).toEqual([260, 100, 40]);
+
+  const separator = page.getByRole("separator").nth(1);
+  await userEvent.dragAndDrop(separator, separator, {
+    sourcePosition: { x: 4, y: 8 },
+    targetPosition: { x: 34, y: 8 },
+    force: true,
+  });
+
+  await expect.poll(getHeadWidths).toEqual([260, 130, 40]);
+  expect(getState()?.columnSizing).toEqual({ name: 260, restarts: 130, menu: 40 });
+});
+
+it("lets columns be dragged to the places of others, but not of those that stay", async () => {
+  const { getState } = await renderTable();
+  const restarts = page.getByText("Restarts");
+
+  await userEvent.dragAndDrop(restarts, page.getByRole("columnheader").last());
+  await userEvent.dragAndDrop(restarts, page.getByText("Name"));
+
+  await expect.poll(() => getState()?.columnOrder).toEqual(["restarts", "name"]);
+  await expect.element(page.getByRole("row").nth(1)).toHaveTextContent("1web-10…");
+});
+
+it("leaves its columns alone when it is not configurable", async () => {
+  await renderTable({ configurable: false });
+
+  expect(document.querySelectorAll("[draggable], [role=separator]")).toHaveLength(0);
+});
+
+it("activates rows, but not by a click into a cell that acts itself", async () => {
+  const activated = vi.fn();
+  const selected = vi.fn();
+  const select = { id: "select", renderValue: () => "☐", meta: { $onClickFor: () => selected } };
+  await renderTable({
+    onRowClick: ({ name }) => activated(name),
+    columns: [select, ...columns],
+  });
+
+  await userEvent.click(page.getByText("db"));
+  await userEvent.click(page.getByText("☐").first());
+
+  expect(activated.mock.calls).toEqual([["db"]]);
+  expect(selected).toHaveBeenCalledOnce();
+});
+
+it("draws of 10,000 rows only those in view", async () => {
+  const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
+  await renderTable({ data });
+  await expect.element(page.getByText("pod-0", { exact: true })).toBeVisible();
+
+  page.getByRole("table").element().scrollTop = 36 * 5_000;
+
+  await expect.element(page.getByText("pod-5000")).toBeVisible();
+  expect(getRows().length).toBeLessThan(25);
+});

@@ -1,0 +1,16 @@
+import type { useVirtualizer } from "@tanstack/react-virtual";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+/**
+ * A hook that tells which items of a long list have to be drawn:
+ *
+ *     const virtualizer = useInject(useVirtualizerInjectionToken)({
+ *       count: nodes.length,
+ *       getScrollElement: () => list.current,
+ *       estimateSize: () => 24,
+ *     });
+ */
+export const useVirtualizerInjectionToken = getInjectionToken2<() => typeof useVirtualizer>({
+  id: "use-virtualizer",
+  cardinality: "one",
+})();

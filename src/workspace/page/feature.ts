@@ -2,9 +2,11 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
+import { mainViewRendererKludgeFeature } from "#workspace/tab-requests/page/feature.ts";
 import { topBarFeature, windowControlsRendererFeature } from "#workspace/top-bar/page/feature.ts";
 import { welcomeFeature } from "#workspace/welcome/page/feature.ts";
 
@@ -16,6 +18,8 @@ export const workspaceFeatureForPage = getFeature({
     clusterScopedDockViewFeature,
     historyNavigationFeature,
     mainViewFeature,
+    mainViewRendererKludgeFeature,
+    mainViewTabHistoryFeature,
     navigationFeature,
     notificationsFeature,
     statusBarFeature,

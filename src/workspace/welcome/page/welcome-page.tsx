@@ -10,6 +10,7 @@ import { HomeIcon, OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
+import { asTabTypeInHistory } from "#workspace/main-view-history/contracts.ts";
 import { welcomeItemInjectionToken, welcomeTabType } from "../contracts.ts";
 
 const linkGroups = [
@@ -91,6 +92,12 @@ export const welcomeTabInjectable = getInjectable({
     icon: () => <HomeIcon $size="m" />,
     content: WelcomePage,
   }),
+});
+
+export const welcomeTabInHistory = asTabTypeInHistory({
+  tabType: welcomeTabType,
+  singleInstance: true,
+  opensAfresh: true,
 });
 
 export const welcomeStylesheet = asStylesheet({

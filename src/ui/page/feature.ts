@@ -7,7 +7,7 @@ import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
-import { tableFeature } from "#ui/components/table/feature.ts";
+import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
 import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 
@@ -27,6 +27,7 @@ export const uiFeatureForPage = getFeature({
     selectFeature,
     spinnerFeature,
     tableFeature,
+    tableStateFeature,
     treeFeature,
   ],
 });

@@ -11,6 +11,7 @@ import {
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import type { Subscribable } from "#core/subscribables/contracts.ts";
+import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import {
   type DropDownMenuKind,
   getDropDownMenuKind,
@@ -149,6 +150,24 @@ export type TableScrollOffset = {
 export const tableScrollOffsetInjectionToken = getInjectionToken2<
   (param: never) => TableScrollOffset
 >({ id: "table-scroll-offset", cardinality: "zero-or-one" })();
+
+/**
+ * What users have arranged in the tables of a scope, such as a cluster, for the next start:
+ *
+ *     const getPersistedTableState = di.inject(getPersistedTableStateInjectionToken, clusterId);
+ *     const state = await getPersistedTableState(
+ *       [nodesTableKind, "table-state"],
+ *       observable.box(getInitialTableState(), { deep: false }),
+ *     ).promise();
+ */
+export const getPersistedTableStateInjectionToken = getInjectionToken2<
+  (
+    scope: string,
+  ) => <State extends PersistableState>(
+    keyPath: readonly string[],
+    localState: State,
+  ) => Persisted<State>
+>({ id: "get-persisted-table-state", cardinality: "one" })();
 
 /** Names one drawn table: `getTableViewKey(nodesTableKind, { clusterId })` */
 export const tableViewKeyForInjectionToken = getInjectionToken2<

@@ -4,7 +4,7 @@ import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
-import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { confirmDialogFeature, modalPrimitivesFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
@@ -24,6 +24,7 @@ export const uiFeatureForPage = getFeature({
     errorBoundaryFeature,
     iconFeature,
     inputFeature,
+    modalPrimitivesFeature,
     selectFeature,
     spinnerFeature,
     tableFeature,

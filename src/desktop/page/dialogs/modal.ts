@@ -1,4 +1,5 @@
 import { keepToText } from "../menus/context-menu.ts";
+import { keepTabInside } from "./keep-tab-inside.ts";
 import { styles } from "./styles.ts";
 
 const hostName = "desktop-modal";
@@ -26,20 +27,6 @@ export const isModalOpen = () => document.querySelector(hostName) !== null;
 /** Whether an event comes from a dialog or menu of ours. */
 export const isInModal = ({ target }: Event) =>
   target instanceof Element && target.localName === hostName;
-
-/** Leads Tab from the last element to the first and back: by itself, it would go on to the browser's buttons. */
-const keepTabInside = (dialog: HTMLElement, event: KeyboardEvent) => {
-  const stops = [...dialog.querySelectorAll<HTMLElement>("*")].filter(
-    (element) =>
-      element.tabIndex >= 0 && !element.matches(":disabled") && element.checkVisibility(),
-  );
-  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
-
-  if (event.target === from) {
-    event.preventDefault();
-    to?.focus();
-  }
-};
 
 /**
  * Opens a dialog above everything in the page, out of reach of its styles, and fills it. Gives what

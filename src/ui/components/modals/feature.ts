@@ -7,6 +7,7 @@ import * as confirmDialog from "./confirm-dialog.tsx";
 import * as confirmDialogState from "./confirm-dialog-state.ts";
 import { dialogStylesheet } from "./dialog.tsx";
 import { fullScreenModalStylesheet, modalStylesheet } from "./modal.tsx";
+import * as primitives from "./primitives.tsx";
 import * as runAnswer from "./run-answer.tsx";
 
 export const modalFeature = getFeature({
@@ -26,4 +27,10 @@ export const confirmDialogFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [confirmDialog, confirmDialogState, runAnswer]),
   dependencies: [buttonFeature, dialogFeature, iconFeature, loggerFeature],
+});
+
+export const modalPrimitivesFeature = getFeature({
+  id: "modal-primitives",
+  register: (di) => registerInjectablesFromModules(di, [primitives]),
+  dependencies: [buttonFeature, elementComponentFeature],
 });

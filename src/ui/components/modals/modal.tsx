@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useLayoutEffect, useState } from "react";
+import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
@@ -37,15 +37,21 @@ export const FullScreenModal = ({
   className,
   children,
   ...props
-}: FullScreenModalProps) =>
-  show ? (
+}: FullScreenModalProps) => {
+  // Text that is selected up to the edge, and beyond, is no click beside the content.
+  const isPressedInside = useRef(false);
+
+  return show ? (
     <Portal>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: clicking beside a dialog is only a shortcut */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: clicking beside a dialog is only a shortcut */}
       <div
         className={cssNames("FullScreenModal", className)}
+        onPointerDown={({ target, currentTarget }) => {
+          isPressedInside.current = target !== currentTarget;
+        }}
         onClick={({ target, currentTarget }) => {
-          if (target === currentTarget && closeable) {
+          if (target === currentTarget && !isPressedInside.current && closeable) {
             onClose?.();
           }
         }}
@@ -55,6 +61,7 @@ export const FullScreenModal = ({
       </div>
     </Portal>
   ) : null;
+};
 
 export type ModalProps = Omit<FullScreenModalProps, "content"> & {
   readonly header?: ReactNode;

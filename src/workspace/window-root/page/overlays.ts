@@ -1,4 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { OpenModals } from "#ui/components/modal-stack/open-modals.tsx";
 import { ControlledConfirmDialog } from "#ui/components/modals/confirm-dialog.tsx";
 import { reactApplicationChildInjectionToken } from "../contracts.ts";
 
@@ -8,4 +9,10 @@ export const confirmDialogInWindowInjectable = getInjectable({
   id: "controlled-confirm-dialog-component",
   injectionToken: reactApplicationChildInjectionToken,
   instantiate: () => ControlledConfirmDialog,
+});
+
+export const openModalsInWindowInjectable = getInjectable({
+  id: "open-modals-in-window",
+  injectionToken: reactApplicationChildInjectionToken,
+  instantiate: () => OpenModals,
 });

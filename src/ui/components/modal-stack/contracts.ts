@@ -1,0 +1,172 @@
+import { type ComponentType, createContext, use } from "react";
+import type { ScopeIds } from "#core/container/alias.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  type AnyToken,
+  getInjectionToken2,
+  getTypedSpecifier,
+  type TypedSpecifier,
+} from "#core/container/injection-token.ts";
+
+// A modal is a question to the user. Whoever opens it awaits the answer, which is nothing if the user turns
+// away:
+//
+//     const name = await di.inject(openModalInjectionToken.for(renameModalKind).for(di.scopeIds))()(pod);
+
+type Input = readonly unknown[];
+
+/** The identity of a modal, about what it is opened with and how it answers. */
+export type ModalKind<Arguments extends Input = Input, Answer = unknown> = TypedSpecifier<
+  { readonly arguments: Arguments; readonly answer: Answer },
+  string
+>;
+
+/** `export const renameModalKind = getModalKind<[pod: Pod], string>()("rename")` */
+export const getModalKind =
+  <Arguments extends Input = [], Answer = void>() =>
+  (specifier: string): ModalKind<Arguments, Answer> => {
+    if (specifier.includes(":")) {
+      throw new Error(
+        `Tried to create modal kind "${specifier}", but ":" is reserved for scoping the kind to its registration.`,
+      );
+    }
+
+    return getTypedSpecifier<{ readonly arguments: Arguments; readonly answer: Answer }>()(
+      specifier,
+    );
+  };
+
+/** Names a kind to everybody, as it belongs to the scope that registers it. */
+export const getModalKindId = (kind: string, scopeIds: ScopeIds): string =>
+  [...scopeIds, kind].join(":");
+
+export type ModalProps<Arguments extends Input = Input> = { readonly input: Arguments };
+
+export type ModalDeclaration<Arguments extends Input = never, Answer = unknown> = {
+  readonly Component: ComponentType<ModalProps<Arguments>>;
+  /**
+   * Answers when the user turns away by Escape or by a click beside the modal. Without it, both do nothing.
+   */
+  readonly onClose?: (() => Answer | undefined) | undefined;
+};
+
+type OpenModal<Arguments extends Input, Answer> = (
+  ...input: Arguments
+) => Promise<Answer | undefined>;
+
+/** For a kind and then for scopes: what is declared. */
+export const modalInjectionToken = getInjectionToken2<() => ModalDeclaration>({
+  id: "modal",
+  cardinality: "zero-or-many",
+})(<Arguments extends Input, Answer>(kind: ModalKind<Arguments, Answer>) =>
+  getInjectionToken2<() => ModalDeclaration<Arguments, Answer>>({
+    id: `modal-${kind}`,
+    speciality: kind,
+    cardinality: "zero-or-many",
+  })((scopeIds: ScopeIds) =>
+    getInjectionToken2<() => ModalDeclaration<Arguments, Answer>>({
+      id: `modal-${getModalKindId(kind, scopeIds)}`,
+      speciality: scopeIds,
+      cardinality: "one",
+    })(),
+  ),
+);
+
+/** For a kind and then for the scopes of who opens it, which only reaches what is declared in them. */
+export const openModalInjectionToken = getInjectionToken2<() => OpenModal<never, unknown>>({
+  id: "open-modal",
+  cardinality: "zero-or-many",
+})(<Arguments extends Input, Answer>(kind: ModalKind<Arguments, Answer>) =>
+  getInjectionToken2<() => OpenModal<Arguments, Answer>>({
+    id: `open-modal-${kind}`,
+    speciality: kind,
+    cardinality: "zero-or-many",
+  })((scopeIds: ScopeIds) =>
+    getInjectionToken2<() => OpenModal<Arguments, Answer>>({
+      id: `open-modal-${getModalKindId(kind, scopeIds)}`,
+      speciality: scopeIds,
+      cardinality: "one",
+    })(),
+  ),
+);
+
+/** For the id of a kind: whether it can still be shown. */
+export const presentableModalInjectionToken = getInjectionToken2<() => ModalDeclaration>({
+  id: "presentable-modal",
+  cardinality: "zero-or-many",
+})((kindId: string) =>
+  getInjectionToken2<() => ModalDeclaration>({
+    id: `presentable-modal-${kindId}`,
+    speciality: kindId,
+    cardinality: "zero-or-one",
+  })(),
+);
+
+export type ModalToPresent = {
+  readonly kind: string;
+  readonly kindId: string;
+  readonly modal: ModalDeclaration;
+  readonly input: Input;
+};
+
+/** Shows a modal in this window, and gives its answer. */
+export const presentModalInjectionToken = getInjectionToken2<
+  () => (modal: ModalToPresent) => Promise<unknown>
+>({ id: "present-modal", cardinality: "one" })();
+
+/** Declares a modal, and what opens it. */
+export const getModalInjectableBunch = <Arguments extends Input, Answer>({
+  kind,
+  ...modal
+}: ModalDeclaration<Arguments, Answer> & { readonly kind: ModalKind<Arguments, Answer> }) =>
+  getInjectableBunch({
+    modal: getInjectable2({
+      id: `modal-${kind}`,
+      injectionToken: ({ scopeIds }) => modalInjectionToken.for(kind).for(scopeIds) as AnyToken,
+      instantiate: () => () => modal,
+    }),
+    presentableModal: getInjectable2({
+      id: `presentable-modal-${kind}`,
+      injectionToken: ({ scopeIds }) =>
+        presentableModalInjectionToken.for(getModalKindId(kind, scopeIds)) as AnyToken,
+      instantiate: () => () => modal,
+    }),
+    openModal: getInjectable2({
+      id: `open-modal-${kind}`,
+      injectionToken: ({ scopeIds }) => openModalInjectionToken.for(kind).for(scopeIds) as AnyToken,
+      consumptions: [modalInjectionToken, presentModalInjectionToken],
+      instantiate: (di) => {
+        const presentModal = di.inject(presentModalInjectionToken)();
+        const declared = di.inject(modalInjectionToken.for(kind).for(di.scopeIds))();
+        const kindId = getModalKindId(kind, di.scopeIds);
+
+        return () =>
+          (...input: Arguments) =>
+            presentModal({ kind, kindId, modal: declared as ModalDeclaration, input });
+      },
+    }),
+  });
+
+type Responding = { readonly kind: string; readonly respond: (answer: unknown) => void };
+
+export const contextForRespondingFromModal = createContext<Responding | undefined>(undefined);
+
+/** What closes the modal around a component, with the answer: `respond(name)`, or `respond()` to cancel. */
+export const useRespondFromModal = <Arguments extends Input, Answer>(
+  kind: ModalKind<Arguments, Answer>,
+): ((answer?: Answer | Promise<Answer | undefined>) => void) => {
+  const responding = use(contextForRespondingFromModal);
+
+  if (!responding) {
+    throw new Error(`Tried to respond from modal "${kind}" while not inside a modal.`);
+  }
+
+  if (responding.kind !== kind) {
+    throw new Error(
+      `Tried to respond from modal "${kind}", but the modal being rendered in is "${responding.kind}".`,
+    );
+  }
+
+  return responding.respond;
+};

@@ -1,0 +1,52 @@
+import { observable, runInAction } from "mobx";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { type ModalToPresent, presentModalInjectionToken } from "./contracts.ts";
+
+export type ModalStackEntry = ModalToPresent & {
+  readonly id: string;
+  /** Closes the modal. Only the first answer counts. */
+  readonly respond: (answer?: unknown) => void;
+};
+
+/** The modals that are open in this window. The last one is on top. */
+export const modalStackInjectable = getInjectable({
+  id: "modal-stack",
+  instantiate: () => {
+    const entries = observable.array<ModalStackEntry>([], { deep: false });
+
+    return {
+      entries,
+      push: (entry: ModalStackEntry) =>
+        runInAction(() => {
+          entries.push(entry);
+        }),
+      remove: (id: string) =>
+        runInAction(() => entries.replace(entries.filter((entry) => entry.id !== id))),
+    };
+  },
+});
+
+export const presentModalInjectable = getInjectable2({
+  id: "present-modal",
+  injectionToken: presentModalInjectionToken,
+  instantiate: (di) => {
+    const stack = di.inject(modalStackInjectable)();
+    let count = 0;
+
+    return () => (modal) => {
+      const id = `${modal.kind}-${++count}`;
+      const answer = Promise.withResolvers<unknown>();
+
+      stack.push({
+        ...modal,
+        id,
+        respond: (given) => {
+          stack.remove(id);
+          answer.resolve(given);
+        },
+      });
+
+      return answer.promise;
+    };
+  },
+});

@@ -1,0 +1,110 @@
+import { observer } from "mobx-react";
+import { useEffect, useRef } from "react";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
+import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { ModalContainer, ModalContent, ModalFooter } from "#ui/components/modals/frame.tsx";
+import { FullScreenModal } from "#ui/components/modals/modal.tsx";
+import { useReturnFocus } from "#ui/components/modals/use-return-focus.ts";
+import { contextForRespondingFromModal, presentableModalInjectionToken } from "./contracts.ts";
+import { type ModalStackEntry, modalStackInjectable } from "./modal-stack.ts";
+
+const ModalUnavailable = ({ onClose }: { readonly onClose: () => void }) => (
+  <ModalContainer>
+    <ModalContent $color="textHighlight">This dialog is no longer available.</ModalContent>
+    <ModalFooter>
+      <PlainButton autoFocus $onClick={() => onClose()}>
+        Close
+      </PlainButton>
+    </ModalFooter>
+  </ModalContainer>
+);
+
+const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry }) => {
+  const { input, kind, kindId, modal, respond } = entry;
+  const layer = useRef<HTMLDivElement>(null);
+  const presentable = useInject(computedInjectMaybeInjectionToken)(
+    presentableModalInjectionToken.for(kindId),
+  );
+  const isAvailable = presentable.get() !== undefined;
+  useReturnFocus();
+
+  const turnAway = () => {
+    if (!isAvailable) {
+      respond();
+    } else if (modal.onClose) {
+      respond(modal.onClose());
+    }
+  };
+
+  const latestTurnAway = useRef(turnAway);
+  latestTurnAway.current = turnAway;
+
+  useEffect(() => {
+    // The focus may be on nothing, so that no element inside hears the key.
+    const stop = addElementEventListener(document.body, "keydown", (event) => {
+      const { key, repeat, isComposing } = event;
+
+      if (key === "Escape" && !isComposing && isOnTop(layer.current)) {
+        // It is not meant for what lies below.
+        event.stopPropagation();
+
+        if (!repeat) {
+          latestTurnAway.current();
+        }
+      }
+    });
+
+    return () => {
+      stop();
+    };
+  }, []);
+
+  return (
+    <FullScreenModal
+      show
+      ref={(element) => {
+        layer.current = element;
+
+        if (!element?.contains(document.activeElement)) {
+          element?.focus();
+        }
+      }}
+      role="dialog"
+      aria-modal
+      tabIndex={-1}
+      closeable
+      onClose={turnAway}
+      onKeyDown={(event) => {
+        if (event.key === "Tab" && layer.current) {
+          keepTabInside(layer.current, event.nativeEvent);
+        }
+      }}
+    >
+      <contextForRespondingFromModal.Provider value={{ kind, respond }}>
+        {isAvailable ? (
+          <modal.Component input={input as never} />
+        ) : (
+          <ModalUnavailable onClose={respond} />
+        )}
+      </contextForRespondingFromModal.Provider>
+    </FullScreenModal>
+  );
+});
+
+/** Dialogs of other kinds are layers, too. */
+const isOnTop = (layer: Element | null) =>
+  layer === [...document.querySelectorAll(".FullScreenModal")].at(-1);
+
+/** All modals that are open in the window, each above the one before it. */
+export const OpenModals = getInjectableComponent({
+  id: "open-modals",
+  Component: observer(() => {
+    const { entries } = useInject(modalStackInjectable);
+
+    return entries.map((entry) => <PresentedModal key={entry.id} entry={entry} />);
+  }),
+});

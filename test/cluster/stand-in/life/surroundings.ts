@@ -1,4 +1,4 @@
-import { CronExpressionParser } from "cron-parser";
+import { Cron } from "croner";
 import { getNow } from "../objects.ts";
 import type { StoredObject } from "../store.ts";
 import { type Life, type Status, withConditions } from "./life.ts";
@@ -119,10 +119,8 @@ export const createSurroundings = (life: Life): Readonly<Record<string, Reconcil
     const { creationTimestamp, name, namespace } = cronJob.metadata;
     const jobs = life.getDependents(cronJob, "batch/jobs").map(({ object }) => object);
     const { lastScheduleTime = creationTimestamp } = cronJob.status;
-    const due = CronExpressionParser.parse(schedule, { ...(timeZone && { tz: timeZone }) })
-      .prev()
-      .toDate();
-    const isDue = !suspend && due.getTime() > Date.parse(lastScheduleTime);
+    const [due] = new Cron(schedule, { timezone: timeZone ?? "UTC" }).previousRuns(1);
+    const isDue = !suspend && due && due.getTime() > Date.parse(lastScheduleTime);
 
     if (isDue) {
       life.createFor({ collection: "batch/cronjobs", object: cronJob }, "batch/jobs", {

@@ -22,13 +22,13 @@ type GroupProps = { readonly group: KeptGroup; readonly isRightmost: boolean };
 
 const minGroupWidth = 160;
 
-/** Before which tab the pointer is, if it is before any. */
-const getTabIdAt = ({ clientX, currentTarget }: DragEvent): string | undefined =>
-  [...currentTarget.querySelectorAll('[role="tab"]')].find((tab) => {
+/** How many tabs of a strip are to the left of the pointer. */
+const countTabsBefore = ({ clientX, currentTarget }: DragEvent): number =>
+  [...currentTarget.querySelectorAll('[role="tab"]')].filter((tab) => {
     const { left, width } = tab.getBoundingClientRect();
 
-    return clientX < left + width / 2;
-  })?.id;
+    return left + width / 2 <= clientX;
+  }).length;
 
 const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
   const { visibleTabs, select } = useInject(mainViewInjectable);
@@ -56,7 +56,7 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
       $className={["strip", { target: isTarget }]}
       $droppable={draggedTabContext.droppable(drop)}
       onDragOver={(event) =>
-        aimAt({ groupId: group.id, area: "strip", beforeTabId: getTabIdAt(event) })
+        aimAt({ groupId: group.id, area: "strip", beforeTabId: tabs[countTabsBefore(event)]?.id })
       }
       onWheel={({ deltaX, deltaY }) => strip.current?.scrollBy({ left: deltaX || deltaY })}
     >

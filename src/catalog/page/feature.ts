@@ -1,8 +1,11 @@
+import { clusterNavigatorNodeFeature } from "#catalog/cluster-nodes/page/feature.ts";
+import { kubernetesResourceRendererFeature } from "#catalog/cluster-pages/page/feature.ts";
+import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters and folders in one tree, in every window. */
 export const catalogFeatureForPage = getFeature({
   id: "catalog-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [clusterNavigatorNodeFeature, kubernetesResourceRendererFeature, navigatorFeature],
 });

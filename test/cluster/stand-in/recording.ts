@@ -60,8 +60,6 @@ export type Defaults = {
   readonly items?: Defaults;
 };
 
-export type RecordedObject = Pick<StoredObject, "metadata">;
-
 /** What `record.ts` kept of a real cluster. */
 export type Recording = {
   readonly version: Readonly<Record<string, string>>;
@@ -70,7 +68,7 @@ export type Recording = {
   /** By collection. */
   readonly defaults: Record<string, Defaults>;
   /** The objects that every cluster begins with, by collection. */
-  readonly objects: Record<string, readonly RecordedObject[]>;
+  readonly objects: Record<string, readonly Pick<StoredObject, "metadata">[]>;
 };
 
 export const recordingPath = join(import.meta.dirname, "recording.json.br");

@@ -59,12 +59,10 @@ export const moveTabToGroupInjectable = getInjectable({
   id: "move-main-view-tab-to-group",
   injectionToken: moveTabToGroupInjectionToken,
   instantiate: (di) => {
-    const { change, visibleTabs } = di.inject(mainViewInjectable);
+    const { change } = di.inject(mainViewInjectable);
 
-    return (tabId, groupId, index = Number.POSITIVE_INFINITY) => {
-      const others = visibleTabs.get().filter((tab) => tab.groupId === groupId && tab.id !== tabId);
-      void change((layout) => moveTab(layout, tabId, groupId, others[index]?.id));
-    };
+    return (tabId, groupId, index) =>
+      void change((layout) => moveTab(layout, tabId, groupId, index));
   },
 });
 

@@ -3,7 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import { Agent, request as forward } from "node:https";
 import type { AddressInfo } from "node:net";
 import { buffer } from "node:stream/consumers";
-import { readKubeconfig } from "./read-kubeconfig.ts";
+import { readKubeconfig } from "./kubeconfigs.ts";
 
 export type SeenRequest = {
   readonly method: string;
@@ -26,12 +26,13 @@ export type OpenWatch = {
 type Answer = { readonly code: number; readonly body: string };
 
 /**
- * A road to a cluster, over plain HTTP and with an administrator's rights. It remembers who passed, and
- * things go wrong on it when a test says so.
+ * A road to a cluster, over plain HTTP. Who shows no token passes as the administrator. It remembers who
+ * passed, and things go wrong on it when a test says so.
  */
 export const startRoad = async (kubeconfig: string) => {
   const { server: cluster, login } = readKubeconfig(kubeconfig);
-  const agent = new Agent({ ...login, keepAlive: true });
+  const ofAdministrator = new Agent({ ...login, keepAlive: true });
+  const ofUsers = new Agent({ ca: login.ca, keepAlive: true });
   const requests: SeenRequest[] = [];
   const watches = new Set<OpenWatch>();
   const answers: { readonly path: string | RegExp; readonly answer: Answer }[] = [];
@@ -74,7 +75,11 @@ export const startRoad = async (kubeconfig: string) => {
     const { host: _, connection: __, ...passedHeaders } = headers;
     const passed = forward(
       new URL(path, cluster),
-      { agent, method, headers: passedHeaders },
+      {
+        agent: headers.authorization ? ofUsers : ofAdministrator,
+        method,
+        headers: passedHeaders,
+      },
       (source) => {
         response.writeHead(source.statusCode ?? 0, source.headers);
         response.flushHeaders();
@@ -136,7 +141,8 @@ export const startRoad = async (kubeconfig: string) => {
     stop: async () => {
       server.closeAllConnections();
       server.close();
-      agent.destroy();
+      ofAdministrator.destroy();
+      ofUsers.destroy();
     },
   };
 };

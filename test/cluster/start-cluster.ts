@@ -1,5 +1,9 @@
 import { randomUUID } from "node:crypto";
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { inject } from "vitest";
+import { readKubeconfig, writeKubeconfig } from "./kubeconfigs.ts";
 import { startRoad } from "./road.ts";
 import { startStandIn } from "./stand-in/start-stand-in.ts";
 
@@ -35,13 +39,30 @@ type SentObject = {
   readonly [key: string]: unknown;
 };
 
+type Rule = {
+  readonly verbs: readonly string[];
+  readonly apiGroups?: readonly string[];
+  readonly resources?: readonly string[];
+  readonly nonResourceURLs?: readonly string[];
+};
+
+type Rights = {
+  /** What a user may do in the whole cluster. */
+  readonly everywhere?: readonly Rule[];
+  /** What a user may do in single namespaces, by their names. */
+  readonly within?: Readonly<Record<string, readonly Rule[]>>;
+};
+
 /** A cluster, and a namespace of the test's own in it. */
 export const startCluster = async () => {
   const cluster = realCluster
     ? { kubeconfig: realCluster, stop: async () => {} }
     : await startStandIn();
+  const folder = await mkdtemp(join(tmpdir(), "test-cluster-"));
   const road = await startRoad(cluster.kubeconfig);
+  const ownRoad = await startRoad(cluster.kubeconfig);
   const namespace = `test-${randomUUID().slice(0, 8)}`;
+  const pathsToRemove: string[] = [];
 
   /** Asks the cluster as its administrator, on a road of its own that no fault touches. */
   const request = async (
@@ -61,7 +82,6 @@ export const startCluster = async () => {
     // biome-ignore lint/suspicious/noExplicitAny: answers are as different as their paths
     return { code: response.status, body: (await response.json()) as any };
   };
-  const ownRoad = await startRoad(cluster.kubeconfig);
 
   const create = async (object: SentObject) => {
     const root = object.apiVersion.includes("/") ? "apis" : "api";
@@ -70,35 +90,74 @@ export const startCluster = async () => {
       (one: { kind: string; name: string }) => one.kind === object.kind && !one.name.includes("/"),
     );
     const place = namespaced ? `namespaces/${object.metadata.namespace ?? namespace}/` : "";
-    const { code, body } = await request(
-      "POST",
-      `/${root}/${object.apiVersion}/${place}${name}`,
-      object,
-    );
+    const path = `/${root}/${object.apiVersion}/${place}${name}`;
+    const { code, body } = await request("POST", path, object);
 
     if (code !== 201) {
       throw new Error(body.message);
     }
 
+    if (!namespaced) {
+      pathsToRemove.push(`${path}/${body.metadata.name}`);
+    }
+
     return body;
   };
 
+  const createUser = async ({ everywhere, within = {} }: Rights) => {
+    const name = `user-${randomUUID().slice(0, 8)}`;
+    const rbac = { apiVersion: "rbac.authorization.k8s.io/v1", metadata: { name } };
+    const subjects = [{ kind: "ServiceAccount", name, namespace }];
+    await create({ apiVersion: "v1", kind: "ServiceAccount", metadata: { name } });
+
+    if (everywhere) {
+      await create({ ...rbac, kind: "ClusterRole", rules: everywhere });
+      const roleRef = { kind: "ClusterRole", name };
+      await create({ ...rbac, kind: "ClusterRoleBinding", roleRef, subjects });
+    }
+
+    for (const [ofRole, rules] of Object.entries(within)) {
+      const metadata = { name, namespace: ofRole };
+      await create({ ...rbac, metadata, kind: "Role", rules });
+      const roleRef = { kind: "Role", name };
+      await create({ ...rbac, metadata, kind: "RoleBinding", roleRef, subjects });
+    }
+
+    const { body } = await request(
+      "POST",
+      `/api/v1/namespaces/${namespace}/serviceaccounts/${name}/token`,
+      { apiVersion: "authentication.k8s.io/v1", kind: "TokenRequest", spec: {} },
+    );
+    const { token } = body.status;
+    const { server, login } = readKubeconfig(cluster.kubeconfig);
+    const kubeconfig = join(folder, name);
+    await writeKubeconfig(kubeconfig, { name, server, ca: login.ca }, { token });
+
+    return { token: String(token), kubeconfig };
+  };
+
+  const kubeconfigOfRoad = join(folder, "road");
+  await writeKubeconfig(kubeconfigOfRoad, { name: "road", server: road.address });
   await create({ apiVersion: "v1", kind: "Namespace", metadata: { name: namespace } });
 
   return {
     ...road,
     /** The path of an administrator's kubeconfig. It leads straight to the cluster. */
     kubeconfig: cluster.kubeconfig,
+    /** One that leads over the road, where things can go wrong. */
+    kubeconfigOfRoad,
     namespace,
     request,
     /** Creates an object of any kind, in the test's namespace unless it names another. */
     create,
+    /** Somebody who may do nothing else than what is given. The token works on the road, too. */
+    createUser,
     stop: async () => {
       if (realCluster) {
-        await request("DELETE", `/api/v1/namespaces/${namespace}`);
+        await Promise.all(pathsToRemove.map((path) => request("DELETE", path)));
       }
 
-      await Promise.all([road.stop(), ownRoad.stop()]);
+      await Promise.all([road.stop(), ownRoad.stop(), rm(folder, { recursive: true })]);
       await cluster.stop();
     },
   };

@@ -5,6 +5,7 @@ import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes
 import { act } from "#testing/page/act.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { closeTabInjectionToken, mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
+import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { getTabKind, selectedTabInjectionToken } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import { mainViewTabHistoryFeature } from "./page/feature.ts";
@@ -19,7 +20,7 @@ const page = getTabKindInjectableBunch({
 const feature = getFeature({
   id: "pages",
   register: (di) => di.register(page),
-  dependencies: [historyNavigationFeature, mainViewTabHistoryFeature],
+  dependencies: [historyNavigationFeature, mainViewSplitScreenFeature, mainViewTabHistoryFeature],
 });
 
 it("leads back and forward through the tabs that the user has looked at", async () => {

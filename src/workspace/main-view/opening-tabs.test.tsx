@@ -5,7 +5,7 @@ import { act } from "#testing/page/act.ts";
 import { getTabKind } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import { mainViewTabHostKind } from "./contracts.ts";
-import { mainViewFeature } from "./page/feature.ts";
+import { mainViewSplitScreenFeature } from "./page/feature.ts";
 
 // All that a feature needs for tabs of its own
 
@@ -19,7 +19,7 @@ const reportTab = getTabKindInjectableBunch({
 const reportsFeature = getFeature({
   id: "reports",
   register: (di) => di.register(reportTab),
-  dependencies: [mainViewFeature],
+  dependencies: [mainViewSplitScreenFeature],
 });
 
 it("shows the tabs of a feature, and has them again after a restart", async () => {

@@ -152,56 +152,61 @@ export const makePermanent = (layout: TabLayout, tabId: string): TabLayout => ({
   ),
 });
 
-/** Moves a tab to a place in a group, which selects it. */
+/** Moves a tab before another one of a group, or to the group's end, and selects it. */
 export const moveTab = (
   layout: TabLayout,
   tabId: string,
   groupId: string,
-  index = Number.POSITIVE_INFINITY,
+  beforeTabId?: string | undefined,
 ): TabLayout => {
   const source = findGroupOf(layout, tabId);
   const tab = source?.tabs.find(({ id }) => id === tabId);
 
-  if (!source || !tab || !layout.groups.some(({ id }) => id === groupId)) {
+  if (!source || !tab || tabId === beforeTabId || !layout.groups.some(({ id }) => id === groupId)) {
     return layout;
   }
 
-  // A moved tab is one that the user wants to keep.
-  const without =
-    source.id === groupId
-      ? changeGroup(layout, groupId, (group) => ({
-          ...group,
-          tabs: group.tabs.filter(({ id }) => id !== tabId),
-        }))
-      : makePermanent(removeTabs(layout, [tabId]), tabId);
+  const insert = (group: KeptGroup) => {
+    const others = group.tabs.filter(({ id }) => id !== tabId);
+    const index = others.findIndex(({ id }) => id === beforeTabId);
 
-  return selectTab(
-    changeGroup(without, groupId, (group) => ({
-      ...group,
-      tabs: group.tabs.toSpliced(index, 0, tab),
-    })),
-    tabId,
-  );
+    return { ...group, tabs: others.toSpliced(index < 0 ? others.length : index, 0, tab) };
+  };
+
+  // A tab that goes to another group is one that the user wants to keep.
+  const without =
+    source.id === groupId ? layout : makePermanent(removeTabs(layout, [tabId]), tabId);
+
+  return selectTab(changeGroup(without, groupId, insert), tabId);
 };
 
-/** Puts an empty group beside another and gives it half of the width. */
+/** Moves a tab into a new group beside another one, of which it takes half of the width. */
 export const splitGroup = (
   layout: TabLayout,
   groupId: string,
-  { newGroupId, side }: { newGroupId: string; side: "left" | "right" },
-): TabLayout => ({
-  focusedGroupId: newGroupId,
-  groups: layout.groups.flatMap((group) => {
-    if (group.id !== groupId) {
-      return group;
-    }
+  {
+    tabId,
+    newGroupId,
+    side,
+  }: { readonly tabId: string; readonly newGroupId: string; readonly side: "left" | "right" },
+): TabLayout => {
+  const group = layout.groups.find(({ id }) => id === groupId);
 
-    const width = group.width / 2;
-    const [narrowed, added] = [{ ...group, width }, getEmptyGroup(newGroupId, width)];
+  // It would only change places with an empty group.
+  if (!group || (group.tabs.length === 1 && group.tabs[0]?.id === tabId)) {
+    return layout;
+  }
 
-    return side === "left" ? [added, narrowed] : [narrowed, added];
-  }),
-});
+  const width = group.width / 2;
+  const [narrowed, added] = [{ ...group, width }, getEmptyGroup(newGroupId, width)];
+  const groups = side === "left" ? [added, narrowed] : [narrowed, added];
+
+  return moveTab(
+    { ...layout, groups: layout.groups.flatMap((its) => (its.id === groupId ? groups : its)) },
+    tabId,
+    newGroupId,
+  );
+};
 
 /** Its tabs go to the end of a neighbour. */
 export const closeGroup = (layout: TabLayout, groupId: string): TabLayout => {

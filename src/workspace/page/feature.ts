@@ -1,7 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
-import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
@@ -17,7 +17,7 @@ export const workspaceFeatureForPage = getFeature({
   dependencies: [
     clusterScopedDockViewFeature,
     historyNavigationFeature,
-    mainViewFeature,
+    mainViewSplitScreenFeature,
     mainViewRendererKludgeFeature,
     mainViewTabHistoryFeature,
     navigationFeature,

@@ -3,8 +3,9 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { text } from "node:stream/consumers";
 import { parse } from "yaml";
 import { writeList, writeObject } from "./answers.ts";
+import { answer, type Call, type Specialities } from "./call.ts";
 import { aggregatedDiscovery, answerDiscovery, answerOpenApi } from "./discovery.ts";
-import type { Kinds, Resource } from "./kinds.ts";
+import type { Kinds } from "./kinds.ts";
 import type { DeleteOptions, Objects, SentObject, WriteOptions } from "./objects.ts";
 import { applyPatch } from "./patches.ts";
 import { getRecording } from "./recording.ts";
@@ -15,46 +16,12 @@ import type { Store, StoredObject } from "./store.ts";
 import type { FieldValidation } from "./validation.ts";
 import { answerWatch } from "./watch.ts";
 
-/** One request for objects or for a part of one. */
-export type Call = {
-  readonly user: User;
-  readonly method: string;
-  readonly resource: Resource;
-  readonly namespace: string | undefined;
-  readonly name: string | undefined;
-  readonly subresource: string | undefined;
-  readonly parameters: URLSearchParams;
-  readonly request: IncomingMessage;
-  readonly response: ServerResponse;
-  readonly readBody: () => Promise<SentObject>;
-};
-
-/** Answers what only some kinds have, and tells whether it did: logs, metrics, reviews of rights. */
-export type Speciality = (call: Call) => boolean | Promise<boolean>;
-
 type Target = Pick<Call, "resource" | "namespace" | "name" | "subresource">;
 
 const verbs: Readonly<Record<string, string>> = {
   POST: "create",
   PUT: "update",
   PATCH: "patch",
-};
-
-export const answer = (
-  response: ServerResponse,
-  code: number,
-  body: object | string,
-  type = "application/json",
-) => {
-  const content = typeof body === "string" ? body : JSON.stringify(body);
-  response
-    .writeHead(code, {
-      "content-type": type,
-      "content-length": Buffer.byteLength(content),
-      "audit-id": randomUUID(),
-      "cache-control": "no-cache, private",
-    })
-    .end(content);
 };
 
 const readBody = async (request: IncomingMessage): Promise<SentObject> => {
@@ -82,7 +49,7 @@ type Options = {
   readonly store: Store;
   readonly objects: Objects;
   readonly rights: Rights;
-  readonly specialities: readonly Speciality[];
+  readonly specialities: Specialities;
 };
 
 /** Everything that a cluster answers to users who are known already. */
@@ -395,13 +362,11 @@ export const createApi = ({ kinds, store, objects, rights, specialities }: Optio
       readBody: () => readBody(request),
     };
 
-    for (const speciality of specialities) {
-      if (await speciality(call)) {
-        return;
-      }
-    }
+    const special = subresource
+      ? (specialities[`${resource.collection}/${subresource}`] ?? specialities[`*/${subresource}`])
+      : specialities[resource.collection];
 
-    await answerObjects(call);
+    await (special ?? answerObjects)(call);
   };
 
   return async (user: User, request: IncomingMessage, response: ServerResponse) => {

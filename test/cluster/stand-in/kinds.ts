@@ -184,6 +184,8 @@ export const createKinds = () => {
     serve,
     getGroups: () => groups,
     getAll: () => [...resources.values()],
+    findByCollection: (collection: string) =>
+      resources.values().find((resource) => resource.collection === collection),
     find: (group: string, version: string, plural: string) =>
       resources.get(`${group}/${version}/${plural}`),
     findByKind: (apiVersion: string, kind: string) =>

@@ -55,7 +55,7 @@ const checkName = (resource: Resource, name: string) => {
   }
 };
 
-const getNow = () => `${new Date().toISOString().slice(0, 19)}Z`;
+export const getNow = () => `${new Date().toISOString().slice(0, 19)}Z`;
 
 // Config maps and the like have no generation: nothing acts on them.
 const hasGeneration = ({ subresources, isCustom }: Resource) =>
@@ -85,8 +85,34 @@ export const createObjects = (store: Store) => {
     }
   };
 
+  const createMetadata = (resource: Resource) => ({
+    uid: randomUUID(),
+    resourceVersion: "",
+    ...(hasGeneration(resource) && { generation: 1 }),
+    creationTimestamp: getNow(),
+  });
+
+  /** Writes an object that has changed, unless only its finalizers kept it from being deleted. */
+  const write = (resource: Resource, current: StoredObject, changed: StoredObject) => {
+    if (isSame(changed, current)) {
+      return current;
+    }
+
+    const written = store.write(resource.collection, changed);
+    const { deletionTimestamp, finalizers = [] } = written.metadata;
+    const isLeftToOthers = ["/pods", "/namespaces"].includes(resource.collection);
+
+    if (deletionTimestamp && finalizers.length === 0 && !isLeftToOthers) {
+      store.remove(resource.collection, written);
+    }
+
+    return written;
+  };
+
   return {
     get,
+    write,
+    createMetadata,
     create: (
       resource: Resource,
       namespace: string | undefined,
@@ -151,10 +177,7 @@ export const createObjects = (store: Store) => {
           ...metadata,
           name,
           ...(namespace && { namespace }),
-          uid: randomUUID(),
-          resourceVersion: "",
-          ...(hasGeneration(resource) && { generation: 1 }),
-          creationTimestamp: getNow(),
+          ...createMetadata(resource),
         },
         ...(resource.subresources.includes("status") ? withoutStatus : rest),
       };
@@ -226,10 +249,6 @@ export const createObjects = (store: Store) => {
       );
       validate(resource, updated, current);
 
-      if (isSame(updated, current)) {
-        return current;
-      }
-
       const isNewGeneration =
         generation !== undefined &&
         !isSame(
@@ -240,17 +259,7 @@ export const createObjects = (store: Store) => {
         ? { ...updated, metadata: { ...updated.metadata, generation: generation + 1 } }
         : updated;
 
-      if (isDryRun) {
-        return object;
-      }
-
-      const written = store.write(resource.collection, object);
-
-      if (deletionTimestamp && !written.metadata.finalizers?.length && resource.plural !== "pods") {
-        store.remove(resource.collection, written);
-      }
-
-      return written;
+      return isDryRun ? object : write(resource, current, object);
     },
     /** Answers the object where it stays for a while, as it then is. */
     remove: (
@@ -298,6 +307,7 @@ export const createObjects = (store: Store) => {
 
       return store.write(resource.collection, {
         ...current,
+        ...(resource.collection === "/namespaces" && { status: { phase: "Terminating" } }),
         metadata: {
           ...current.metadata,
           ...(staysFor.length > 0 && { finalizers: [...new Set(staysFor)] }),

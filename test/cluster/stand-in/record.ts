@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { brotliCompressSync } from "node:zlib";
 import { parse } from "yaml";
-import { readKubeconfig } from "../read-kubeconfig.ts";
+import { readKubeconfig } from "../kubeconfigs.ts";
 import { findDefaults } from "./defaults.ts";
 import { type Recording, recordingPath } from "./recording.ts";
 import type { StoredObject } from "./store.ts";
@@ -28,6 +28,9 @@ const ask = async (method: string, path: string, headers: OutgoingHttpHeaders, b
 
 const read = (path: string, accept = "application/json") => ask("GET", path, { accept });
 
+const parsePath = (path: string): { group?: string; version?: string; plural?: string } =>
+  /^\/(?:api|apis\/(?<group>[^/]+))\/(?<version>[^/]+)\/(?<plural>[^?]+)/.exec(path)?.groups ?? {};
+
 const aggregated = "application/json;g=apidiscovery.k8s.io;v=v2;as=APIGroupDiscoveryList";
 const groups: Recording["groups"] = [
   ...(await read("/api", aggregated)).items,
@@ -45,27 +48,27 @@ for (const { metadata, versions } of groups) {
 }
 
 const objects: Recording["objects"] = {};
+const bootstrapping = "labelSelector=kubernetes.io/bootstrapping=rbac-defaults";
 
 for (const path of [
-  "rbac.authorization.k8s.io/v1/clusterroles",
-  "rbac.authorization.k8s.io/v1/clusterrolebindings",
-  "rbac.authorization.k8s.io/v1/roles",
-  "rbac.authorization.k8s.io/v1/rolebindings",
-  "scheduling.k8s.io/v1/priorityclasses",
+  "/api/v1/namespaces",
+  "/api/v1/nodes",
+  "/api/v1/services?fieldSelector=metadata.name=kubernetes",
+  `/apis/rbac.authorization.k8s.io/v1/clusterroles?${bootstrapping}`,
+  `/apis/rbac.authorization.k8s.io/v1/clusterrolebindings?${bootstrapping}`,
+  `/apis/rbac.authorization.k8s.io/v1/roles?${bootstrapping}`,
+  `/apis/rbac.authorization.k8s.io/v1/rolebindings?${bootstrapping}`,
+  "/apis/apiregistration.k8s.io/v1/apiservices",
+  "/apis/scheduling.k8s.io/v1/priorityclasses",
+  "/apis/storage.k8s.io/v1/storageclasses",
 ]) {
-  const [group, , plural] = path.split("/");
-  const { items } = await read(`/apis/${path}`);
-  objects[`${group}/${plural}`] = items
-    .filter(
-      ({ metadata }: StoredObject) =>
-        plural === "priorityclasses" ||
-        metadata.labels?.["kubernetes.io/bootstrapping"] === "rbac-defaults",
-    )
-    .map(({ metadata, ...rest }: StoredObject) => {
-      const { name, namespace, labels, annotations } = metadata;
+  const { group = "", plural } = parsePath(path);
+  const { items } = await read(path);
+  objects[`${group}/${plural}`] = items.map(({ metadata, ...rest }: StoredObject) => {
+    const { name, namespace, labels, annotations } = metadata;
 
-      return { metadata: { name, namespace, labels, annotations }, ...rest };
-    });
+    return { metadata: { name, namespace, labels, annotations }, ...rest };
+  });
 }
 
 const defaults: Recording["defaults"] = {};
@@ -75,8 +78,7 @@ const samples: readonly Record<string, StoredObject>[] = parse(
 );
 
 for (const [path = "", content = {}] of samples.flatMap(Object.entries)) {
-  const [, group = "", version, plural = ""] =
-    /^\/(?:api|apis\/([^/]+))\/([^/]+)\/(.+)$/.exec(path) ?? [];
+  const { group = "", version, plural = "" } = parsePath(path);
   const resource = groups
     .find(({ metadata }) => (metadata.name ?? "") === group)
     ?.versions[0]?.resources.find((one) => one.resource === plural);
@@ -87,18 +89,14 @@ for (const [path = "", content = {}] of samples.flatMap(Object.entries)) {
     ...content,
   };
   const place = resource?.scope === "Namespaced" ? "namespaces/default/" : "";
-  const {
-    metadata: _,
-    status,
-    ...answered
-  } = await ask(
+  const { metadata: _, ...answered } = await ask(
     "POST",
     `${path.replace(plural, `${place}${plural}`)}?dryRun=All`,
     { "content-type": "application/json" },
     JSON.stringify(sent),
   );
 
-  if (status === "Failure") {
+  if (answered.kind === "Status") {
     throw new Error(answered.message);
   }
 

@@ -60,6 +60,8 @@ export type Defaults = {
   readonly items?: Defaults;
 };
 
+export type RecordedObject = Pick<StoredObject, "metadata">;
+
 /** What `record.ts` kept of a real cluster. */
 export type Recording = {
   readonly version: Readonly<Record<string, string>>;
@@ -68,7 +70,7 @@ export type Recording = {
   /** By collection. */
   readonly defaults: Record<string, Defaults>;
   /** The objects that every cluster begins with, by collection. */
-  readonly objects: Record<string, readonly Pick<StoredObject, "metadata">[]>;
+  readonly objects: Record<string, readonly RecordedObject[]>;
 };
 
 export const recordingPath = join(import.meta.dirname, "recording.json.br");

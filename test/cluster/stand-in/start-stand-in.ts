@@ -1,19 +1,27 @@
+import { randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { createServer } from "node:https";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { TLSSocket } from "node:tls";
-import { stringify } from "yaml";
-import { answer, createApi } from "./api.ts";
+import { writeKubeconfig } from "../kubeconfigs.ts";
+import { createApi } from "./api.ts";
+import { answer } from "./call.ts";
 import { createAuthority } from "./certificates.ts";
-import { createKinds } from "./kinds.ts";
-import { createObjects, type SentObject } from "./objects.ts";
+import { createKinds, type Resource } from "./kinds.ts";
+import { startLife } from "./life/start-life.ts";
+import { createObjects } from "./objects.ts";
 import { getRecording } from "./recording.ts";
 import { Refusal } from "./refusal.ts";
 import { createRights, type User } from "./rights.ts";
+import { createEvictions } from "./specialities/evictions.ts";
+import { createLogs } from "./specialities/logs.ts";
+import { createMetrics } from "./specialities/metrics.ts";
+import { createReviews } from "./specialities/reviews.ts";
+import { createScales } from "./specialities/scales.ts";
 import { createStore } from "./store.ts";
 
 const anonymous: User = { name: "system:anonymous", groups: ["system:unauthenticated"] };
@@ -32,29 +40,46 @@ export const startStandIn = async () => {
   const rights = createRights(store);
   const tokens = new Map<string, User>();
 
-  const create = (collection: string, sent: SentObject) => {
-    const resource = kinds.getAll().find((one) => one.collection === collection);
-
-    return resource && objects.create(resource, sent.metadata?.namespace, sent);
-  };
-
-  for (const name of ["default", "kube-node-lease", "kube-public", "kube-system"]) {
-    create("/namespaces", { metadata: { name } });
-  }
-
-  for (const [collection, recorded] of Object.entries(getRecording().objects)) {
-    for (const object of recorded) {
-      create(collection, object);
-    }
-  }
-
   store.onChange(({ collection }) => {
     if (collection === "apiextensions.k8s.io/customresourcedefinitions") {
       kinds.serve(store.list(collection));
     }
   });
+  const endLife = startLife(store, kinds, objects, authority.cert);
 
-  const api = createApi({ kinds, store, objects, rights, specialities: [] });
+  for (const [collection, recorded] of Object.entries(getRecording().objects)) {
+    const resource = kinds.findByCollection(collection);
+
+    for (const { metadata, ...content } of resource ? recorded : []) {
+      store.write(collection, {
+        metadata: { ...objects.createMetadata(resource as Resource), ...metadata },
+        ...content,
+      });
+    }
+  }
+
+  const issueToken = (user: User) => {
+    const token = randomUUID();
+    tokens.set(token, user);
+
+    return token;
+  };
+
+  const answerMetrics = createMetrics(store);
+  const api = createApi({
+    kinds,
+    store,
+    objects,
+    rights,
+    specialities: {
+      ...createReviews(rights, issueToken),
+      "metrics.k8s.io/nodes": answerMetrics,
+      "metrics.k8s.io/pods": answerMetrics,
+      "/pods/eviction": createEvictions(store, objects),
+      "/pods/log": createLogs(store),
+      "*/scale": createScales(objects),
+    },
+  });
 
   const authenticate = ({ headers, socket }: IncomingMessage): User | undefined => {
     const [, token] = /^Bearer (.+)$/.exec(headers.authorization ?? "") ?? [];
@@ -90,37 +115,17 @@ export const startStandIn = async () => {
   await once(server.listen(0, "127.0.0.1"), "listening");
   const address = `https://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
-  const encode = (text: string) => Buffer.from(text).toString("base64");
   const kubeconfig = join(folder, "kubeconfig");
-  await writeFile(
+  await writeKubeconfig(
     kubeconfig,
-    stringify({
-      apiVersion: "v1",
-      kind: "Config",
-      clusters: [
-        {
-          name: "stand-in",
-          cluster: { server: address, "certificate-authority-data": encode(authority.cert) },
-        },
-      ],
-      users: [
-        {
-          name: "admin",
-          user: {
-            "client-certificate-data": encode(administrator.cert),
-            "client-key-data": encode(administrator.key),
-          },
-        },
-      ],
-      contexts: [{ name: "stand-in", context: { cluster: "stand-in", user: "admin" } }],
-      "current-context": "stand-in",
-    }),
-    { mode: 0o600 },
+    { name: "stand-in", server: address, ca: authority.cert },
+    administrator,
   );
 
   return {
     kubeconfig,
     stop: async () => {
+      endLife();
       server.closeAllConnections();
       server.close();
       await rm(folder, { recursive: true, force: true });

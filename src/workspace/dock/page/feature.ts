@@ -7,7 +7,7 @@ import { resizingAnchorFeature } from "#ui/components/resizing-anchor/feature.ts
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { tabsFeature } from "#ui/components/tabs/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
-import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
 import * as dock from "./dock.tsx";
 import * as dockOfCluster from "./dock-of-cluster.tsx";
@@ -49,5 +49,5 @@ export const dockViewFeature = getFeature({
 export const clusterScopedDockViewFeature = getFeature({
   id: "cluster-scoped-dock-view",
   register: (di) => registerInjectablesFromModules(di, [dockOfCluster]),
-  dependencies: [dockViewFeature, mainViewFeature],
+  dependencies: [dockViewFeature, mainViewSplitScreenFeature],
 });

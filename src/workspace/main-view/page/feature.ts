@@ -10,42 +10,45 @@ import { historyFeature } from "#workspace/history/page/feature.ts";
 import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
 import { rootLayoutFeature } from "#workspace/window-root/page/feature.ts";
 import * as activeCluster from "./active-cluster.ts";
+import * as drag from "./drag.tsx";
 import * as groups from "./groups.ts";
 import * as mainView from "./main-view.ts";
 import * as menu from "./menu.tsx";
 import * as presentation from "./presentation.tsx";
 import * as shortcuts from "./shortcuts.ts";
 import * as shownOutside from "./shown-outside.tsx";
+import * as stripActions from "./strip-actions.tsx";
 import * as tabHost from "./tab-host.ts";
 import * as tabsById from "./tabs-by-id.ts";
 import * as view from "./view.tsx";
 
-/** The tabs of the application window. */
+/** The tabs that the user has open. */
 export const mainViewFeature = getFeature({
   id: "main-view",
   register: (di) =>
     registerInjectablesFromModules(di, [
       activeCluster,
-      groups,
       mainView,
-      menu,
       presentation,
-      shortcuts,
       shownOutside,
       tabHost,
       tabsById,
-      view,
     ]),
+  dependencies: [historyFeature, loggerFeature, persistedStateFeature, tabKindsFeature],
+});
+
+/** Shows them in groups side by side, in the middle of the application window. */
+export const mainViewSplitScreenFeature = getFeature({
+  id: "main-view-split-screen",
+  register: (di) =>
+    registerInjectablesFromModules(di, [drag, groups, menu, shortcuts, stripActions, view]),
   dependencies: [
     dropDownMenuFeature,
     errorBoundaryFeature,
-    historyFeature,
     keyboardMouseShortcutsFeature,
-    loggerFeature,
-    persistedStateFeature,
+    mainViewFeature,
     resizingAnchorFeature,
     rootLayoutFeature,
-    tabKindsFeature,
     tabsFeature,
   ],
 });

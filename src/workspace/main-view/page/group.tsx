@@ -1,21 +1,41 @@
+import { clamp } from "es-toolkit";
 import { observer } from "mobx-react";
-import { Suspense, useLayoutEffect, useRef } from "react";
+import { type DragEvent, Suspense, useLayoutEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import {
+  ResizeDirection,
+  ResizingAnchor,
+} from "#ui/components/resizing-anchor/resizing-anchor.tsx";
 import { Tabs } from "#ui/components/tabs/tabs.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import { ContributedItems } from "#ui/elements/error-boundaries/contributed-items.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import { mainViewTabStripActionInjectionToken } from "../contracts.ts";
-import { focusGroup, type KeptGroup } from "../tab-layout.ts";
+import { focusGroup, type KeptGroup, moveBorder } from "../tab-layout.ts";
+import { DropAreas, draggedTabContext, tabDropTargetInjectable } from "./drag.tsx";
 import { mainViewInjectable } from "./main-view.ts";
 import { TabSiblings } from "./siblings.tsx";
 import { MainViewTabContent, MainViewTabHeader } from "./tab.tsx";
 
 type GroupProps = { readonly group: KeptGroup; readonly isRightmost: boolean };
 
+const minGroupWidth = 160;
+
+/** How many tabs of a strip are to the left of the pointer. */
+const countTabsBefore = ({ clientX, currentTarget }: DragEvent): number =>
+  [...currentTarget.querySelectorAll('[role="tab"]')].filter((tab) => {
+    const { left, width } = tab.getBoundingClientRect();
+
+    return left + width / 2 <= clientX;
+  }).length;
+
 const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
   const { visibleTabs, select } = useInject(mainViewInjectable);
+  const { current, aimAt, drop } = useInject(tabDropTargetInjectable);
   const strip = useRef<HTMLDivElement>(null);
+  const target = current.get();
+  const isTarget = target?.groupId === group.id && target.area === "strip";
   const tabs = visibleTabs.get().filter(({ groupId }) => groupId === group.id);
 
   useLayoutEffect(() => {
@@ -32,11 +52,24 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
   }, [group.selectedTabId]);
 
   return (
-    <header>
+    <Div
+      $className={["strip", { target: isTarget }]}
+      $droppable={draggedTabContext.droppable(drop)}
+      onDragOver={(event) =>
+        aimAt({ groupId: group.id, area: "strip", beforeTabId: tabs[countTabsBefore(event)]?.id })
+      }
+      onWheel={({ deltaX, deltaY }) => strip.current?.scrollBy({ left: deltaX || deltaY })}
+    >
       <Tabs activeTabId={group.selectedTabId} onChange={select} $ref={strip}>
         {tabs.map((tab) => (
-          <MainViewTabHeader key={tab.id} tab={tab} isEphemeral={tab.id === group.ephemeralTabId} />
+          <MainViewTabHeader
+            key={tab.id}
+            tab={tab}
+            isEphemeral={tab.id === group.ephemeralTabId}
+            isDropTarget={isTarget && target.beforeTabId === tab.id}
+          />
         ))}
+        {isTarget && target.beforeTabId === undefined && <div className="drop-line" />}
       </Tabs>
       <div className="actions">
         <ContributedItems
@@ -45,12 +78,13 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
           itemProps={{ groupId: group.id, isRightmost }}
         />
       </div>
-    </header>
+    </Div>
   );
 });
 
 /** Tabs with what the selected one of them shows. */
 export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
+  const section = useRef<HTMLElement>(null);
   const { layout, visibleTabs, change } = useInject(mainViewInjectable);
   const selected = visibleTabs.get().find(({ id }) => id === group.selectedTabId);
 
@@ -60,14 +94,33 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
     }
   };
 
+  /** Of this group and the one before it, in pixels. */
+  const getWidths = () => {
+    const width = section.current?.clientWidth ?? 0;
+
+    return { width, both: width + (section.current?.previousElementSibling?.clientWidth ?? 0) };
+  };
+
   return (
     <section
+      ref={section}
       className="TabGroup"
       style={{ flexGrow: group.width }}
       onFocusCapture={focus}
       onPointerDownCapture={focus}
       data-tab-group-test={group.id}
     >
+      {layout.get().groups[0]?.id !== group.id && (
+        <ResizingAnchor
+          direction={ResizeDirection.HORIZONTAL}
+          getCurrentExtent={() => getWidths().width}
+          onDrag={(wanted) => {
+            const { both } = getWidths();
+            const width = clamp(wanted, minGroupWidth, both - minGroupWidth);
+            void change((current) => moveBorder(current, group.id, width / both));
+          }}
+        />
+      )}
       <TabStrip group={group} isRightmost={isRightmost} />
       <div className="content" role="tabpanel" tabIndex={-1}>
         {selected && (
@@ -78,6 +131,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
             <TabSiblings tabId={selected.id} groupId={group.id} />
           </ErrorBoundary>
         )}
+        <DropAreas groupId={group.id} />
       </div>
     </section>
   );

@@ -59,10 +59,12 @@ export const moveTabToGroupInjectable = getInjectable({
   id: "move-main-view-tab-to-group",
   injectionToken: moveTabToGroupInjectionToken,
   instantiate: (di) => {
-    const { change } = di.inject(mainViewInjectable);
+    const { change, visibleTabs } = di.inject(mainViewInjectable);
 
-    return (tabId, groupId, index) =>
-      void change((layout) => moveTab(layout, tabId, groupId, index));
+    return (tabId, groupId, index = Number.POSITIVE_INFINITY) => {
+      const others = visibleTabs.get().filter((tab) => tab.groupId === groupId && tab.id !== tabId);
+      void change((layout) => moveTab(layout, tabId, groupId, others[index]?.id));
+    };
   },
 });
 

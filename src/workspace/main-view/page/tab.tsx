@@ -10,13 +10,24 @@ import {
   mainViewTabIsInFrontInjectionToken,
   mainViewTabMenuKind,
 } from "../contracts.ts";
+import { draggedTabContext, endTabDragInjectable } from "./drag.tsx";
 import { toTabToLookUp } from "./main-view.ts";
 import { presentationOfKindInjectable } from "./presentation.tsx";
 import { busyTabsInjectable } from "./tab-host.ts";
 import { closeTabInjectable, setTabAsNotEphemeralInjectable } from "./tabs-by-id.ts";
 
 export const MainViewTabHeader = observer(
-  ({ tab, isEphemeral }: { readonly tab: MainViewTab; readonly isEphemeral: boolean }) => {
+  ({
+    tab,
+    isEphemeral,
+    isDropTarget,
+  }: {
+    readonly tab: MainViewTab;
+    readonly isEphemeral: boolean;
+    /** Whether a dragged tab would land before it. */
+    readonly isDropTarget: boolean;
+  }) => {
+    const endDrag = useInject(endTabDragInjectable);
     const address = toTabToLookUp(tab);
     const close = useInject(closeTabInjectable);
     const makePermanent = useInject(setTabAsNotEphemeralInjectable);
@@ -39,7 +50,10 @@ export const MainViewTabHeader = observer(
             openOn: "right-click",
             data: { tabId: tab.id, ...(tab.kindTabId !== undefined && { kindTab: address }) },
           })}
+          $draggable={draggedTabContext.draggable(tab)}
+          onDragEnd={(event) => endDrag(tab, event)}
           $font={{ bold: "600", italic: isEphemeral }}
+          $className={{ "drop-target": isDropTarget }}
           data-main-view-tab-test={tab.id}
         >
           <TabIconSizeProvider value="l">

@@ -13,6 +13,7 @@ import {
 import { ContributedItems } from "#ui/elements/error-boundaries/contributed-items.tsx";
 import { rootLayoutCentreComponentInjectionToken } from "#workspace/window-root/contracts.ts";
 import { mainViewBottomItemInjectionToken, mainViewLeftItemInjectionToken } from "../contracts.ts";
+import { DropPlaces } from "./drag.tsx";
 import { TabGroup } from "./group.tsx";
 import { mainViewInjectable } from "./main-view.ts";
 
@@ -77,6 +78,7 @@ const MainViewRight = observer(() => {
         token={mainViewBottomItemInjectionToken}
         itemProps={{}}
       />
+      <DropPlaces />
     </div>
   );
 });
@@ -131,12 +133,16 @@ export const mainViewStylesheet = asStylesheet({
 
   & + & { border-left: 1px solid var(--borderColor); }
 
-  > header {
+  > .strip {
     display: flex;
     flex: none;
     height: var(--navigator-tabs-height);
     background: var(--backgroundSecondary);
     box-shadow: inset 0 -1px var(--borderColor);
+
+    &.target { background: var(--backgroundPrimary); }
+    .drop-line { align-self: stretch; width: 2px; background: var(--primary); }
+    .drop-target { box-shadow: inset 2px 0 var(--primary); }
 
     > [role="tablist"] {
       flex: 0 1 auto;
@@ -153,10 +159,30 @@ export const mainViewStylesheet = asStylesheet({
     flex: 1;
     flex-direction: column;
     min-height: 0;
+    position: relative;
     overflow: auto;
     background: var(--mainBackground);
     outline: 0;
+
+    > .drop-areas { position: absolute; z-index: 20; inset: 0; }
   }
+
+  .shade {
+    position: absolute;
+    inset: 0;
+    border: 2px solid var(--primary);
+    background: color-mix(in srgb, var(--primary) 15%, transparent);
+    transition: inset 100ms;
+
+    &.left { right: 50%; }
+    &.right { left: 50%; }
+  }
+}
+
+.TabDropPlace {
+  position: fixed;
+  z-index: 20;
+  background: color-mix(in srgb, var(--primary) 15%, transparent);
 }
 `,
 });

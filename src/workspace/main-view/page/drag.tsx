@@ -1,0 +1,138 @@
+import { computed, observable, runInAction } from "mobx";
+import { observer } from "mobx-react";
+import type { DragEvent } from "react";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  getDraggableContext,
+  itemBeingDraggedInjectionToken,
+} from "#ui/elements/drag/dragged-items.ts";
+import { Div } from "#ui/elements/elements.ts";
+import { tabDraggedOutOfWindowInjectionToken } from "#workspace/tabs/contracts.ts";
+import { type MainViewTab, mainViewTabHostKind, tabDropPlaceInjectionToken } from "../contracts.ts";
+import { moveTab, splitGroup } from "../tab-layout.ts";
+import { mainViewInjectable, toTabToLookUp } from "./main-view.ts";
+
+export const draggedTabContext = getDraggableContext<MainViewTab>();
+
+type DropTarget = {
+  readonly groupId: string;
+  /** In the strip, in the place of the content, or in a new group beside it. */
+  readonly area: "strip" | "whole" | "left" | "right";
+  readonly beforeTabId?: string | undefined;
+};
+
+/** Where a dragged tab would land. */
+export const tabDropTargetInjectable = getInjectable({
+  id: "main-view-tab-drop-target",
+  instantiate: (di) => {
+    const dragged = di.inject(itemBeingDraggedInjectionToken)(draggedTabContext);
+    const target = observable.box<DropTarget | undefined>(undefined, { deep: false });
+    const { change } = di.inject(mainViewInjectable);
+
+    return {
+      current: computed(() => (dragged.get() ? target.get() : undefined)),
+
+      aimAt: (aimed: DropTarget) => {
+        const { groupId, area, beforeTabId } = target.get() ?? {};
+
+        if (aimed.groupId !== groupId || aimed.area !== area || aimed.beforeTabId !== beforeTabId) {
+          runInAction(() => target.set(aimed));
+        }
+      },
+
+      drop: (tab: MainViewTab) => {
+        const { groupId = "", area, beforeTabId } = target.get() ?? {};
+
+        if (area === "whole" && tab.groupId === groupId) {
+          return;
+        }
+
+        void change((layout) =>
+          area === "left" || area === "right"
+            ? splitGroup(layout, groupId, {
+                tabId: tab.id,
+                newGroupId: di.inject(getRandomIdInjectionToken)(),
+                side: area,
+              })
+            : moveTab(layout, tab.id, groupId, beforeTabId),
+        );
+      },
+    };
+  },
+});
+
+/** Covers the content of a group while a tab is dragged, and shows where it would land. */
+export const DropAreas = observer(({ groupId }: { readonly groupId: string }) => {
+  const isDragging = useInject(itemBeingDraggedInjectionToken)(draggedTabContext).get();
+  const { current, aimAt, drop } = useInject(tabDropTargetInjectable);
+  const target = current.get();
+
+  const aim = ({ clientX, currentTarget }: DragEvent) => {
+    const { left, width } = currentTarget.getBoundingClientRect();
+    const share = (clientX - left) / width;
+    aimAt({ groupId, area: share < 0.25 ? "left" : share > 0.75 ? "right" : "whole" });
+  };
+
+  return (
+    isDragging && (
+      <Div
+        $className="drop-areas"
+        $droppable={draggedTabContext.droppable(drop)}
+        onDragOver={aim}
+        data-drop-areas-test={groupId}
+      >
+        {target?.groupId === groupId && target.area !== "strip" && (
+          <div className={`shade ${target.area}`} />
+        )}
+      </Div>
+    )
+  );
+});
+
+/** The places outside the groups that take the dragged tab. */
+export const DropPlaces = observer(() => {
+  const tab = useInject(itemBeingDraggedInjectionToken)(draggedTabContext).get();
+  const places = useInject(tabDropPlacesInjectable);
+
+  return (
+    tab &&
+    places().map(({ id, boundsFor, take }) => {
+      const address = toTabToLookUp(tab);
+      const bounds = boundsFor(address);
+
+      return (
+        bounds && (
+          <Div
+            key={id}
+            $className="TabDropPlace"
+            $droppable={draggedTabContext.droppable(() => take(address))}
+            style={{ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height }}
+          />
+        )
+      );
+    })
+  );
+});
+
+export const tabDropPlacesInjectable = getInjectable({
+  id: "tab-drop-places",
+  instantiate: (di) => () => di.injectMany(tabDropPlaceInjectionToken),
+});
+
+/** Whoever takes tabs that are let go of outside the window is told of this one. */
+export const endTabDragInjectable = getInjectable({
+  id: "end-main-view-tab-drag",
+  instantiate:
+    (di) =>
+    (tab: MainViewTab, { dataTransfer, clientX, clientY }: DragEvent) => {
+      const isOutside =
+        clientX < 0 || clientY < 0 || clientX > window.innerWidth || clientY > window.innerHeight;
+      const [handle] = di.injectMany(tabDraggedOutOfWindowInjectionToken.for(mainViewTabHostKind));
+
+      if (handle && isOutside && dataTransfer.dropEffect === "none") {
+        void handle({ tab: toTabToLookUp(tab) });
+      }
+    },
+});

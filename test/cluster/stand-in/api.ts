@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
-import { text } from "node:stream/consumers";
+import { buffer } from "node:stream/consumers";
 import { parse } from "yaml";
 import { writeList, writeObject } from "./answers.ts";
 import { answer, type Call, type Specialities } from "./call.ts";
@@ -8,6 +8,7 @@ import { aggregatedDiscovery, answerDiscovery, answerOpenApi } from "./discovery
 import type { Kinds } from "./kinds.ts";
 import type { DeleteOptions, Objects, SentObject, WriteOptions } from "./objects.ts";
 import { applyPatch } from "./patches.ts";
+import { readProtobuf } from "./protobuf.ts";
 import { getRecording } from "./recording.ts";
 import { badRequest, conflict, invalid, Refusal, unknownResource } from "./refusal.ts";
 import type { Action, Rights, User } from "./rights.ts";
@@ -25,12 +26,20 @@ const verbs: Readonly<Record<string, string>> = {
 };
 
 const readBody = async (request: IncomingMessage): Promise<SentObject> => {
-  const content = await text(request);
+  const body = await buffer(request);
   const type = request.headers["content-type"] ?? "";
 
   if (type.includes("protobuf")) {
-    throw new Refusal(415, "UnsupportedMediaType", "this cluster reads JSON and YAML only");
+    const object = readProtobuf(body);
+
+    if (!object) {
+      throw new Refusal(415, "UnsupportedMediaType", "this cluster reads JSON and YAML only");
+    }
+
+    return object;
   }
+
+  const content = body.toString();
 
   try {
     return type.includes("yaml") ? parse(content) : JSON.parse(content || "{}");

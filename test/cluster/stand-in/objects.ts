@@ -200,7 +200,7 @@ export const createObjects = (store: Store) => {
       const { kind: _, apiVersion: __, metadata = {}, ...rest } = sent;
       const { name, namespace, uid, resourceVersion, creationTimestamp } = current.metadata;
 
-      if (metadata.name !== name || (metadata.namespace ?? namespace) !== namespace) {
+      if (metadata.name !== name || (metadata.namespace || namespace) !== namespace) {
         throw badRequest(
           `the name of the object (${metadata.name}) does not match the name on the URL (${name})`,
         );

@@ -20,9 +20,14 @@ export type Incident = {
   readonly fieldPath?: string;
 };
 
+const sortKeys = (_: string, value: Status) =>
+  typeof value === "object" && value !== null && !Array.isArray(value)
+    ? Object.fromEntries(Object.entries(value).sort(([one], [other]) => (one < other ? -1 : 1)))
+    : value;
+
 /** Ten characters that stand for a value, as they end the names of replica sets. */
 export const getHash = (value: unknown) =>
-  createHash("sha256").update(JSON.stringify(value)).digest("hex").slice(0, 10);
+  createHash("sha256").update(JSON.stringify(value, sortKeys)).digest("hex").slice(0, 10);
 
 /** A status as clusters write it: without what is zero. */
 export const withoutZeros = (status: Readonly<Record<string, Status>>) =>

@@ -18,7 +18,7 @@ const longestLog = 5_000;
 const paths = ["/", "/api/orders", "/api/orders/1042", "/api/cart", "/healthz", "/static/app.js"];
 
 const writeEntry = (index: number) => {
-  const number = (index * 7919) % 101;
+  const number = ((index + 1) * 7919) % 101;
   const path = paths[number % paths.length];
   const duration = 2 + (number % 40);
 

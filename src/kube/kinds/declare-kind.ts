@@ -3,6 +3,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import type { InjectionToken, InjectionToken2 } from "#core/container/injection-token.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import { kubeApiInjectionToken } from "#kube/api/contracts.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
 import { isOfKind, type KubeObject, type KubeObjectConstructor } from "#kube/api/kube-object.ts";
@@ -109,7 +110,12 @@ export const declareNamespacedKind = <
   Store extends NamespacedKubeObjectStore<SomeObject> = NamespacedKubeObjectStore<SomeObject>,
 >(
   kindClass: KindClass<SomeObject>,
-  options: Options<SomeObject, Api, NamespacedKubeObjectStoreDependencies, Store> = {},
+  options: Options<
+    SomeObject,
+    Api,
+    NamespacedKubeObjectStoreDependencies,
+    MaybePromise<Store>
+  > = {},
 ) => {
   const declared = declareKind(kindClass, options);
   const storeInjectionToken = getStoreToken<Promise<Store>>(kindClass.kind);

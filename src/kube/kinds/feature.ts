@@ -1,5 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import { applications } from "./application/application-store.ts";
+import { relatedResources } from "./application/related-resources.ts";
 import { clusterRoles } from "./cluster-role/cluster-role.ts";
 import { clusterRoleBindings } from "./cluster-role-binding/cluster-role-binding.ts";
 import { configMaps } from "./config-map/config-map.ts";
@@ -12,9 +14,11 @@ import {
 import { customResourceDefinitions } from "./custom-resource-definition/custom-resource-definition.ts";
 import { daemonSets } from "./daemon-set/daemon-set.ts";
 import { deployments } from "./deployment/deployment.ts";
+import { deploymentChildPods } from "./deployment/deployment-child-pods.ts";
 import { endpointSlices } from "./endpoint-slice/endpoint-slice.ts";
 import { endpoints } from "./endpoints/endpoints.ts";
 import { events } from "./event/event.ts";
+import { eventsForObject } from "./event/events-for-object.ts";
 import { horizontalPodAutoscalers } from "./horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
 import { ingresses } from "./ingress/ingress.ts";
 import {
@@ -25,6 +29,7 @@ import {
 } from "./ingress-class/ingress-class.ts";
 import { creatingOfJob } from "./job/create-job.ts";
 import { jobs } from "./job/job.ts";
+import { activeOwnedJobs, ownedJobs, podsOwnedByOwnedJobs } from "./job/owned-jobs.ts";
 import { leases } from "./lease/lease.ts";
 import { limitRanges } from "./limit-range/limit-range.ts";
 import { mutatingWebhookConfigurations } from "./mutating-webhook-configuration/mutating-webhook-configuration.ts";
@@ -36,11 +41,13 @@ import { persistentVolumes } from "./persistent-volume/persistent-volume.ts";
 import { persistentVolumeClaims } from "./persistent-volume-claim/persistent-volume-claim.ts";
 import { pods } from "./pod/pod.ts";
 import { evictionOfPod, gettingOfPod, requestOfPodLogs } from "./pod/pod-actions.ts";
+import { podsByNode, podsByOwnerId, podsByPriorityClass } from "./pod/pod-indexes.ts";
 import { podDisruptionBudgets } from "./pod-disruption-budget/pod-disruption-budget.ts";
 import { podMetrics } from "./pod-metrics/pod-metrics.ts";
 import { podSecurityPolicies } from "./pod-security-policy/pod-security-policy.ts";
 import { priorityClasses } from "./priority-class/priority-class.ts";
 import { replicaSets } from "./replica-set/replica-set.ts";
+import { replicaSetsByOwnerId } from "./replica-set/replica-sets-by-owner.ts";
 import { replicationControllers } from "./replication-controller/replication-controller.ts";
 import { resourceQuotas } from "./resource-quota/resource-quota.ts";
 import { roles } from "./role/role.ts";
@@ -61,6 +68,8 @@ export const kubeKindsFeature = getFeature({
   id: "kube-kinds",
   register: (di) =>
     di.register(
+      applications,
+      relatedResources,
       clusterRoleBindings,
       clusterRoles,
       configMaps,
@@ -70,10 +79,12 @@ export const kubeKindsFeature = getFeature({
       cronJobs,
       customResourceDefinitions,
       daemonSets,
+      deploymentChildPods,
       deployments,
       endpointSlices,
       endpoints,
       events,
+      eventsForObject,
       horizontalPodAutoscalers,
       ingressClasses,
       listingOfIngressClasses,
@@ -82,6 +93,9 @@ export const kubeKindsFeature = getFeature({
       ingresses,
       creatingOfJob,
       jobs,
+      activeOwnedJobs,
+      ownedJobs,
+      podsOwnedByOwnedJobs,
       leases,
       limitRanges,
       mutatingWebhookConfigurations,
@@ -97,9 +111,13 @@ export const kubeKindsFeature = getFeature({
       evictionOfPod,
       gettingOfPod,
       requestOfPodLogs,
+      podsByNode,
+      podsByOwnerId,
+      podsByPriorityClass,
       pods,
       priorityClasses,
       replicaSets,
+      replicaSetsByOwnerId,
       replicationControllers,
       resourceQuotas,
       roleBindings,

@@ -298,7 +298,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       const loaded = await this.list(options);
 
       if (loaded) {
-        this.#takeOver(loaded);
+        this.takeOver(loaded);
       }
 
       if (signal?.aborted) {
@@ -459,7 +459,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     }
   }
 
-  #takeOver({ items, isReplaced }: Loaded<SomeObject>): void {
+  protected takeOver({ items, isReplaced }: Loaded<SomeObject>): void {
     runInAction(() => {
       const staying = this.items.filter((item) => !isReplaced(item));
 

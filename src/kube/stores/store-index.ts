@@ -69,10 +69,14 @@ const followItems = <Item>(
   return (key: string): readonly Item[] => [...(found.get(key)?.values() ?? [])];
 };
 
-/** The items that an object owns, whatever else they belong to. */
+type Find = <Item extends KubeObject>(
+  store: BaseKubeObjectStore<Item>,
+  key: string,
+) => readonly Item[];
+
+/** The items that an object owns. Nothing but its uid counts. */
 export const getItemsByOwnerId = createStoreIndex((item: KubeObject) =>
   item.getOwnerRefs().map(({ uid }) => uid),
-) as <Item extends KubeObject>(
-  store: BaseKubeObjectStore<Item>,
-  ownerId: string,
-) => readonly Item[];
+) as Find;
+
+export const getItemsByNamespace = createStoreIndex((item: KubeObject) => [item.getNs()]) as Find;

@@ -1,19 +1,15 @@
+import { setTimeout } from "node:timers/promises";
 import { runInAction } from "mobx";
-import { beforeEach, expect, it, onTestFinished } from "vitest";
-import { podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
-import { subscribeStoresInjectionToken } from "./contracts.ts";
+import { type SubscribeOptions, subscribeStoresInjectionToken } from "./contracts.ts";
+
+const clusterId = "some-cluster";
 
 let cluster: TestCluster;
 let window: ReturnType<typeof createWindowOnCluster>;
-
-const pod = (name: string) => ({
-  apiVersion: "v1",
-  kind: "Pod",
-  metadata: { name },
-  spec: { containers: [{ name: "main", image: "busybox" }], schedulerName: "none" },
-});
 
 beforeEach(async () => {
   cluster = await startCluster();
@@ -22,14 +18,160 @@ beforeEach(async () => {
   runInAction(() => window.namespaces.set([cluster.namespace]));
 });
 
-it("follows the cluster", async () => {
-  const store = await window.di.inject(podStoreInjectionToken, { clusterId: "some" });
-  const subscribe = await window.di.inject(subscribeStoresInjectionToken, { clusterId: "some" });
-  await cluster.create(pod("one"));
-  const unsubscribe = subscribe([store]);
+const subscribe = async (options?: SubscribeOptions) => {
+  const store = await window.di.inject(configMapStoreInjectionToken, { clusterId });
+  const subscribeStores = await window.di.inject(subscribeStoresInjectionToken, { clusterId });
+  const unsubscribe = subscribeStores([store], options);
   onTestFinished(() => void unsubscribe());
 
-  await expect.poll(() => store.items.map((item) => item.getName())).toEqual(["one"]);
-  await cluster.create(pod("two"));
-  await expect.poll(() => store.items.map((item) => item.getName())).toEqual(["one", "two"]);
+  return { store, unsubscribe };
+};
+
+const getPath = (namespace = cluster.namespace) => `/api/v1/namespaces/${namespace}/configmaps`;
+
+const createConfigMap = (name: string, text = "", namespace = cluster.namespace) =>
+  cluster.create({
+    apiVersion: "v1",
+    kind: "ConfigMap",
+    metadata: { name, namespace },
+    data: { text },
+  });
+
+const createNamespace = async (suffix: string) => {
+  const name = `${cluster.namespace}-${suffix}`;
+  await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name } });
+  onTestFinished(async () => {
+    await cluster.request("DELETE", `/api/v1/namespaces/${name}`);
+  });
+
+  return name;
+};
+
+const getWatches = () =>
+  cluster
+    .getWatches()
+    .map(({ path }) => path.split("?")[0])
+    .sort();
+
+it("shares one load and one watch among all who subscribe, until the last one leaves", async () => {
+  const first = await subscribe();
+  const second = await subscribe();
+  await expect.poll(getWatches).toEqual([getPath()]);
+  first.unsubscribe();
+  await createConfigMap("one");
+
+  await expect.poll(() => second.store.getByName("one", cluster.namespace)).toBeDefined();
+  expect(cluster.requests.filter(({ path }) => path.includes("configmaps"))).toHaveLength(2);
+
+  second.unsubscribe();
+  await expect.poll(getWatches).toEqual([]);
+});
+
+it("watches the namespaces that are wanted now, however fast they change", async () => {
+  const { store } = await subscribe();
+  const names = await Promise.all(["1", "2", "3"].map(createNamespace));
+
+  for (const name of names) {
+    runInAction(() => window.namespaces.set([name]));
+    await setTimeout(1);
+  }
+
+  runInAction(() => window.namespaces.set(names));
+  await expect.poll(getWatches).toEqual(names.map(getPath));
+  await createConfigMap("one", "", names[1]);
+  await expect.poll(() => store.getByName("one", names[1] as string)).toBeDefined();
+
+  runInAction(() => window.isWholeCluster.set(true));
+  await expect.poll(getWatches).toEqual(["/api/v1/configmaps"]);
+});
+
+it("loads what it may, and goes on asking for the rest", async () => {
+  const other = await createNamespace("other");
+  await createConfigMap("one");
+  await createConfigMap("two", "", other);
+  cluster.answerNext(getPath(other), 503);
+  const failures: unknown[] = [];
+
+  runInAction(() => window.namespaces.set([cluster.namespace, other]));
+  const { store } = await subscribe({ onLoadFailure: (error) => failures.push(error) });
+
+  await expect.poll(() => store.getByName("two", other)).toBeDefined();
+  expect(store.getByName("one", cluster.namespace)).toBeDefined();
+  expect(failures).toEqual([
+    expect.objectContaining({ message: "Failed to load /api/v1/configmaps" }),
+  ]);
+  await expect.poll(getWatches).toEqual([getPath(), getPath(other)].sort());
+});
+
+describe("when something goes wrong, ends equal to the cluster", () => {
+  const getStatus = (code: number) =>
+    JSON.stringify({ type: "ERROR", object: { kind: "Status", apiVersion: "v1", code } });
+
+  it.each<[string, () => unknown]>([
+    ["a connection that is cut", () => cluster.getWatches()[0]?.cut()],
+    [
+      "one that is cut within a character",
+      () => {
+        cluster.getWatches()[0]?.write(Buffer.from('{"type":"ADDED","object":"ü').subarray(0, -1));
+        cluster.getWatches()[0]?.cut();
+      },
+    ],
+    ["a broken line", () => cluster.getWatches()[0]?.write("{\nnull\n")],
+    ["silence", () => cluster.getWatches()[0]?.silence()],
+    ["a version that is too old", () => cluster.getWatches()[0]?.write(`${getStatus(410)}\n`)],
+    [
+      "a version that is refused at once",
+      () => {
+        cluster.answerNext(/watch=1/, 410);
+        cluster.getWatches()[0]?.cut();
+      },
+    ],
+    [
+      "a login that has expired",
+      async () => {
+        cluster.getWatches()[0]?.write(`${getStatus(401)}\n`);
+        runInAction(() => window.isReady.set(false));
+        await expect.poll(getWatches).toEqual([]);
+        runInAction(() => window.isReady.set(true));
+      },
+    ],
+    [
+      "a server that starts anew",
+      async () => {
+        cluster.goDown();
+        await expect.poll(getWatches).toEqual([]);
+        await setTimeout(200);
+        cluster.comeBack();
+      },
+    ],
+  ])("%s", async (_, fail) => {
+    await createConfigMap("staying");
+    await createConfigMap("changing", "before");
+    await createConfigMap("going");
+    const { store } = await subscribe();
+    await expect.poll(getWatches).toHaveLength(1);
+
+    const failed = fail();
+    await createConfigMap("new");
+    await cluster.request("DELETE", `${getPath()}/going`);
+    await cluster.request(
+      "PATCH",
+      `${getPath()}/changing`,
+      { data: { text: "after" } },
+      "application/merge-patch+json",
+    );
+    await failed;
+
+    const getTexts = () =>
+      store.items
+        .map((item) => [item.getName(), item.data?.text])
+        .filter(([name]) => name !== "kube-root-ca.crt")
+        .sort();
+
+    await expect.poll(getTexts).toEqual([
+      ["changing", "after"],
+      ["new", ""],
+      ["staying", ""],
+    ]);
+  });
 });

@@ -25,16 +25,26 @@ import {
 } from "#kube/internal-proxy/contracts.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import {
+  allNamespacesInjectionToken,
   isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
   namespacesToFetchInjectionToken,
 } from "#kube/namespaces/contracts.ts";
 import { substitute } from "../overrides.ts";
 
-/** A window, as far as it reads the cluster that answers at an address. All clusters in it are that one. */
+/**
+ * A window, as far as it reads the cluster that answers at an address. All clusters in it are that one. Its
+ * waiting takes a hundredth of the time.
+ */
 export const createWindowOnCluster = (address: string) => {
   const di = createContainer("window");
   registerMobX(di);
   registerFeature(di, loggerFeature, timersFeature, fetchFeature, kubeKindsFeature);
+
+  substitute(di, setControlledTimeoutInjectionToken, (callback, milliseconds) => {
+    const timer = setTimeout(callback, milliseconds / 100);
+
+    return () => clearTimeout(timer);
+  });
 
   const api = new KubeJsonApi(
     {
@@ -86,6 +96,12 @@ export const createWindowOnCluster = (address: string) => {
   );
   substitute(di, isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken, () =>
     isWholeCluster.get(),
+  );
+
+  substitute(
+    di,
+    allNamespacesInjectionToken,
+    computed(() => namespaces.get()),
   );
 
   return {

@@ -55,7 +55,8 @@ const getSelector = (application: Application): string => {
 /** Gives them as a value that is empty at first. They are listed once for each value. */
 export const relatedResources = declareAction("related-resources", (di, clusterId) => {
   const apis = Object.entries(apiTokens).map(
-    ([name, token]) => [name, di.inject(token as Alias<(id: string) => KubeApi>, clusterId)] as const,
+    ([name, token]) =>
+      [name, di.inject(token as Alias<(id: string) => KubeApi>, clusterId)] as const,
   );
 
   return (application: Application): IComputedValue<RelatedResources> => {

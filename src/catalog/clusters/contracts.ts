@@ -88,3 +88,8 @@ export const clusterSettingsBlockInjectionToken = getInjectionToken2<() => Clust
 export const showClusterSettingsTabInjectionToken = getInjectionToken2<
   (clusterId: string) => Promise<(options?: { readonly sectionId?: string }) => Promise<void>>
 >({ id: "show-cluster-settings-tab", cardinality: "one" })();
+
+/** Asks the user whether to take a cluster out of its kubeconfig. */
+export const openDeleteClusterDialogInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => Promise<void>
+>({ id: "open-delete-cluster-dialog", cardinality: "one" })();

@@ -4,7 +4,7 @@ import {
   kubernetesClusterContextFeature,
   kubernetesResourceFeature,
 } from "#kube/cluster-entities/feature.ts";
-import { clusterImageColourFeature } from "#kube/clusters/appearance/page/feature.ts";
+import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
 import { deletingClusterRendererFeature } from "#kube/clusters/deleting/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForRenderer } from "#kube/clusters/records/page/feature.ts";
@@ -26,7 +26,7 @@ export const kubeFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     clusterCommonFeature,
-    clusterImageColourFeature,
+    clusterAppearanceFeature,
     deletingClusterRendererFeature,
     entityAggregatorRendererFeature,
     autoDiscoveredFeature,

@@ -84,6 +84,11 @@ export type ShownCluster = {
   readonly icon: IComputedValue<string | undefined>;
 };
 
+export const shownClusterInjectionToken = getInjectionToken2<(clusterId: string) => ShownCluster>({
+  id: "shown-cluster",
+  cardinality: "one",
+})();
+
 const getRecordTokens = (id: string) => ({
   now: getInjectionToken2<() => Promise<readonly ShownCluster[]>>({ id, cardinality: "one" })(),
   reactive: getInjectionToken2<() => Promise<IComputedValue<readonly ShownCluster[]>>>({

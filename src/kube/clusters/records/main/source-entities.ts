@@ -7,8 +7,11 @@ import {
   entityApiVersion,
   entitySourceInjectionToken,
 } from "#kube/entities/contracts.ts";
-import { clusterSourceKind } from "../contracts.ts";
-import { clusterMaintenanceChannel, clusterSourceMaintenanceChannel } from "../source-channels.ts";
+import {
+  clusterMaintenanceChannel,
+  clusterSourceKind,
+  clusterSourceMaintenanceChannel,
+} from "../source-channels.ts";
 
 const none: readonly never[] = [];
 

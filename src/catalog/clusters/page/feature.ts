@@ -1,0 +1,12 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
+import { iconFeature } from "#ui/components/icons/feature.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
+import * as clusterIcon from "./cluster-icon.tsx";
+
+/** What all views show of a cluster. */
+export const clusterViewsFeature = getFeature({
+  id: "cluster-views",
+  register: (di) => registerInjectablesFromModules(di, [clusterIcon]),
+  dependencies: [clusterAppearanceFeature, elementComponentFeature, iconFeature],
+});

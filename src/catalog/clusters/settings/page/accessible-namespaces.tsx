@@ -1,0 +1,94 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { useId, useState } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
+import { requestRefreshClusterAccessibilityAndMetadata } from "#kube/clusters/contracts.ts";
+import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { isClusterConnectedInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { AddIcon, CloseIcon } from "#ui/components/icons/named-icons.tsx";
+import { TextInput } from "#ui/components/inputs/text-input.tsx";
+import { Form, Li, Span, Ul } from "#ui/elements/elements.ts";
+import { getSettingsBlockInjectable } from "./sections.ts";
+import { Setting } from "./setting.tsx";
+
+const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: string }) => {
+  const namespaces = useInject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
+  const isConnected = useInject(isClusterConnectedInjectionToken, clusterId);
+  const refresh = useInject(requestRefreshClusterAccessibilityAndMetadata);
+  const inputId = useId();
+  const [text, setText] = useState("");
+
+  const change = (work: () => void) => {
+    runInAction(work);
+
+    if (isConnected.get()) {
+      void refresh(clusterId);
+    }
+  };
+
+  const add = () => {
+    const names = text.split(/[\s,]+/).filter(Boolean);
+
+    if (names.length > 0) {
+      change(() => replaceObservableSet(namespaces, [...namespaces, ...names]));
+      setText("");
+    }
+  };
+
+  return (
+    <Setting
+      title="Accessible Namespaces"
+      inputId={inputId}
+      hint="For a cluster whose namespaces you may not list: name those that you have access to. Without any, Ostrel asks the cluster."
+    >
+      <Form
+        $flex={{ verticalAlign: "center", gap: "xs" }}
+        onSubmit={(event) => {
+          event.preventDefault();
+          add();
+        }}
+      >
+        <TextInput
+          id={inputId}
+          spellCheck={false}
+          placeholder="Add a namespace"
+          value={text}
+          onChange={({ currentTarget }) => setText(currentTarget.value)}
+        />
+        <PlainButton type="submit" Icon={AddIcon} $enabled={text.trim() !== ""}>
+          Add
+        </PlainButton>
+      </Form>
+      {namespaces.size > 0 && (
+        <Ul $flex={{ gap: "xs", wrap: true }}>
+          {[...namespaces].map((name) => (
+            <Li
+              key={name}
+              $flex={{ verticalAlign: "center", gap: "xxs" }}
+              $height="xl"
+              $padding={{ left: "xs", right: "xxs" }}
+              $border={{ radius: "m" }}
+              $backgroundColor="grey60"
+            >
+              <Span $font={{ size: "s" }}>{name}</Span>
+              <CloseIcon
+                $size="m"
+                title={`Remove ${name}`}
+                $onClick={() => change(() => namespaces.delete(name))}
+              />
+            </Li>
+          ))}
+        </Ul>
+      )}
+    </Setting>
+  );
+});
+
+export const accessibleNamespacesBlockInjectable = getSettingsBlockInjectable({
+  id: "accessible-namespaces",
+  parentId: "namespaces",
+  orderNumber: 10,
+  Component: AccessibleNamespaces,
+});

@@ -1,0 +1,58 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { showItemInFolderInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { clusterDisplayNameStateInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { FolderOpenIcon } from "#ui/components/icons/named-icons.tsx";
+import { Code, Div } from "#ui/elements/elements.ts";
+import { getSettingsBlockInjectable } from "./sections.ts";
+import { Setting, TextSetting } from "./setting.tsx";
+
+type Props = { readonly clusterId: string };
+
+const Name = observer(({ clusterId }: Props) => (
+  <TextSetting
+    title="Name"
+    placeholder={useInject(clusterInjectionToken, clusterId).get()?.name}
+    hint="Only for Ostrel: the kubeconfig stays as it is."
+    value={useInject(clusterDisplayNameStateInjectionToken, clusterId)}
+  />
+));
+
+const Kubeconfig = observer(({ clusterId }: Props) => {
+  const cluster = useInject(clusterInjectionToken, clusterId).get();
+  const showItemInFolder = useInject(showItemInFolderInjectionToken);
+
+  return (
+    cluster && (
+      <Setting title="Kubeconfig" hint={`Context: ${cluster.contextName}`}>
+        <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+          <Code $font={{ size: "s", forceWrap: true }} $textSelectable>
+            {cluster.kubeconfigFilePath}
+          </Code>
+          <PlainButton
+            Icon={FolderOpenIcon}
+            $onClick={() => showItemInFolder(cluster.kubeconfigFilePath)}
+          >
+            Show in Folder
+          </PlainButton>
+        </Div>
+      </Setting>
+    )
+  );
+});
+
+export const nameBlockInjectable = getSettingsBlockInjectable({
+  id: "name",
+  parentId: "general",
+  orderNumber: 10,
+  Component: Name,
+});
+
+export const kubeconfigBlockInjectable = getSettingsBlockInjectable({
+  id: "kubeconfig",
+  parentId: "general",
+  orderNumber: 30,
+  Component: Kubeconfig,
+});

@@ -1,0 +1,138 @@
+import { type IObservableValue, observable, runInAction } from "mobx";
+import { observer } from "mobx-react";
+import {
+  clusterSettingSectionInjectionToken,
+  clusterSettingsBlockInjectionToken,
+  showClusterSettingsTabInjectionToken,
+} from "#catalog/clusters/contracts.ts";
+import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
+import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { SettingsIcon } from "#ui/components/icons/named-icons.tsx";
+import { Button, Div, H1, Nav, Span } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
+import { getTabKind, type TabProps } from "#workspace/tabs/contracts.ts";
+import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
+
+/** The section that a cluster's settings show. */
+export const shownSectionIdInjectable = getInjectable({
+  id: "shown-cluster-settings-section",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _clusterId: string): IObservableValue<string> => observable.box("general"),
+});
+
+type OfCluster = { readonly clusterId: string };
+
+const Sections = observer(({ clusterId }: OfCluster) => {
+  const sections = useInject(computedInjectManyInjectionToken)(clusterSettingSectionInjectionToken);
+  const shownId = useInject(shownSectionIdInjectable, clusterId);
+
+  return (
+    <Nav $flex={{ direction: "vertical", gap: "xxs" }} $flexChild="fixed" $style={{ width: 200 }}>
+      {orderByOrderNumber(sections.get()).map(({ id, label }) => {
+        const isShown = id === shownId.get();
+
+        return (
+          <Button
+            key={id}
+            aria-current={isShown}
+            $height="3xl"
+            $padding={{ horizontal: "s" }}
+            $border={{ radius: "m" }}
+            $font={{ size: "s" }}
+            $textAlign="left"
+            $color={isShown ? "textHighlight" : "textDefault"}
+            $backgroundColor={isShown ? "grey60" : { hover: "grey80" }}
+            $onClick={() => runInAction(() => shownId.set(id))}
+          >
+            {label}
+          </Button>
+        );
+      })}
+    </Nav>
+  );
+});
+
+const Blocks = observer(({ clusterId }: OfCluster) => {
+  const shownId = useInject(shownSectionIdInjectable, clusterId).get();
+
+  return (
+    <Div $flex={{ direction: "vertical", gap: "3xl" }} $flexChild $width={{ min: "zero" }}>
+      {useContributions(clusterSettingsBlockInjectionToken)
+        .filter(({ parentId }) => parentId === shownId)
+        .map(({ id, Component }) => (
+          <ContributionErrorBoundary
+            key={id}
+            surface="cluster-settings-block"
+            id={id}
+            Contribution={Component}
+            contributionProps={{ clusterId }}
+          />
+        ))}
+    </Div>
+  );
+});
+
+const ClusterSettings = observer(({ tabId: clusterId }: TabProps) => (
+  <Div $overflow="auto" $height="full" $padding="3xl">
+    <Div $flex={{ direction: "vertical", gap: "3xl" }} $width={{ max: "content" }}>
+      <H1
+        $flex={{ verticalAlign: "center", gap: "s" }}
+        $font={{ size: "xl" }}
+        $color="textHighlight"
+      >
+        <ClusterIcon clusterId={clusterId} $size="3xl" />
+        {useInject(shownClusterInjectionToken, clusterId).name.get()}
+      </H1>
+      <Div $flex={{ gap: "3xl" }}>
+        <Sections clusterId={clusterId} />
+        <Blocks clusterId={clusterId} />
+      </Div>
+    </Div>
+  </Div>
+));
+
+const Title = observer(({ tabId: clusterId }: TabProps) => {
+  const title = `Settings of ${useInject(shownClusterInjectionToken, clusterId).name.get()}`;
+
+  return (
+    <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $tooltip={title}>
+      <SettingsIcon $size="m" />
+      <Span $font={{ textOverflow: "ellipsis" }}>{title}</Span>
+    </Div>
+  );
+});
+
+/** Its id is that of the cluster. */
+export const clusterSettingsTab = getTabKindInjectableBunch({
+  tabHostKind: mainViewTabHostKind,
+  kind: getTabKind()("cluster-settings"),
+  Component: ClusterSettings,
+  Title,
+});
+
+export const showClusterSettingsTabInjectable = getInjectable({
+  id: "show-cluster-settings-tab",
+  injectionToken: showClusterSettingsTabInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: async (di, clusterId: string) => {
+    const openTab = di.inject(clusterSettingsTab.openTab);
+    const tabIsOpen = di.inject(clusterSettingsTab.tabIsOpen);
+    const focusTab = di.inject(clusterSettingsTab.focusTab);
+    const shownSectionId = di.inject(shownSectionIdInjectable, clusterId);
+
+    return async ({ sectionId }: { readonly sectionId?: string } = {}) => {
+      if (sectionId !== undefined) {
+        runInAction(() => shownSectionId.set(sectionId));
+      }
+
+      const tab = { tabId: clusterId };
+      await ((await tabIsOpen(tab)) ? focusTab(tab) : openTab(tab));
+    };
+  },
+});

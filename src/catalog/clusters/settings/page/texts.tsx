@@ -1,0 +1,74 @@
+import { useInject } from "#core/container/components/use-inject.ts";
+import {
+  clusterDefaultNamespacePreferenceInjectionToken,
+  clusterHttpsProxyPreferenceInjectionToken,
+  clusterImagePullSecretPreferenceInjectionToken,
+  clusterNodeShellImagePreferenceInjectionToken,
+  defaultNodeShellImage,
+} from "#kube/clusters/preferences/contracts.ts";
+import { getSettingsBlockInjectable } from "./sections.ts";
+import { TextSetting } from "./setting.tsx";
+
+// Settings that are just a text
+
+const getTextBlock = ({
+  id,
+  parentId,
+  orderNumber,
+  token,
+  ...props
+}: {
+  readonly id: string;
+  readonly parentId: string;
+  readonly orderNumber: number;
+  readonly token: typeof clusterHttpsProxyPreferenceInjectionToken;
+  readonly title: string;
+  readonly placeholder?: string;
+  readonly hint?: string;
+}) =>
+  getSettingsBlockInjectable({
+    id,
+    parentId,
+    orderNumber,
+    Component: ({ clusterId }) => <TextSetting {...props} value={useInject(token, clusterId)} />,
+  });
+
+export const httpsProxyBlockInjectable = getTextBlock({
+  id: "https-proxy",
+  parentId: "proxy",
+  orderNumber: 10,
+  token: clusterHttpsProxyPreferenceInjectionToken,
+  title: "HTTPS Proxy",
+  placeholder: "http://proxy.example.com:8080",
+  hint: "All requests to the cluster go through it, from the next connection on.",
+});
+
+export const defaultNamespaceBlockInjectable = getTextBlock({
+  id: "default-namespace",
+  parentId: "terminal",
+  orderNumber: 20,
+  token: clusterDefaultNamespacePreferenceInjectionToken,
+  title: "Default Namespace",
+  placeholder: "As the kubeconfig says",
+  hint: "kubectl and helm use it in terminals unless they are told another one.",
+});
+
+export const nodeShellImageBlockInjectable = getTextBlock({
+  id: "node-shell-image",
+  parentId: "node-shell",
+  orderNumber: 10,
+  token: clusterNodeShellImagePreferenceInjectionToken,
+  title: "Image",
+  placeholder: defaultNodeShellImage,
+  hint: "Shells on nodes run in a pod with this image.",
+});
+
+export const imagePullSecretBlockInjectable = getTextBlock({
+  id: "image-pull-secret",
+  parentId: "node-shell",
+  orderNumber: 20,
+  token: clusterImagePullSecretPreferenceInjectionToken,
+  title: "Image Pull Secret",
+  placeholder: "None",
+  hint: "The name of a secret in the namespace kube-system, for an image that needs one.",
+});

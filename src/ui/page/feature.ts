@@ -1,9 +1,28 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { animateFeature } from "#ui/components/animate/feature.ts";
 import { buttonFeature } from "#ui/components/buttons/feature.ts";
+import {
+  radioFeature,
+  sliderFeature,
+  stepperFeature,
+  switchFeature,
+} from "#ui/components/controls/feature.ts";
+import { drawerFeature } from "#ui/components/drawer/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { expandableFeature } from "#ui/components/expandable/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
-import { badgeFeature, spinnerFeature } from "#ui/components/indicators/feature.ts";
+import {
+  badgeFeature,
+  lineProgressFeature,
+  spinnerFeature,
+  statusBrickFeature,
+} from "#ui/components/indicators/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
+import {
+  presentationalComponentsFeature,
+  settingLayoutFeature,
+} from "#ui/components/layout/feature.ts";
+import { linkFeature } from "#ui/components/links/feature.ts";
 import { confirmDialogFeature, modalPrimitivesFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
@@ -16,17 +35,29 @@ export const uiFeatureForPage = getFeature({
   id: "ui-for-page",
   register: () => {},
   dependencies: [
-    keyboardMouseShortcutsFeature,
+    animateFeature,
     badgeFeature,
     buttonFeature,
     confirmDialogFeature,
+    drawerFeature,
     dropDownMenuFeature,
     errorBoundaryFeature,
+    expandableFeature,
     iconFeature,
     inputFeature,
+    keyboardMouseShortcutsFeature,
+    lineProgressFeature,
+    linkFeature,
     modalPrimitivesFeature,
+    presentationalComponentsFeature,
+    radioFeature,
     selectFeature,
+    settingLayoutFeature,
+    sliderFeature,
     spinnerFeature,
+    statusBrickFeature,
+    stepperFeature,
+    switchFeature,
     tableFeature,
     tableStateFeature,
     treeFeature,

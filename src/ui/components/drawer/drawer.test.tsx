@@ -1,0 +1,86 @@
+import { observable } from "mobx";
+import { type ReactNode, useState } from "react";
+import { expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { Drawer } from "./drawer.tsx";
+import { drawerFeature } from "./feature.ts";
+import { DrawerItem, DrawerItemLabels } from "./rows.tsx";
+
+const copied = vi.fn();
+const size = observable.box(500);
+
+const services = getFeature({
+  id: "services",
+  register: (di) =>
+    di.register(
+      getInjectable({
+        id: "copy-to-clipboard",
+        injectionToken: copyToClipboardInjectionToken,
+        instantiate: () => copied,
+      }),
+      getInjectable({
+        id: "get-persisted",
+        injectionToken: getPersistedInjectionToken,
+        instantiate: () => () => ({ reactive: { current: () => size } }) as never,
+      }),
+    ),
+  dependencies: [drawerFeature],
+});
+
+const PodDetails = ({ title }: { readonly title: string }) => {
+  const [isOpen, setIsOpen] = useState(true);
+
+  return (
+    <Div $style={{ position: "relative", width: 400, height: 300 }}>
+      <Drawer title={title} open={isOpen} onClose={() => setIsOpen(false)}>
+        Details
+      </Drawer>
+    </Div>
+  );
+};
+
+it("slides in with what can be copied, and leaves on Escape", async () => {
+  await renderElements(<PodDetails title="Pod: nginx-1" />, services);
+
+  await userEvent.click(page.getByRole("button").first());
+  expect(copied).toHaveBeenCalledExactlyOnceWith("nginx-1");
+
+  await userEvent.keyboard("{Escape}");
+  await expect.element(page.getByText("Details")).not.toBeInTheDocument();
+});
+
+it("is resized within its view", async () => {
+  await renderElements(<PodDetails title="" />, services);
+  const drawer = document.querySelector(".Drawer") as HTMLElement;
+  await expect.poll(() => drawer.getAnimations()).toEqual([]);
+  expect(drawer.offsetWidth).toBe(360);
+
+  const anchor = page.elementLocator(drawer.querySelector(".ResizingAnchor") as Element);
+  await userEvent.dragAndDrop(anchor, page.getByText("Details"), {
+    sourcePosition: { x: 6, y: 100 },
+    targetPosition: { x: 30, y: 100 },
+  });
+
+  expect(drawer.offsetWidth).toBe(330);
+});
+
+const long = { app: "a".repeat(30), tier: "b".repeat(30) };
+
+it.each<[what: string, row: ReactNode, text: string]>([
+  ["nothing", <DrawerItem name="Node">{null}</DrawerItem>, "Node—"],
+  ["an empty text", <DrawerItem name="Node">{""}</DrawerItem>, "Node—"],
+  ["zero", <DrawerItem name="Restarts">{0}</DrawerItem>, "Restarts0"],
+  ["short labels", <DrawerItemLabels name="Labels" labels={{ a: "1", b: "2" }} />, "Labelsa=1b=2"],
+  ["long labels", <DrawerItemLabels name="Labels" labels={long} />, "Labels2 Labels"],
+  ["no labels", <DrawerItemLabels name="Labels" labels={{}} />, ""],
+])("shows %s in a row", async (_, row, text) => {
+  await renderElements(<Div data-testid="row">{row}</Div>, services);
+
+  await expect.element(page.getByTestId("row")).toHaveTextContent(text);
+});

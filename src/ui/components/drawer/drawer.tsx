@@ -1,0 +1,312 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react";
+import {
+  type ComponentProps,
+  type ComponentType,
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
+import { createPortal } from "react-dom";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { addWindowEventListener } from "#core/utilities/page/event-listeners.ts";
+import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { Animate, type AnimateProps } from "#ui/components/animate/animate.tsx";
+import { Icon } from "#ui/components/icons/icon.tsx";
+import {
+  ResizeDirection,
+  ResizeGrowthDirection,
+  ResizeSide,
+  ResizingAnchor,
+} from "#ui/components/resizing-anchor/resizing-anchor.tsx";
+
+const defaultSize = 725;
+const leastSize = 300;
+const copiedDuration = 3000;
+
+/** How wide drawers are, in pixels. All have the same size, also after a restart. */
+export const drawerSizeInjectable = getInjectable({
+  id: "drawer-size",
+  instantiate: (di) =>
+    di.inject(getPersistedInjectionToken)(
+      "drawer-size",
+      observable.box(defaultSize, { deep: false }),
+    ),
+});
+
+type Position = "left" | "right" | "top" | "bottom";
+
+/** The inner edge, which the user drags away from the edge of the view. */
+const anchors = {
+  right: {
+    direction: ResizeDirection.HORIZONTAL,
+    placement: ResizeSide.LEADING,
+    growthDirection: ResizeGrowthDirection.RIGHT_TO_LEFT,
+  },
+  left: {
+    direction: ResizeDirection.HORIZONTAL,
+    placement: ResizeSide.TRAILING,
+    growthDirection: ResizeGrowthDirection.LEFT_TO_RIGHT,
+  },
+  bottom: {
+    direction: ResizeDirection.VERTICAL,
+    placement: ResizeSide.LEADING,
+    growthDirection: ResizeGrowthDirection.BOTTOM_TO_TOP,
+  },
+  top: {
+    direction: ResizeDirection.VERTICAL,
+    placement: ResizeSide.TRAILING,
+    growthDirection: ResizeGrowthDirection.TOP_TO_BOTTOM,
+  },
+} as const;
+
+export type DrawerProps = Omit<ComponentProps<"div">, "title"> & {
+  readonly open: boolean;
+  readonly onClose?: (() => void) | undefined;
+  /** The edge of the view that it stands at. */
+  readonly position?: Position | undefined;
+  /** A text can be copied. */
+  readonly title?: ReactNode;
+  readonly toolbar?: ReactNode;
+  /** Without it, the user can resize the drawer. */
+  readonly size?: string | undefined;
+  readonly animation?: AnimateProps["name"];
+  readonly animate?: boolean | undefined;
+  /** Shows it above all views, not only in its own. */
+  readonly usePortal?: boolean | undefined;
+  /** What the drawer shows. With another, it begins at the top again. */
+  readonly contentId?: unknown;
+  readonly contentClass?: string | undefined;
+  readonly CloseButton?: ComponentType<{ readonly onClick: () => void }> | undefined;
+};
+
+/** Slides in at an edge of a view, with more about what is selected there. */
+export const Drawer = observer(
+  ({
+    open,
+    onClose,
+    position = "right",
+    title,
+    toolbar,
+    size,
+    animation = "slide-right",
+    animate = true,
+    usePortal = false,
+    contentId,
+    className,
+    contentClass,
+    CloseButton = DefaultCloseButton,
+    style,
+    children,
+    ...props
+  }: DrawerProps) => {
+    const drawerSize = useInject(drawerSizeInjectable).reactive.current();
+    const pixels = drawerSize?.get() ?? defaultSize;
+    const drawer = useRef<HTMLDivElement>(null);
+    const content = useRef<HTMLDivElement>(null);
+    const isHorizontal = position === "left" || position === "right";
+
+    const close = () => {
+      if (open) {
+        onClose?.();
+      }
+    };
+
+    const latestClose = useRef(close);
+    latestClose.current = close;
+
+    useEffect(() => {
+      const stopClosing = addWindowEventListener("keydown", ({ code }) => {
+        if (code === "Escape") {
+          latestClose.current();
+        }
+      });
+      const stopSelecting = addWindowEventListener("click", selectWholeValue);
+
+      return () => {
+        stopClosing();
+        stopSelecting();
+      };
+    }, []);
+
+    const focusContent = () => {
+      content.current?.scrollTo(0, 0);
+      content.current?.focus({ preventScroll: true });
+    };
+
+    const lastContentId = useRef(contentId);
+
+    useEffect(() => {
+      if (contentId !== lastContentId.current && lastContentId.current !== undefined) {
+        focusContent();
+      }
+
+      lastContentId.current = contentId;
+    }, [contentId]);
+
+    const setSize = (next: number) => runInAction(() => drawerSize?.set(next));
+    const getRoom = () => {
+      const view = drawer.current?.offsetParent;
+      const room = isHorizontal
+        ? [window.innerWidth, view?.clientWidth]
+        : [window.innerHeight, view?.clientHeight];
+
+      return Math.min(...room.map((extent) => (extent || Number.POSITIVE_INFINITY) * largestShare));
+    };
+
+    const panel = (
+      // biome-ignore lint/a11y/noStaticElementInteractions: what lies below is not clicked
+      // biome-ignore lint/a11y/useKeyWithClickEvents: what lies below is not clicked
+      <div
+        {...props}
+        ref={drawer}
+        className={cssNames("Drawer", className, position)}
+        style={{ ...style, "--size": size ?? `${pixels}px` } as CSSProperties}
+        onClick={(event) => event.stopPropagation()}
+      >
+        <div className="drawer-wrapper flex column">
+          <div className="drawer-title flex align-center">
+            <div className="drawer-title-text-container flex gaps align-center">
+              <div
+                className="drawer-title-text"
+                title={typeof title === "string" ? title : undefined}
+              >
+                {title}
+              </div>
+              {typeof title === "string" && title !== "" && <CopyTitle title={title} />}
+            </div>
+            {toolbar}
+            <CloseButton onClick={close} />
+          </div>
+          <div
+            ref={content}
+            tabIndex={-1}
+            className={cssNames("drawer-content flex column box grow", contentClass)}
+          >
+            {children}
+          </div>
+        </div>
+        {size === undefined && (
+          <ResizingAnchor
+            {...anchors[position]}
+            minExtent={leastSize}
+            maxExtent={getRoom()}
+            getCurrentExtent={() => {
+              const { offsetWidth = 0, offsetHeight = 0 } = drawer.current ?? {};
+
+              return Math.min((isHorizontal ? offsetWidth : offsetHeight) || pixels, pixels);
+            }}
+            onDrag={setSize}
+            onDoubleClick={() => setSize(defaultSize)}
+          />
+        )}
+      </div>
+    );
+
+    const shown = animate ? (
+      <Animate name={animation} enter={open} onAfterEnter={focusContent}>
+        {panel}
+      </Animate>
+    ) : (
+      open && panel
+    );
+
+    return usePortal ? createPortal(shown, document.body) : shown;
+  },
+);
+
+const largestShare = 0.9;
+
+const DefaultCloseButton = ({ onClick }: { readonly onClick: () => void }) => (
+  <Icon
+    smallest
+    material="close"
+    $tooltip="Close"
+    className="drawer-close-button"
+    onClick={onClick}
+  />
+);
+
+const CopyTitle = ({ title }: { readonly title: string }) => {
+  const copyToClipboard = useInject(copyToClipboardInjectionToken);
+  const [isCopied, setIsCopied] = useState(false);
+
+  useEffect(() => {
+    const timer = isCopied ? setTimeout(() => setIsCopied(false), copiedDuration) : undefined;
+
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+
+  return (
+    <Icon
+      smallest
+      material={isCopied ? "done" : "content_copy"}
+      $tooltip={isCopied ? "Copied!" : "Copy"}
+      onClick={() => {
+        // Of "Pod: nginx", the name is wanted.
+        copyToClipboard((title.split(":").slice(1).join(":") || title).trim());
+        setIsCopied(true);
+      }}
+    />
+  );
+};
+
+/** A third click selects by itself a whole block, of which the value may be only a part. */
+const selectWholeValue = ({ detail }: MouseEvent) => {
+  const selection = getSelection();
+  const value = selection?.anchorNode?.parentNode;
+
+  if (detail === 3 && selection && value && !(value instanceof HTMLLabelElement)) {
+    selection.selectAllChildren(value);
+  }
+};
+
+export const drawerStylesheet = asStylesheet({
+  id: "ui/components/drawer/drawer.css",
+  css: `
+@layer components {
+  .Drawer {
+    position: absolute;
+    z-index: var(--z-index-drawer);
+    background: var(--mainBackground);
+    box-shadow: 0 0 16px var(--boxShadow);
+
+    &:is(.left, .right) { inset-block: 0; width: var(--size); max-width: 90%; }
+    &:is(.top, .bottom) { inset-inline: 0; height: var(--size); max-height: 90%; }
+    &.right { right: 0; border-left: 1px solid var(--borderColor); }
+    &.left { left: 0; border-right: 1px solid var(--borderColor); }
+    &.bottom { bottom: 0; border-top: 1px solid var(--borderColor); }
+    &.top { top: 0; border-bottom: 1px solid var(--borderColor); }
+
+    .drawer-wrapper { height: 100%; }
+
+    .drawer-title {
+      flex: none;
+      gap: 8px;
+      min-height: 40px;
+      padding: 0 12px;
+      border-bottom: 1px solid var(--borderColor);
+      background: var(--backgroundPrimary);
+    }
+
+    .drawer-title-text-container { flex: 1; min-width: 0; }
+
+    .drawer-title-text {
+      overflow: hidden;
+      color: var(--textColorAccent);
+      font-weight: 600;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+
+    .drawer-content { min-height: 0; overflow: auto; outline: 0; }
+  }
+}
+`,
+});

@@ -33,6 +33,9 @@ export const isClusterConnectedInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<boolean>
 >({ id: "is-cluster-connected", cardinality: "one" })();
 
+/** The folder of the clusters of one source in the catalog. */
+export const clusterSourceKind = "ClusterSource";
+
 /** Clusters that a feature of windows has found. The catalog shows them in a folder of this name. */
 export type ClusterSource = {
   readonly name: string;

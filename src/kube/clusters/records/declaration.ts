@@ -1,7 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { entityApiVersion, entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";
-import { clusterSourceKind } from "./source-channels.ts";
+import { clusterSourceKind } from "./contracts.ts";
 
 export const clusterSourceEntityDeclarationInjectable = getInjectable({
   id: "cluster-source-entity-declaration",

@@ -3,9 +3,6 @@ import type { ContributedEntity } from "#kube/entities/contracts.ts";
 
 // The application window tells main which clusters its features have found.
 
-/** A folder of such clusters in the catalog. */
-export const clusterSourceKind = "ClusterSource";
-
 export const clusterSourceMaintenanceChannel = getComputedChannel<
   readonly { readonly id: string; readonly name: string }[]
 >("cluster-source-maintenance");

@@ -1,8 +1,10 @@
+import { entityActionsFeature } from "#catalog/entities/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import * as pageClicks from "./page-clicks.ts";
 import * as showTab from "./show-tab.ts";
 import * as tab from "./tab.tsx";
 import * as tabContent from "./tab-content.tsx";
@@ -11,6 +13,13 @@ import * as tabData from "./tab-data.ts";
 /** Tabs that show the pages of clusters. */
 export const kubernetesResourcesFeature = getFeature({
   id: "kubernetes-resources",
-  register: (di) => registerInjectablesFromModules(di, [showTab, tab, tabContent, tabData]),
-  dependencies: [errorBoundaryFeature, mainViewFeature, persistedStateFeature, spinnerFeature],
+  register: (di) =>
+    registerInjectablesFromModules(di, [pageClicks, showTab, tab, tabContent, tabData]),
+  dependencies: [
+    entityActionsFeature,
+    errorBoundaryFeature,
+    mainViewFeature,
+    persistedStateFeature,
+    spinnerFeature,
+  ],
 });

@@ -5,16 +5,14 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
 import { getDropDownMenuItemsInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
-import type { Div } from "#ui/elements/elements.ts";
-import type { HoverableItem } from "#ui/elements/hover/hovered-items.ts";
+import type { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
 
 // What the rows of entities are made of, for those who draw the rows of their own kinds
 
 type ElementProps = ComponentProps<typeof Div>;
 
-export type NavigatorNodeContainerProps = ElementProps &
-  NavigatorNodeProps & { readonly $hoverable?: HoverableItem };
+export type NavigatorNodeContainerProps = ComponentProps<typeof ClickableDiv> & NavigatorNodeProps;
 
 /** A whole row, which begins by telling whether it is open. */
 export const NavigatorNodeWrapperComponent =

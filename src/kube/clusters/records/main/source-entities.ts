@@ -7,11 +7,8 @@ import {
   entityApiVersion,
   entitySourceInjectionToken,
 } from "#kube/entities/contracts.ts";
-import {
-  clusterMaintenanceChannel,
-  clusterSourceKind,
-  clusterSourceMaintenanceChannel,
-} from "../source-channels.ts";
+import { clusterSourceKind } from "../contracts.ts";
+import { clusterMaintenanceChannel, clusterSourceMaintenanceChannel } from "../source-channels.ts";
 
 const none: readonly never[] = [];
 

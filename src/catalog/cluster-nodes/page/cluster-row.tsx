@@ -1,0 +1,97 @@
+import { observer } from "mobx-react";
+import { entityContextualDisplayNameInjectionToken } from "#catalog/entities/contracts.ts";
+import {
+  isSubTreeRootInjectionToken,
+  type NavigatorNodeProps,
+  navigatorNodeComponentInjectionToken,
+  navigatorNodeTooltipInjectionToken,
+  navigatorRightIconRegistrationInjectionToken,
+  onNavigatorFolderClickInjectionToken,
+} from "#catalog/navigator/contracts.ts";
+import {
+  DrillDownIcon,
+  DrillOutButton,
+  LeftIconContainer,
+  NavigatorIconLeft,
+  NavigatorIconRight,
+  NavigatorNodeWrapperComponent,
+  RightIconContainer,
+} from "#catalog/navigator/page/rows/contracts.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
+import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+
+const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
+
+export const clusterNavigatorNode = getInjectableComponent({
+  id: "cluster-navigator-node-component",
+  injectionToken: navigatorNodeComponentInjectionToken.for(kubernetesClusterContextKind),
+  Component: observer(({ node, tree }: NavigatorNodeProps) => {
+    const entity = node.value;
+    const name = useInject(entityContextualDisplayNameInjectionToken)(entity);
+    const [getTooltip] = useInject(computedInjectManyInjectionToken)(
+      navigatorNodeTooltipInjectionToken.for(entity.kind),
+    ).get();
+    const onClick = useInject(onNavigatorFolderClickInjectionToken);
+    const isDrilledIn = useInject(isSubTreeRootInjectionToken).get()?.(node);
+
+    return (
+      <NavigatorNodeWrapperComponent
+        node={node}
+        tree={tree}
+        $width="full"
+        $onClick={() => onClick(node)}
+      >
+        <LeftIconContainer>
+          <NavigatorIconLeft node={node} />
+        </LeftIconContainer>
+        <NavigatorItemLabel
+          $tooltip={{ contentText: getTooltip?.(entity) ?? name, position: "right" }}
+          data-testid={`entity-name-of-${entity.metadata.id}`}
+        >
+          {name}
+        </NavigatorItemLabel>
+        <RightIconContainer>
+          <NavigatorIconRight node={node} />
+          {isDrilledIn ? <DrillOutButton node={node} /> : <DrillDownIcon nodeId={node.id} />}
+        </RightIconContainer>
+      </NavigatorNodeWrapperComponent>
+    );
+  }),
+});
+
+const failures: Readonly<Record<string, string>> = {
+  "auth-error": "You have no access to this cluster",
+  "connection-error": "This cluster can't be reached",
+};
+
+/** Tells how the connection is while it is not simply there, or not wanted. */
+const ConnectionStatus = ({ entity: { status } }: { readonly entity: Entity }) => {
+  if (status?.phase === "connecting") {
+    return <Spinner $size="s" $tooltip={{ contentText: "Connecting", position: "right" }} />;
+  }
+
+  const failure = status && failures[status.phase];
+
+  return (
+    failure && (
+      <WarningIcon
+        $size="m"
+        $color="warning"
+        $tooltip={{ contentText: status.message ?? failure, position: "right" }}
+      />
+    )
+  );
+};
+
+export const clusterConnectionStatusIconInjectable = getInjectable({
+  id: "cluster-connection-status-icon",
+  injectionToken: navigatorRightIconRegistrationInjectionToken,
+  instantiate: () => ({ ...clusterKind, Icon: ConnectionStatus }),
+});

@@ -1,0 +1,12 @@
+import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
+import * as clusterRow from "./cluster-row.tsx";
+import * as kinds from "./kinds.ts";
+
+/** Clusters in the navigator. */
+export const clusterNavigatorNodeFeature = getFeature({
+  id: "cluster-navigator-node",
+  register: (di) => registerInjectablesFromModules(di, [clusterRow, kinds]),
+  dependencies: [elementComponentFeature, navigatorFeature],
+});

@@ -1,0 +1,65 @@
+import { entityActionsFeature } from "#catalog/entities/page/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { navigatorItemsFeature } from "#ui/components/navigator-items/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
+import { treeFeature } from "#ui/components/tree/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
+import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import * as activation from "./activation.ts";
+import * as branches from "./branches.ts";
+import * as drilling from "./drilling.ts";
+import * as folderClicks from "./folder-clicks.ts";
+import * as itemSources from "./item-sources.ts";
+import * as kinds from "./kinds.ts";
+import * as opening from "./opening.ts";
+import * as operations from "./operations.ts";
+import * as placeOperations from "./place-operations.ts";
+import * as places from "./places.ts";
+import * as reaching from "./reaching.ts";
+import * as entityRow from "./rows/entity-row.tsx";
+import * as row from "./rows/row.tsx";
+import * as rowParts from "./rows/row-parts.tsx";
+import * as state from "./state.ts";
+import * as tree from "./tree.ts";
+import * as view from "./view.tsx";
+
+/** The tree on the left of the application window. */
+export const navigatorFeature = getFeature({
+  id: "navigator",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      activation,
+      branches,
+      drilling,
+      entityRow,
+      folderClicks,
+      itemSources,
+      kinds,
+      opening,
+      operations,
+      placeOperations,
+      places,
+      reaching,
+      row,
+      rowParts,
+      state,
+      tree,
+      view,
+    ]),
+  dependencies: [
+    dropDownMenuFeature,
+    entityActionsFeature,
+    entityAggregatorRendererFeature,
+    errorBoundaryFeature,
+    keyboardMouseShortcutsFeature,
+    loggerFeature,
+    mainViewFeature,
+    navigatorItemsFeature,
+    persistedStateFeature,
+    treeFeature,
+  ],
+});

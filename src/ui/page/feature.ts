@@ -25,8 +25,13 @@ import {
 import { linkFeature } from "#ui/components/links/feature.ts";
 import { confirmDialogFeature, modalPrimitivesFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
-import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
+import {
+  keyboardMouseShortcutsFeature,
+  reusableKeyboardShortcutsFeature,
+} from "#ui/components/shortcuts/feature.ts";
 import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
+import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
+import { tooltipFeature } from "#ui/components/tooltips/feature.ts";
 import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 
@@ -45,6 +50,7 @@ export const uiFeatureForPage = getFeature({
     expandableFeature,
     iconFeature,
     inputFeature,
+    reusableKeyboardShortcutsFeature,
     keyboardMouseShortcutsFeature,
     lineProgressFeature,
     linkFeature,
@@ -60,6 +66,8 @@ export const uiFeatureForPage = getFeature({
     switchFeature,
     tableFeature,
     tableStateFeature,
+    toolbarFeature,
+    tooltipFeature,
     treeFeature,
   ],
 });

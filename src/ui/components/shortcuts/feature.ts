@@ -2,6 +2,10 @@ import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
+import {
+  focusElementByIdInjectable,
+  focusElementOnSearchBindingInjectable,
+} from "./focus-shortcuts.ts";
 import { getBindingInjectable, listeningToShortcuts } from "./shortcuts.ts";
 
 /** Lets features act on keys and mouse buttons. */
@@ -9,4 +13,11 @@ export const keyboardMouseShortcutsFeature = getFeature({
   id: "keyboard-mouse-shortcuts",
   register: (di) => di.register(getBindingInjectable, listeningToShortcuts),
   dependencies: [applicationFeature, utilityFeature, varsFeature],
+});
+
+/** Whoever takes users to an input by a shortcut depends on it. */
+export const reusableKeyboardShortcutsFeature = getFeature({
+  id: "reusable-keyboard-shortcuts",
+  register: (di) => di.register(focusElementByIdInjectable, focusElementOnSearchBindingInjectable),
+  dependencies: [keyboardMouseShortcutsFeature],
 });

@@ -17,8 +17,6 @@ import {
 } from "#kube/kubeconfigs/main/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
-import { resourceStackFeature } from "#kube/manifests/feature.ts";
-import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
 export const kubeFeatureForMain = getFeature({
@@ -37,7 +35,5 @@ export const kubeFeatureForMain = getFeature({
     clusterKubectlFeature,
     kubectlMainFeature,
     kubeKindsFeature,
-    kubeClusterResourcesFeature,
-    resourceStackFeature,
   ],
 });

@@ -15,9 +15,7 @@ import {
   localKubernetesClusterContextsFeature,
 } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
-import { resourceStackFeature } from "#kube/manifests/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
-import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
@@ -38,8 +36,6 @@ export const kubeFeatureForPage = getFeature({
     clusterKubectlFeature,
     selectingNamespacesFeature,
     kubeKindsFeature,
-    kubeClusterResourcesFeature,
-    resourceStackFeature,
     reestablishWatchesRendererFeature,
   ],
 });

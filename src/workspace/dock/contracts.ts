@@ -177,6 +177,25 @@ export const getDockViewLifespanPersistedInjectionToken = getInjectionToken2<
   ) => Persisted<State>
 >({ id: "dock:get-lifespan-persisted", cardinality: "one" })();
 
+/** A text that the user works on in a tab. */
+export type Draft = {
+  /** Nothing while there is none. */
+  readonly text: IComputedValue<string | undefined>;
+  readonly isLoaded: IComputedValue<boolean>;
+  readonly untilLoaded: () => Promise<unknown>;
+  readonly set: (text: string | undefined) => void;
+};
+
+/**
+ * Keeps a text for the next start, after each pause in typing, until its tab closes. One that is secret is on
+ * no disk, nor is what was kept before it became so:
+ *
+ *     const draft = di.inject(getDraftInjectionToken)({ dockId, tabId }, "draft", isSecret);
+ */
+export const getDraftInjectionToken = getInjectionToken2<
+  () => (tab: DockTabProps, name: string, isSecret: (text: string) => boolean) => Draft
+>({ id: "dock:get-draft", cardinality: "one" })();
+
 /** The keyboard shortcuts of this scope act while the focus is in a dock, whose id they are given. */
 export const dockShortcutScope = "dock-view";
 

@@ -12,6 +12,7 @@ import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
 import * as dock from "./dock.tsx";
 import * as dockOfCluster from "./dock-of-cluster.tsx";
 import * as docks from "./docks.ts";
+import * as drafts from "./drafts.ts";
 import * as menu from "./menu.tsx";
 import * as presentation from "./presentation.tsx";
 import * as shortcuts from "./shortcuts.ts";
@@ -25,6 +26,7 @@ export const dockViewFeature = getFeature({
     registerInjectablesFromModules(di, [
       dock,
       docks,
+      drafts,
       menu,
       presentation,
       shortcuts,

@@ -1,0 +1,68 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import type { TemplateGroup } from "../template-groups.ts";
+
+/** The files are named like the kinds, but for a few. */
+const kinds = [
+  "ClusterRole",
+  "ClusterRoleBinding",
+  "ConfigMap",
+  "CronJob",
+  "CustomResourceDefinition",
+  ["DaemonSet", "DeamonSet"],
+  "Deployment",
+  "Endpoint",
+  "EndpointSlice",
+  "HorizontalPodAutoscaler",
+  "Ingress",
+  "IngressClass",
+  "Job",
+  "Lease",
+  "LimitRange",
+  "MutatingWebhookConfiguration",
+  "NetworkPolicy",
+  "PersistentVolume",
+  "PersistentVolumeClaim",
+  "Pod",
+  "PodDisruptionBudget",
+  "PriorityClass",
+  "ReplicaSet",
+  "ReplicationController",
+  "Role",
+  "RoleBinding",
+  "RuntimeClass",
+  "Secret",
+  "Service",
+  "StatefulSet",
+  "StorageClass",
+  "ValidatingWebhookConfiguration",
+  "VerticalPodAutoscaler",
+] as const;
+
+export const fetchTemplateInjectable = getInjectable({
+  id: "fetch-create-resource-template",
+  causesSideEffects: true,
+  instantiate: () => async (file: string) => {
+    const answer = await fetch(`/templates/create-resource/${file}.yaml`);
+
+    return answer.text();
+  },
+});
+
+/** The templates that come with the application. Nobody waits for them before they are needed. */
+export const ostrelCreateResourceTemplatesInjectable = getInjectable({
+  id: "ostrel-create-resource-templates",
+  instantiate: async (di): Promise<TemplateGroup> => {
+    const fetchTemplate = di.inject(fetchTemplateInjectable);
+
+    return {
+      label: "ostrel",
+      options: await Promise.all(
+        kinds.map(async (kind) => {
+          const [label, file] = typeof kind === "string" ? [kind, kind] : kind;
+
+          return { label, value: await fetchTemplate(file) };
+        }),
+      ),
+    };
+  },
+});

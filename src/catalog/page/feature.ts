@@ -1,6 +1,7 @@
 import { clusterNavigatorNodeFeature } from "#catalog/cluster-nodes/page/feature.ts";
 import { kubernetesResourceRendererFeature } from "#catalog/cluster-pages/page/feature.ts";
 import { deleteClusterDialogFeature } from "#catalog/clusters/deleting/page/feature.ts";
+import { clusterMenusFeature } from "#catalog/clusters/menus/page/feature.ts";
 import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
@@ -10,6 +11,7 @@ export const catalogFeatureForPage = getFeature({
   id: "catalog-for-page",
   register: () => {},
   dependencies: [
+    clusterMenusFeature,
     clusterNavigatorNodeFeature,
     clusterSettingsFeature,
     deleteClusterDialogFeature,

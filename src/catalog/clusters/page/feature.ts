@@ -3,10 +3,11 @@ import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as clusterIcon from "./cluster-icon.tsx";
+import * as iconChoices from "./icon-choices.ts";
 
 /** What all views show of a cluster. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
-  register: (di) => registerInjectablesFromModules(di, [clusterIcon]),
+  register: (di) => registerInjectablesFromModules(di, [clusterIcon, iconChoices]),
   dependencies: [clusterAppearanceFeature, elementComponentFeature, iconFeature],
 });

@@ -329,7 +329,7 @@ export const getNavigatorItemMenuItemInjectableBunch = ({
   Component,
 }: {
   readonly id: string;
-  readonly forItemsOfKind: NavigatorItemKind<never, never>;
+  readonly forItemsOfKind: NavigatorItemKind;
   readonly orderNumber: number;
   readonly isVisible?:
     | MaybeReactive<boolean>
@@ -341,7 +341,7 @@ export const getNavigatorItemMenuItemInjectableBunch = ({
     kind: navigatorItemDropDownMenuKind,
     instantiate: ({ scopeIds }) => {
       const kindIds = [scopeIds, []].map((scopes) =>
-        getNavigatorItemKindId(forItemsOfKind as string, scopes),
+        getNavigatorItemKindId(forItemsOfKind, scopes),
       );
 
       return (item) =>

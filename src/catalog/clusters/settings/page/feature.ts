@@ -11,6 +11,7 @@ import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import * as accessibleNamespaces from "./accessible-namespaces.tsx";
 import * as general from "./general.tsx";
 import * as hiddenMetrics from "./hidden-metrics.tsx";
+import * as icon from "./icon.tsx";
 import * as navigation from "./navigation.ts";
 import * as sections from "./sections.ts";
 import * as settingsTab from "./settings-tab.tsx";
@@ -25,6 +26,7 @@ export const clusterSettingsFeature = getFeature({
       accessibleNamespaces,
       general,
       hiddenMetrics,
+      icon,
       navigation,
       sections,
       settingsTab,

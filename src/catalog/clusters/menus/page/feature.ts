@@ -1,0 +1,20 @@
+import { deleteClusterDialogFeature } from "#catalog/clusters/deleting/page/feature.ts";
+import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import * as connection from "./connection.ts";
+import * as isLocal from "./is-local.ts";
+import * as menus from "./menus.tsx";
+
+/** What users can do with a cluster wherever it is shown. */
+export const clusterMenusFeature = getFeature({
+  id: "cluster-menus",
+  register: (di) => registerInjectablesFromModules(di, [connection, isLocal, menus]),
+  dependencies: [
+    clusterSettingsFeature,
+    clusterViewsFeature,
+    deleteClusterDialogFeature,
+    dropDownMenuFeature,
+  ],
+});

@@ -1,0 +1,20 @@
+import { computed } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+
+/** Whether the user's own kubeconfigs name the cluster. Those of clouds and spaces are not his to change. */
+export const isLocalClusterInjectable = getInjectable({
+  id: "is-local-cluster",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const clusters = di.inject(entitiesWithKindInjectionToken, {
+      apiVersion: entityApiVersion,
+      kind: kubernetesClusterContextKind,
+    });
+
+    return computed(() =>
+      clusters.get().some(({ metadata: { id, labels } }) => id === clusterId && labels.isLocal),
+    );
+  },
+});

@@ -1,0 +1,128 @@
+import type { ComponentType } from "react";
+import {
+  clusterHotbarItemMenuOrderNumbers,
+  getClusterHotbarItemMenuItemInjectableBunch,
+} from "#catalog/cluster-hotbar/contracts.ts";
+import {
+  clusterNavigatorItemKind,
+  clusterPageNavigatorItemKind,
+} from "#catalog/clusters/contracts.ts";
+import {
+  navigatorItemDropDownMenuOrderNumbers as inNavigator,
+  type NavigatorItemOfKind,
+} from "#catalog/navigator-items/contracts.ts";
+import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import {
+  getDropDownMenuItemInjectableBunch,
+  getDropDownMenuKindInjectableBunch,
+} from "#ui/components/drop-down-menu/contracts.ts";
+import { isLocalClusterInjectable } from "./is-local.ts";
+import {
+  AppearanceRow,
+  appearanceMenuKind,
+  ColourRow,
+  ConnectionRow,
+  type OfCluster,
+  RemovalRow,
+  ResetRow,
+  SettingsRow,
+  UploadRow,
+} from "./rows.tsx";
+
+const { connection, clusterSettings, removeFromKubeconfig, appearance } =
+  clusterHotbarItemMenuOrderNumbers;
+
+/** The rows that clusters have wherever they are shown. */
+const rows: readonly {
+  readonly id: string;
+  readonly orderNumber: number;
+  readonly inNavigator: number;
+  readonly Component: ComponentType<OfCluster>;
+  readonly onlyIfLocal?: true;
+}[] = [
+  {
+    id: "cluster-connection-menu-item",
+    orderNumber: connection,
+    inNavigator: inNavigator.item,
+    Component: ConnectionRow,
+  },
+  {
+    id: "show-cluster-settings-for-cluster-menu-item",
+    orderNumber: clusterSettings,
+    inNavigator: inNavigator.clusterSettings,
+    Component: SettingsRow,
+  },
+  {
+    id: "cluster-appearance-menu-item",
+    orderNumber: appearance,
+    inNavigator: inNavigator.appearance,
+    Component: AppearanceRow,
+  },
+  {
+    id: "remove-cluster-from-kubeconfig-menu-item",
+    orderNumber: removeFromKubeconfig,
+    inNavigator: inNavigator.appearance + 10,
+    Component: RemovalRow,
+    onlyIfLocal: true,
+  },
+];
+
+/** The ids of everything in a cluster begin with that of the cluster. */
+const forNavigator =
+  (Row: ComponentType<OfCluster>) =>
+  ({ data: { ids } }: { readonly data: NavigatorItemOfKind }) => <Row clusterId={ids[0] ?? ""} />;
+
+export const clusterMenuRows = getInjectableBunch(
+  rows.map(({ id, orderNumber, inNavigator: navigatorOrderNumber, Component, onlyIfLocal }) =>
+    getInjectableBunch({
+      inNavigator: getNavigatorItemMenuItemInjectableBunch({
+        id,
+        forItemsOfKind: clusterNavigatorItemKind,
+        orderNumber: navigatorOrderNumber,
+        isVisible: ({ entity }) => !onlyIfLocal || Boolean(entity?.metadata.labels.isLocal),
+        Component: forNavigator(Component),
+      }),
+      inHotbar: getClusterHotbarItemMenuItemInjectableBunch({
+        id: `${id}-in-hotbar`,
+        orderNumber,
+        isVisible: (di, clusterId) =>
+          !onlyIfLocal || di.inject(isLocalClusterInjectable)(clusterId),
+        Component,
+      }),
+    }),
+  ),
+);
+
+export const settingsRowOfPages = getNavigatorItemMenuItemInjectableBunch({
+  id: "show-cluster-settings-for-resource-menu-item",
+  forItemsOfKind: clusterPageNavigatorItemKind,
+  orderNumber: inNavigator.clusterSettings,
+  Component: forNavigator(SettingsRow),
+});
+
+export const appearanceMenu = getInjectableBunch({
+  kind: getDropDownMenuKindInjectableBunch({
+    id: "cluster-appearance-menu-kind",
+    kind: appearanceMenuKind,
+    description: "Opens from the menu of a cluster, to change its icon.",
+  }),
+  upload: getDropDownMenuItemInjectableBunch({
+    id: "upload-cluster-icon-menu-item",
+    kind: appearanceMenuKind,
+    orderNumber: 10,
+    Component: UploadRow,
+  }),
+  pickColour: getDropDownMenuItemInjectableBunch({
+    id: "pick-cluster-icon-colour-menu-item",
+    kind: appearanceMenuKind,
+    orderNumber: 20,
+    Component: ColourRow,
+  }),
+  reset: getDropDownMenuItemInjectableBunch({
+    id: "reset-cluster-icon-menu-item",
+    kind: appearanceMenuKind,
+    orderNumber: 30,
+    Component: ResetRow,
+  }),
+});

@@ -30,6 +30,7 @@ import {
   reusableKeyboardShortcutsFeature,
 } from "#ui/components/shortcuts/feature.ts";
 import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
+import { tableLegacyFeature } from "#ui/components/table-legacy/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import { tooltipFeature } from "#ui/components/tooltips/feature.ts";
 import { treeFeature } from "#ui/components/tree/feature.ts";
@@ -65,6 +66,7 @@ export const uiFeatureForPage = getFeature({
     stepperFeature,
     switchFeature,
     tableFeature,
+    tableLegacyFeature,
     tableStateFeature,
     toolbarFeature,
     tooltipFeature,

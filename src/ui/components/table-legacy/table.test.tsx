@@ -1,0 +1,56 @@
+import { expect, it } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { tableLegacyFeature } from "./feature.ts";
+import { Table, TableHead, TableRow } from "./table.tsx";
+import { TableCell } from "./table-cell.tsx";
+
+const getCells = () => [...document.querySelectorAll(".TableRow")].map((row) => row.textContent);
+
+it("sorts its rows by the head cell that is clicked, and draws each of equal items once", async () => {
+  const web = { host: "web", port: 80 };
+  const api = { host: "api", port: 443 };
+  await renderElements(
+    <Table
+      sortable={{ host: ({ host }: typeof web) => host, port: ({ port }: typeof web) => port }}
+    >
+      <TableHead>
+        <TableCell sortBy="host">Host</TableCell>
+        <TableCell sortBy="port">Port</TableCell>
+      </TableHead>
+      <TableRow sortItem={web}>web</TableRow>
+      <TableRow sortItem={api}>api</TableRow>
+      <TableRow sortItem={web}>web</TableRow>
+    </Table>,
+    tableLegacyFeature,
+    userPreferencesFeature,
+  );
+  expect(getCells()).toEqual(["web", "api", "web"]);
+
+  for (const [header, expected] of [
+    ["Host", ["api", "web", "web"]],
+    ["Host", ["web", "web", "api"]],
+    ["Port", ["web", "web", "api"]],
+  ] as const) {
+    await userEvent.click(page.getByText(header));
+    await expect.poll(getCells).toEqual(expected);
+  }
+});
+
+it("draws of many rows those in view", async () => {
+  await renderElements(
+    <Table
+      virtual
+      virtualHeight={200}
+      items={Array.from({ length: 1_000 }, (_, port) => ({ host: `host-${port}` }))}
+      getRowId={({ host }) => host}
+      getTableRow={({ host }) => <TableRow>{host}</TableRow>}
+    />,
+    tableLegacyFeature,
+    userPreferencesFeature,
+  );
+
+  await expect.element(page.getByText("host-0")).toBeVisible();
+  expect(getCells().length).toBeLessThan(30);
+});

@@ -1,6 +1,7 @@
 import type { ComponentType } from "react";
 import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import {
   getNavigationTargetKind,
   navigateToInjectionToken,
@@ -93,3 +94,17 @@ export const showClusterSettingsTabInjectionToken = getInjectionToken2<
 export const openDeleteClusterDialogInjectionToken = getInjectionToken2<
   () => (clusterId: string) => Promise<void>
 >({ id: "open-delete-cluster-dialog", cardinality: "one" })();
+
+// Adding clusters by kubeconfigs
+
+/** Lets the user pick kubeconfigs to watch, or folders of them. */
+export const openKubeconfigPathPickerInjectionToken = getInjectionToken2<
+  () => (picks: "files" | "folders") => Promise<void>
+>({ id: "open-kubeconfig-path-picker", cardinality: "one" })();
+
+export const openAddKubeconfigDialogInjectionToken = getInjectionToken2<
+  () => (options?: { readonly onSuccessfulSubmit?: () => void }) => void
+>({ id: "open-add-kubeconfig-dialog", cardinality: "one" })();
+
+/** The menu of the button that adds kubeconfigs. */
+export const addKubeconfigsMenuKind = getDropDownMenuKind()("add-kubeconfigs-menu");

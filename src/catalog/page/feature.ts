@@ -1,5 +1,6 @@
 import { clusterNavigatorNodeFeature } from "#catalog/cluster-nodes/page/feature.ts";
 import { kubernetesResourceRendererFeature } from "#catalog/cluster-pages/page/feature.ts";
+import { addKubeconfigsFeature } from "#catalog/clusters/adding/page/feature.ts";
 import { deleteClusterDialogFeature } from "#catalog/clusters/deleting/page/feature.ts";
 import { clusterMenusFeature } from "#catalog/clusters/menus/page/feature.ts";
 import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
@@ -11,6 +12,7 @@ export const catalogFeatureForPage = getFeature({
   id: "catalog-for-page",
   register: () => {},
   dependencies: [
+    addKubeconfigsFeature,
     clusterMenusFeature,
     clusterNavigatorNodeFeature,
     clusterSettingsFeature,

@@ -67,3 +67,15 @@ export const discoveredLocalKubeConfigsInjectionToken = getInjectionToken2<
 
 /** The folder of these contexts in the catalog. */
 export const localKubeConfigsKind = "LocalKubeConfigs";
+
+/** Called when the user begins to name kubeconfigs on his disk. */
+export const onAddClusterByFilesystemClickInjectionToken = getInjectionToken2<() => () => unknown>({
+  id: "on-add-cluster-by-filesystem-click",
+  cardinality: "zero-or-many",
+})();
+
+/** Called when the dialog opens that the user pastes a kubeconfig into. */
+export const onOpenAddKubeconfigDialogInjectionToken = getInjectionToken2<() => () => unknown>({
+  id: "on-open-add-kubeconfig-dialog",
+  cardinality: "zero-or-many",
+})();

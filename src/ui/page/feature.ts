@@ -23,6 +23,7 @@ import {
   settingLayoutFeature,
 } from "#ui/components/layout/feature.ts";
 import { linkFeature } from "#ui/components/links/feature.ts";
+import { menuFeature } from "#ui/components/menus/feature.ts";
 import { confirmDialogFeature, modalPrimitivesFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import {
@@ -55,6 +56,7 @@ export const uiFeatureForPage = getFeature({
     keyboardMouseShortcutsFeature,
     lineProgressFeature,
     linkFeature,
+    menuFeature,
     modalPrimitivesFeature,
     presentationalComponentsFeature,
     radioFeature,

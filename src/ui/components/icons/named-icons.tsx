@@ -13,7 +13,7 @@ export type NamedIconProps = Omit<
 
 export type NamedIcon = (props: NamedIconProps) => ReactElement;
 
-const getMaterialIcon =
+export const getMaterialIcon =
   (material: string): NamedIcon =>
   (props) => <Icon {...props} material={material} />;
 

@@ -14,6 +14,7 @@ import { createAuthority } from "./certificates.ts";
 import { createKinds, type Resource } from "./kinds.ts";
 import { startLife } from "./life/start-life.ts";
 import { createObjects } from "./objects.ts";
+import { type PopulationSize, populate } from "./population.ts";
 import { getRecording } from "./recording.ts";
 import { Refusal } from "./refusal.ts";
 import { createRights, type User } from "./rights.ts";
@@ -26,8 +27,15 @@ import { createStore } from "./store.ts";
 
 const anonymous: User = { name: "system:anonymous", groups: ["system:unauthenticated"] };
 
-/** A cluster in this process: a Kubernetes API without containers, kept in memory. */
-export const startStandIn = async () => {
+/**
+ * A cluster in this process: a Kubernetes API without containers, kept in memory. It is empty, or has a
+ * population that looks like that of a cluster people work with.
+ */
+export const startStandIn = async ({
+  population,
+}: {
+  readonly population?: PopulationSize;
+} = {}) => {
   const authority = await createAuthority();
   const [certificate, administrator, folder] = await Promise.all([
     authority.signServer(),
@@ -121,6 +129,10 @@ export const startStandIn = async () => {
     { name: "stand-in", server: address, ca: authority.cert },
     administrator,
   );
+
+  if (population) {
+    await populate(store, kinds, objects, population);
+  }
 
   return {
     kubeconfig,

@@ -35,10 +35,15 @@ export type Change = {
   readonly version: number;
 };
 
-type Collection = {
+type Part = {
   readonly objects: Map<string, StoredObject>;
-  /** The objects in the order of their keys, until one comes or goes. */
+  /** The objects in the order of their names, until one changes. */
   sorted?: readonly StoredObject[] | undefined;
+};
+
+type Collection = {
+  /** By namespace. What has none lies in "". */
+  readonly parts: Map<string, Part>;
   readonly changes: Change[];
   readonly watchers: Set<(change: Change) => void>;
   /** The newest version whose change is no longer known. */
@@ -48,7 +53,14 @@ type Collection = {
 // A few minutes of a busy cluster.
 const rememberedChanges = 20_000;
 
-const getKey = (namespace: string | undefined, name: string) => `${namespace ?? ""}/${name}`;
+const sortByKey = <T>(entries: Iterable<readonly [string, T]>) =>
+  [...entries].sort(([one], [other]) => (one < other ? -1 : 1)).map(([, value]) => value);
+
+const sortPart = (part: Part) => {
+  part.sorted ??= sortByKey(part.objects);
+
+  return part.sorted;
+};
 
 /** All objects of a cluster, and what changed lately. */
 export const createStore = () => {
@@ -58,11 +70,14 @@ export const createStore = () => {
 
   const getCollection = (name: string) =>
     collections.getOrInsertComputed(name, () => ({
-      objects: new Map(),
+      parts: new Map(),
       changes: [],
       watchers: new Set(),
       forgotten: 0,
     }));
+
+  const getPart = (name: string, namespace = "") =>
+    getCollection(name).parts.getOrInsertComputed(namespace, () => ({ objects: new Map() }));
 
   const tell = (change: Change) => {
     const collection = getCollection(change.collection);
@@ -84,29 +99,27 @@ export const createStore = () => {
   return {
     getVersion: () => version,
     get: (collection: string, namespace: string | undefined, name: string) =>
-      collections.get(collection)?.objects.get(getKey(namespace, name)),
+      collections
+        .get(collection)
+        ?.parts.get(namespace ?? "")
+        ?.objects.get(name),
     list: (name: string, namespace?: string): readonly StoredObject[] => {
-      const collection = getCollection(name);
-      collection.sorted ??= [...collection.objects]
-        .sort(([one], [other]) => (one < other ? -1 : 1))
-        .map(([, object]) => object);
+      const { parts } = getCollection(name);
+      const part = parts.get(namespace ?? "");
 
-      return namespace
-        ? collection.sorted.filter(({ metadata }) => metadata.namespace === namespace)
-        : collection.sorted;
+      return namespace ? (part ? sortPart(part) : []) : sortByKey(parts).flatMap(sortPart);
     },
     /** Adds an object, or puts it in the place of the one that has its name. */
     write: (name: string, object: StoredObject): StoredObject => {
-      const collection = getCollection(name);
-      const key = getKey(object.metadata.namespace, object.metadata.name);
-      const previous = collection.objects.get(key);
+      const part = getPart(name, object.metadata.namespace);
+      const previous = part.objects.get(object.metadata.name);
       version += 1;
       const stored = {
         ...object,
         metadata: { ...object.metadata, resourceVersion: String(version) },
       };
-      collection.objects.set(key, stored);
-      collection.sorted = undefined;
+      part.objects.set(object.metadata.name, stored);
+      part.sorted = undefined;
       tell({
         type: previous ? "MODIFIED" : "ADDED",
         collection: name,
@@ -118,14 +131,13 @@ export const createStore = () => {
       return stored;
     },
     remove: (name: string, { metadata }: StoredObject) => {
-      const collection = getCollection(name);
-      const key = getKey(metadata.namespace, metadata.name);
-      const previous = collection.objects.get(key);
+      const part = getPart(name, metadata.namespace);
+      const previous = part.objects.get(metadata.name);
 
       if (previous) {
         version += 1;
-        collection.objects.delete(key);
-        collection.sorted = undefined;
+        part.objects.delete(metadata.name);
+        part.sorted = undefined;
         tell({
           type: "DELETED",
           collection: name,

@@ -3,6 +3,7 @@ import { getNow } from "../objects.ts";
 import type { Change, StoredObject } from "../store.ts";
 import { readCommand } from "./commands.ts";
 import { type Life, type Status, withConditions } from "./life.ts";
+import { createScheduler } from "./scheduler.ts";
 
 // Long enough to be seen, short enough for tests.
 const stepDuration = 150;
@@ -12,21 +13,6 @@ const longestBackOff = 300_000;
 type Container = { readonly name: string; readonly image: string } & Parameters<
   typeof readCommand
 >[0];
-
-const isToleratedBy =
-  ({ spec }: StoredObject) =>
-  ({ key, effect }: { readonly key: string; readonly effect: string }) =>
-    effect === "PreferNoSchedule" ||
-    spec.tolerations?.some(
-      (one: Status) => (!one.key || one.key === key) && (!one.effect || one.effect === effect),
-    );
-
-/** Whether a pod may run on a node. */
-export const fitsNode = (pod: StoredObject, { metadata, spec }: StoredObject) =>
-  (spec.taints ?? []).every(isToleratedBy(pod)) &&
-  Object.entries(pod.spec.nodeSelector ?? {}).every(
-    ([key, value]) => metadata.labels?.[key] === value,
-  );
 
 /** Whether a pod has still to run, or runs. */
 export const isActive = ({ metadata, status }: StoredObject) =>
@@ -79,80 +65,10 @@ const describePod = (pod: StoredObject, containerStatuses: readonly Status[]): S
   };
 };
 
-/** Finds nodes for new pods, runs their containers, and ends them. */
+/** Runs the containers of new pods, and ends them. */
 export const createPods = (life: Life) => {
   const { store, wait, change, report } = life;
-  let count = 0;
-
-  const place = async (pod: StoredObject): Promise<StoredObject | undefined> => {
-    const nodes = store
-      .list("/nodes")
-      .filter((node) => !node.spec.unschedulable && fitsNode(pod, node));
-    const node = nodes[count % nodes.length];
-    const nodeName = pod.spec.nodeName ?? node?.metadata.name;
-    count += 1;
-
-    if (nodeName) {
-      report(
-        { collection: "/pods", object: pod },
-        {
-          reason: "Scheduled",
-          message: `Successfully assigned ${pod.metadata.namespace}/${pod.metadata.name} to ${nodeName}`,
-          component: "default-scheduler",
-        },
-      );
-
-      const index = store.list("/nodes").findIndex(({ metadata }) => metadata.name === nodeName);
-      const [hostIP, podIP] = [
-        `10.0.1.${index + 1}`,
-        `10.${101 + index}.${(count >> 8) & 255}.${count & 255}`,
-      ];
-
-      return change("/pods", pod, (current) => ({
-        ...current,
-        spec: { ...current.spec, nodeName },
-        status: {
-          ...current.status,
-          hostIP,
-          hostIPs: [{ ip: hostIP }],
-          podIP,
-          podIPs: [{ ip: podIP }],
-          startTime: getNow(),
-          conditions: withConditions([], { type: "PodScheduled", status: "True" }),
-          containerStatuses: current.spec.containers.map(({ name, image }: Container) => ({
-            name,
-            image,
-            imageID: "",
-            ready: false,
-            started: false,
-            restartCount: 0,
-            state: { waiting: { reason: "ContainerCreating" } },
-            lastState: {},
-          })),
-        },
-      }));
-    }
-
-    const message = `0/${store.list("/nodes").length} nodes are available: none fits the pod.`;
-    report(
-      { collection: "/pods", object: pod },
-      { reason: "FailedScheduling", message, type: "Warning", component: "default-scheduler" },
-    );
-    const waiting = change("/pods", pod, (current) => ({
-      ...current,
-      status: {
-        ...current.status,
-        conditions: withConditions(current.status.conditions, {
-          type: "PodScheduled",
-          status: "False",
-          reason: "Unschedulable",
-          message,
-        } as Status),
-      },
-    }));
-
-    return waiting && (await wait(1_000)) ? place(waiting) : undefined;
-  };
+  const place = createScheduler(life);
 
   const runContainer = async (pod: StoredObject, container: Container) => {
     const { name, image } = container;

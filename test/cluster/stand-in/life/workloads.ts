@@ -9,7 +9,8 @@ import {
   withConditions,
   withoutZeros,
 } from "./life.ts";
-import { fitsNode, isActive, isReady } from "./pods.ts";
+import { isActive, isReady } from "./pods.ts";
+import { fitsNode } from "./scheduler.ts";
 
 /** Keeps one kind's objects as their specification wants them. */
 export type Reconcile = (object: StoredObject) => void;

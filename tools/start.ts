@@ -1,0 +1,50 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { cpSync, globSync, mkdirSync, mkdtempSync, rmSync } from "node:fs";
+import { homedir, tmpdir } from "node:os";
+import { join } from "node:path";
+import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
+import manifest from "#package.json" with { type: "json" };
+
+// Opens the built application. Who has no cluster yet sees it with the one of our tests, in a home that ends
+// with it, so that nothing of that stays.
+
+const run = async (environment: NodeJS.ProcessEnv) => {
+  const application = spawn(process.execPath, [".", ...process.argv.slice(2)], {
+    stdio: "inherit",
+    env: { ...process.env, ...environment },
+  });
+
+  for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
+    process.on(signal, () => application.kill(signal));
+  }
+
+  const [code] = await once(application, "exit");
+  process.exitCode = code ?? 1;
+};
+
+const runWithCluster = async () => {
+  const { startStandIn } = await import("#test/cluster/stand-in/start-stand-in.ts");
+  const cluster = await startStandIn({ population: {} });
+  const home = mkdtempSync(join(tmpdir(), "ostrel-home-"));
+  mkdirSync(join(home, ".kube"));
+  cpSync(cluster.kubeconfig, join(home, ".kube", "config"));
+  console.log("There is no kubeconfig in ~/.kube: Ostrel opens with a cluster to try it on.");
+
+  try {
+    await run({ HOME: home, XDG_CONFIG_HOME: undefined, XDG_DATA_HOME: undefined });
+  } finally {
+    await cluster.stop();
+    rmSync(home, { recursive: true, force: true, maxRetries: 5 });
+  }
+};
+
+const folders = [
+  join(homedir(), ".kube"),
+  join(createNamedFolders(manifest.productName).get("userData"), "kubeconfigs"),
+];
+const hasKubeconfig = folders.some((folder) =>
+  globSync("*", { cwd: folder, withFileTypes: true }).some((entry) => !entry.isDirectory()),
+);
+
+await (hasKubeconfig ? run({}) : runWithCluster());

@@ -2,6 +2,7 @@ import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
+import { buildEditor, loadEditorLater } from "./build-editor.ts";
 import { buildMain } from "./build-main.ts";
 import { buildProxy } from "./build-proxy.ts";
 import { forNode } from "./for-node.ts";
@@ -30,6 +31,7 @@ await unpackPrograms();
 
 await Promise.all([
   buildClient(),
+  buildEditor(output),
   buildMain(output),
   build({
     entryPoints: { "start-main": "src/start/main/start-main.ts" },
@@ -55,9 +57,11 @@ await Promise.all([
     define: { "process.env.NODE_ENV": JSON.stringify(environment) },
     loader: { ".woff2": "file" },
     assetNames: "fonts/[name]",
-    plugins: [fontNames],
+    plugins: [fontNames, loadEditorLater],
     sourcemap: true,
     minify: true,
+    // What fails to render is told by the name of its component.
+    keepNames: true,
   }),
 ]);
 

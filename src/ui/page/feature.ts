@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { animateFeature } from "#ui/components/animate/feature.ts";
 import { buttonFeature } from "#ui/components/buttons/feature.ts";
+import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import {
   radioFeature,
   sliderFeature,
@@ -58,6 +59,7 @@ export const uiFeatureForPage = getFeature({
     linkFeature,
     menuFeature,
     modalPrimitivesFeature,
+    monacoEditorFeature,
     presentationalComponentsFeature,
     radioFeature,
     selectFeature,

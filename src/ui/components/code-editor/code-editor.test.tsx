@@ -1,0 +1,138 @@
+import { computed, observable, runInAction } from "mobx";
+import { useRef, useState } from "react";
+import { expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { cloudsMidnightThemeInjectable } from "./clouds-midnight.ts";
+import { type EditorHandle, monacoSettingsInjectionToken } from "./contracts.ts";
+import {
+  createMonacoDiffEditorInjectable,
+  createMonacoEditorInjectable,
+} from "./create-editors.ts";
+import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
+import { MonacoEditor } from "./monaco-editor.tsx";
+import { disposeOfTextModel } from "./text-models.ts";
+
+const fontSize = observable.box(12);
+
+const feature = getFeature({
+  id: "editors",
+  register: (di) =>
+    di.register(
+      cloudsMidnightThemeInjectable,
+      createMonacoDiffEditorInjectable,
+      createMonacoEditorInjectable,
+      MonacoDiffEditor,
+      MonacoEditor,
+      getInjectable({
+        id: "monaco-settings",
+        injectionToken: monacoSettingsInjectionToken,
+        instantiate: () => ({
+          lineNumbers: observable.box("on" as const),
+          tabSize: observable.box(2),
+          fontSize,
+          fontFamily: observable.box("monospace"),
+          minimapSide: observable.box("right" as const),
+          minimapEnabled: observable.box(true),
+        }),
+      }),
+      getInjectable({
+        id: "active-theme",
+        injectionToken: activeThemeInjectionToken,
+        instantiate: () => computed(() => ({ monacoTheme: "clouds-midnight" }) as never),
+      }),
+    ),
+});
+
+const getText = () =>
+  [...document.querySelectorAll(".view-line")]
+    .map((line) => line.textContent.replaceAll("\u00a0", " "))
+    .join("\n");
+
+const Tabs = () => {
+  const [tab, setTab] = useState("a");
+
+  return (
+    <>
+      <button type="button" onClick={() => setTab(tab === "a" ? "b" : "a")}>
+        Other tab
+      </button>
+      <MonacoEditor key={tab} id={tab} value={`${tab}: 1`} autoFocus />
+    </>
+  );
+};
+
+it("keeps the text of each id, and where the user is in it", async () => {
+  await renderElements(<Tabs />, feature);
+  const goToOtherTab = () => userEvent.click(page.getByText("Other tab"));
+  await expect.poll(getText).toBe("a: 1");
+
+  await userEvent.keyboard("{End}23");
+  await goToOtherTab();
+  await expect.poll(getText).toBe("b: 1");
+  await goToOtherTab();
+  await userEvent.keyboard("4");
+  await expect.poll(getText).toBe("a: 1234");
+
+  await goToOtherTab();
+  disposeOfTextModel("a");
+  await goToOtherTab();
+  await expect.poll(getText).toBe("a: 1");
+});
+
+it("tells what is wrong once the user pauses, and follows the settings", async () => {
+  const changed = vi.fn();
+  const failed = vi.fn();
+  await renderElements(
+    <MonacoEditor id="c" value="" autoFocus onChange={changed} onError={failed} />,
+    feature,
+  );
+  await expect.element(page.getByRole("textbox")).toHaveFocus();
+
+  await userEvent.keyboard("a: b: c");
+  await expect.poll(() => failed.mock.calls).toEqual([[expect.stringMatching(/^Nested mappings/)]]);
+  expect(changed.mock.lastCall?.[0]).toBe("a: b: c");
+
+  runInAction(() => fontSize.set(20));
+  await expect
+    .poll(() => getComputedStyle(document.querySelector(".view-lines") as Element).fontSize)
+    .toBe("20px");
+});
+
+it("compares texts, of which the user changes the later one", async () => {
+  const Comparison = () => {
+    const handle = useRef<EditorHandle>(null);
+    const [text, setText] = useState("a: 2");
+
+    return (
+      <>
+        <button type="button" onClick={() => handle.current?.focus()}>
+          Edit
+        </button>
+        <button type="button" onClick={() => setText("a: 3")}>
+          Reset
+        </button>
+        <MonacoDiffEditor
+          ref={handle}
+          id="d"
+          original="a: 1"
+          modified={text}
+          onChange={setText}
+          style={{ height: 100, width: 1000 }}
+        />
+        <output>{text}</output>
+      </>
+    );
+  };
+  await renderElements(<Comparison />, feature);
+  await expect.poll(getText).toBe("a: 1\na: 2");
+
+  await userEvent.click(page.getByText("Edit"));
+  await userEvent.keyboard("{Control>}{End}{/Control}0");
+  await expect.element(page.getByText("a: 20").last()).toBeVisible();
+  await userEvent.click(page.getByText("Reset"));
+  await expect.poll(getText).toBe("a: 1\na: 3");
+});

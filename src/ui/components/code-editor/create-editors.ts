@@ -1,0 +1,42 @@
+import type { editor } from "monaco-editor/editor/editor.api.js";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { customMonacoThemeInjectionToken } from "./contracts.ts";
+import { getLoadedMonaco } from "./load-monaco.ts";
+
+/** The editor knows a theme only once it is defined. */
+const getMonacoWithThemes = (di: Pick<Di, "injectMany">) => {
+  const monaco = getLoadedMonaco();
+
+  if (!monaco) {
+    throw new Error("Tried to create an editor before it is loaded.");
+  }
+
+  for (const { name, ...theme } of di.injectMany(customMonacoThemeInjectionToken)) {
+    monaco.editor.defineTheme(name, theme);
+  }
+
+  return monaco;
+};
+
+export const createMonacoEditorInjectable = getInjectable({
+  id: "create-monaco-editor",
+  instantiate:
+    (di) =>
+    (
+      element: HTMLElement,
+      options: editor.IStandaloneEditorConstructionOptions,
+    ): editor.IStandaloneCodeEditor =>
+      getMonacoWithThemes(di).editor.create(element, options),
+});
+
+export const createMonacoDiffEditorInjectable = getInjectable({
+  id: "create-monaco-diff-editor",
+  instantiate:
+    (di) =>
+    (
+      element: HTMLElement,
+      options: editor.IStandaloneDiffEditorConstructionOptions,
+    ): editor.IStandaloneDiffEditor =>
+      getMonacoWithThemes(di).editor.createDiffEditor(element, options),
+});

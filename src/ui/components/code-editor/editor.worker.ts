@@ -1,0 +1,2 @@
+// Compares texts, and finds links and words in them.
+import "monaco-editor/editor/editor.worker.js";

@@ -1,0 +1,59 @@
+import type { editor } from "monaco-editor/editor/editor.api.js";
+import { getLoadedMonaco, type Monaco } from "./load-monaco.ts";
+
+// The text under an id outlives the editor that shows it, with what was undone and where the user was in it.
+
+const viewStates = new Map<string, editor.ICodeEditorViewState>();
+
+const getAddress = ({ Uri }: Monaco, id: string) => Uri.from({ scheme: "text", path: `/${id}` });
+
+/** The text under an id. What is given is taken only if there is none yet. */
+export const getTextModel = (
+  monaco: Monaco,
+  id: string,
+  text: string | undefined,
+  language: string,
+): editor.ITextModel => {
+  const address = getAddress(monaco, id);
+
+  return (
+    monaco.editor.getModel(address) ?? monaco.editor.createModel(text ?? "", language, address)
+  );
+};
+
+/**
+ * Forgets the text under an id, and where the user was in it. Call it when the tab or dialog that showed the
+ * text is closed: otherwise the next one with that id shows it again, secrets included.
+ */
+export const disposeOfTextModel = (id: string): void => {
+  const monaco = getLoadedMonaco();
+
+  for (const each of [id, getOriginalId(id)]) {
+    const model = monaco?.editor.getModel(getAddress(monaco, each));
+    viewStates.delete(String(model?.uri));
+    model?.dispose();
+  }
+};
+
+/** In a comparison, the text that can't be changed stands under an id of its own. */
+export const getOriginalId = (id: string) => `${id}/original`;
+
+/** Keeps where the user is in the text that an editor shows now. */
+export const saveViewState = (shown: editor.ICodeEditor): void => {
+  const state = shown.saveViewState();
+  const model = shown.getModel();
+
+  if (state && model) {
+    viewStates.set(String(model.uri), state);
+  }
+};
+
+export const restoreViewState = (shown: editor.ICodeEditor): void => {
+  const state = viewStates.get(String(shown.getModel()?.uri));
+
+  if (state) {
+    // The editor would highlight words as they once were.
+    const { "editor.contrib.wordHighlighter": _, ...contributionsState } = state.contributionsState;
+    shown.restoreViewState({ ...state, contributionsState });
+  }
+};

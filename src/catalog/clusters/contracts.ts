@@ -1,6 +1,8 @@
+import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import {
   getNavigationTargetKind,
@@ -89,6 +91,28 @@ export const clusterSettingsBlockInjectionToken = getInjectionToken2<() => Clust
 export const showClusterSettingsTabInjectionToken = getInjectionToken2<
   (clusterId: string) => Promise<(options?: { readonly sectionId?: string }) => Promise<void>>
 >({ id: "show-cluster-settings-tab", cardinality: "one" })();
+
+// What the metrics of a cluster can come from, for its settings. Whoever measures tells it.
+
+export type PrometheusProvider = {
+  readonly kind: string;
+  readonly name: string;
+  /** Whether the user can say where it is. */
+  readonly isConfigurable: boolean;
+};
+
+export const prometheusMetricsProvidersInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<readonly PrometheusProvider[]>
+>({ id: "prometheus-metrics-providers", cardinality: "zero-or-one" })();
+
+/** The Prometheus that was found: "monitoring/services/prometheus:9090". Nothing while it is looked for. */
+export const prometheusDetailsInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<Result<{ readonly prometheusPath: string }> | undefined>
+>({ id: "prometheus-details", cardinality: "zero-or-one" })();
+
+export const metricsSourcesOfClusterInjectionToken = getInjectionToken2<
+  (clusterId: string) => Promise<readonly { readonly id: string; readonly label: string }[]>
+>({ id: "metrics-sources-of-cluster", cardinality: "zero-or-one" })();
 
 /** Asks the user whether to take a cluster out of its kubeconfig. */
 export const openDeleteClusterDialogInjectionToken = getInjectionToken2<

@@ -12,7 +12,9 @@ import * as accessibleNamespaces from "./accessible-namespaces.tsx";
 import * as general from "./general.tsx";
 import * as hiddenMetrics from "./hidden-metrics.tsx";
 import * as icon from "./icon.tsx";
+import * as metricsSources from "./metrics-sources.tsx";
 import * as navigation from "./navigation.ts";
+import * as prometheus from "./prometheus.ts";
 import * as sections from "./sections.ts";
 import * as settingsTab from "./settings-tab.tsx";
 import * as texts from "./texts.tsx";
@@ -27,7 +29,9 @@ export const clusterSettingsFeature = getFeature({
       general,
       hiddenMetrics,
       icon,
+      metricsSources,
       navigation,
+      prometheus,
       sections,
       settingsTab,
       texts,

@@ -7,16 +7,16 @@ import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { FolderOpenIcon } from "#ui/components/icons/named-icons.tsx";
 import { Code, Div } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { Setting, TextSetting } from "./setting.tsx";
+import { Setting, TextBoxSetting } from "./setting.tsx";
 
 type Props = { readonly clusterId: string };
 
 const Name = observer(({ clusterId }: Props) => (
-  <TextSetting
+  <TextBoxSetting
     title="Name"
     placeholder={useInject(clusterInjectionToken, clusterId).get()?.name}
     hint="Only for Ostrel: the kubeconfig stays as it is."
-    value={useInject(clusterDisplayNameStateInjectionToken, clusterId)}
+    box={useInject(clusterDisplayNameStateInjectionToken, clusterId)}
   />
 ));
 

@@ -30,52 +30,73 @@ export const Setting = ({
   </Div>
 );
 
-/** Hands a text over once the user is done with it: on Enter, or as he leaves the field. */
-export const TextSetting = observer(
+type TextSettingProps = Omit<ComponentProps<typeof TextInput>, "title" | "value"> & {
+  readonly title: string;
+  readonly hint?: ReactNode;
+  readonly value: string | undefined;
+  /** Called once the user is done with the text: on Enter, or as he leaves the field. */
+  readonly onCommit: (text: string | undefined) => unknown;
+  /** Says what is wrong with a text, which is then not handed over. */
+  readonly getProblem?: (text: string) => string | undefined;
+  /** Stands behind the field. */
+  readonly trailing?: ReactNode;
+};
+
+export const TextSetting = ({
+  title,
+  hint,
+  value = "",
+  onCommit,
+  getProblem,
+  trailing,
+  ...props
+}: TextSettingProps) => {
+  const inputId = useId();
+  const [draft, setDraft] = useState<string>();
+  const problem = draft?.trim() && getProblem?.(draft.trim());
+
+  const commit = () => {
+    if (draft !== undefined && !problem) {
+      onCommit(draft.trim() || undefined);
+      setDraft(undefined);
+    }
+  };
+
+  return (
+    <Setting title={title} hint={problem || hint} inputId={inputId}>
+      <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+        <TextInput
+          id={inputId}
+          spellCheck={false}
+          aria-invalid={Boolean(problem)}
+          {...props}
+          value={draft ?? value}
+          onChange={({ currentTarget }) => setDraft(currentTarget.value)}
+          onBlur={commit}
+          onKeyDown={({ key }) => {
+            if (key === "Enter") {
+              commit();
+            }
+          }}
+        />
+        {trailing}
+      </Div>
+    </Setting>
+  );
+};
+
+/** For a text that is kept in a box. */
+export const TextBoxSetting = observer(
   ({
-    title,
-    hint,
-    value,
-    onCommit = (text) => runInAction(() => value.set(text)),
-    trailing,
+    box,
     ...props
-  }: Omit<ComponentProps<typeof TextInput>, "title" | "value"> & {
-    readonly title: string;
-    readonly hint?: ReactNode;
-    readonly value: Pick<IObservableValue<string | undefined>, "get" | "set">;
-    readonly onCommit?: (text: string | undefined) => unknown;
-    /** Stands behind the field. */
-    readonly trailing?: ReactNode;
-  }) => {
-    const inputId = useId();
-    const [draft, setDraft] = useState<string>();
-
-    const commit = () => {
-      if (draft !== undefined) {
-        onCommit(draft.trim() || undefined);
-        setDraft(undefined);
-      }
-    };
-
-    return (
-      <Setting title={title} hint={hint} inputId={inputId}>
-        <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-          <TextInput
-            id={inputId}
-            spellCheck={false}
-            {...props}
-            value={draft ?? value.get() ?? ""}
-            onChange={({ currentTarget }) => setDraft(currentTarget.value)}
-            onBlur={commit}
-            onKeyDown={({ key }) => {
-              if (key === "Enter") {
-                commit();
-              }
-            }}
-          />
-          {trailing}
-        </Div>
-      </Setting>
-    );
-  },
+  }: Omit<TextSettingProps, "value" | "onCommit"> & {
+    readonly box: IObservableValue<string | undefined>;
+  }) => (
+    <TextSetting
+      {...props}
+      value={box.get()}
+      onCommit={(text) => runInAction(() => box.set(text))}
+    />
+  ),
 );

@@ -7,7 +7,7 @@ import {
   defaultNodeShellImage,
 } from "#kube/clusters/preferences/contracts.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { TextSetting } from "./setting.tsx";
+import { TextBoxSetting } from "./setting.tsx";
 
 // Settings that are just a text
 
@@ -30,7 +30,7 @@ const getTextBlock = ({
     id,
     parentId,
     orderNumber,
-    Component: ({ clusterId }) => <TextSetting {...props} value={useInject(token, clusterId)} />,
+    Component: ({ clusterId }) => <TextBoxSetting {...props} box={useInject(token, clusterId)} />,
   });
 
 export const httpsProxyBlockInjectable = getTextBlock({

@@ -6,7 +6,7 @@ import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
 import { clusterTerminalStartingWorkingDirectoryPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { CloseIcon, FolderIcon } from "#ui/components/icons/named-icons.tsx";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { TextSetting } from "./setting.tsx";
+import { TextBoxSetting } from "./setting.tsx";
 
 const StartingWorkingDirectory = observer(({ clusterId }: { readonly clusterId: string }) => {
   const folder = useInject(
@@ -29,11 +29,11 @@ const StartingWorkingDirectory = observer(({ clusterId }: { readonly clusterId: 
   };
 
   return (
-    <TextSetting
+    <TextBoxSetting
       title="Starting Working Directory"
       placeholder={isWindows ? "$USERPROFILE" : "$HOME"}
       hint="An explicit start path where the terminal will be launched, this is used as the current working directory (cwd) for the shell process."
-      value={folder}
+      box={folder}
       trailing={
         <>
           {folder.get() && (

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react";
+import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { entityContextualDisplayNameInjectionToken } from "#catalog/entities/contracts.ts";
 import {
   isSubTreeRootInjectionToken,
   type NavigatorNodeProps,
+  navigatorLeftIconRegistrationInjectionToken,
   navigatorNodeComponentInjectionToken,
   navigatorNodeTooltipInjectionToken,
   navigatorRightIconRegistrationInjectionToken,
@@ -15,6 +17,7 @@ import {
   NavigatorIconLeft,
   NavigatorIconRight,
   NavigatorNodeWrapperComponent,
+  navigatorLeftIconSize,
   RightIconContainer,
 } from "#catalog/navigator/page/rows/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
@@ -63,6 +66,17 @@ export const clusterNavigatorNode = getInjectableComponent({
         </RightIconContainer>
       </NavigatorNodeWrapperComponent>
     );
+  }),
+});
+
+export const clusterLeftIconInjectable = getInjectable({
+  id: "cluster-left-icon",
+  injectionToken: navigatorLeftIconRegistrationInjectionToken,
+  instantiate: () => ({
+    ...clusterKind,
+    Icon: ({ entity }: { readonly entity: Entity }) => (
+      <ClusterIcon clusterId={entity.metadata.id} $size={navigatorLeftIconSize} />
+    ),
   }),
 });
 

@@ -1,3 +1,4 @@
+import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
@@ -8,5 +9,5 @@ import * as kinds from "./kinds.ts";
 export const clusterNavigatorNodeFeature = getFeature({
   id: "cluster-navigator-node",
   register: (di) => registerInjectablesFromModules(di, [clusterRow, kinds]),
-  dependencies: [elementComponentFeature, navigatorFeature],
+  dependencies: [clusterViewsFeature, elementComponentFeature, navigatorFeature],
 });

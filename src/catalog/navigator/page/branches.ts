@@ -9,6 +9,7 @@ import {
   isLoadingEntity,
   watchForChildrenOfEntityInjectionToken,
 } from "#kube/entities/contracts.ts";
+import { createPlaceholderInjectable } from "./creating.ts";
 import { navigatorItemSourcesInjectable } from "./item-sources.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
 import { isItemEntity } from "./places.ts";
@@ -31,6 +32,7 @@ export const navigatorBranchesInjectable = getInjectable({
     const { openNodes } = di.inject(openNodesInjectable);
     const watchedNodes = di.inject(watchedNodesInjectable);
     const drilledPath = di.inject(drilledPathInjectable);
+    const createPlaceholder = di.inject(createPlaceholderInjectable);
     const branchesByParent = new Map<string, IComputedValue<Branches>>();
 
     const areChildrenShown = (entity: Entity): IComputedValue<boolean> => {
@@ -53,12 +55,19 @@ export const navigatorBranchesInjectable = getInjectable({
         const keepSame = getKeeperOfSame();
 
         const entities = computed(
-          () =>
-            areChildrenShown(parent).get()
-              ? keepSame([...catalogChildren.get(), ...entitiesUnder(uid)]).toSorted(
-                  sortChildren(parent),
-                )
-              : [],
+          () => {
+            if (!areChildrenShown(parent).get()) {
+              return [];
+            }
+
+            const placeholder = createPlaceholder.get();
+            const children = keepSame([...catalogChildren.get(), ...entitiesUnder(uid)]);
+
+            return [
+              ...(placeholder?.metadata.parentId === uid ? [placeholder] : []),
+              ...children.toSorted(sortChildren(parent)),
+            ];
+          },
           { equals: comparer.shallow },
         );
 

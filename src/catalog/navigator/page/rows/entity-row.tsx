@@ -1,19 +1,28 @@
 import { observer } from "mobx-react";
+import { isCreatePlaceholderEntity } from "#catalog/create-placeholder/contracts.ts";
 import {
+  canCreateEntityInjectionToken,
+  canRenameEntityInjectionToken,
+  entityAddTooltipInjectionToken,
   entityContextualDisplayNameInjectionToken,
   onEntityClickInjectionToken,
   onEntityDoubleClickInjectionToken,
   onEntityMiddleClickInjectionToken,
+  renamingEntityIdInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import {
+  type NavigatorNode,
   type NavigatorNodeProps,
   navigatorNodeTooltipInjectionToken,
+  startWatchingForChildrenInjectionToken,
 } from "#catalog/navigator/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
+import { AddIcon } from "#ui/components/icons/named-icons.tsx";
 import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+import { creatingInjectable } from "../creating.ts";
 import { clickFolderInjectable } from "../folder-clicks.ts";
 import { drilledPathInjectable } from "../state.ts";
 import {
@@ -23,6 +32,8 @@ import {
   NavigatorIconLeft,
   NavigatorIconRight,
   NavigatorIconRightWhenExamining,
+  NavigatorNodeCreateInput,
+  NavigatorNodeRenameInput,
   NavigatorNodeWrapperComponent,
   RightIconContainer,
 } from "./contracts.ts";
@@ -48,14 +59,12 @@ export const navigatorTextsInjectable = getInjectable({
 /** The row of an entity whose kind has no row of its own. */
 export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
   const entity = node.value;
-  const { name, tooltip } = useInject(navigatorTextsInjectable)(entity);
   const clickFolder = useInject(clickFolderInjectable);
   const onClick = useInject(onEntityClickInjectionToken);
   const onDoubleClick = useInject(onEntityDoubleClickInjectionToken);
   const onMiddleClick = useInject(onEntityMiddleClickInjectionToken);
-  const drilledPath = useInject(drilledPathInjectable).get();
+  const startWatchingForChildren = useInject(startWatchingForChildrenInjectionToken);
   const isFolder = tree.isInternal(node);
-  const isDrilledIn = drilledPath.length > 1 && drilledPath.at(-1)?.metadata.uid === node.id;
 
   return (
     <NavigatorNodeWrapperComponent
@@ -69,26 +78,75 @@ export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
           onClick(entity);
         }
       }}
-      $onDoubleClick={() => onDoubleClick(entity)}
-      $onMiddleClick={isFolder ? undefined : () => onMiddleClick(entity)}
+      $onDoubleClick={() => {
+        if (isFolder && !tree.isOpen(node.id)) {
+          startWatchingForChildren(node.id);
+        }
+
+        onDoubleClick(entity);
+      }}
+      {...(!isFolder && { $onMiddleClick: () => onMiddleClick(entity) })}
     >
       <LeftIconContainer>
         <NavigatorIconLeft node={node} />
       </LeftIconContainer>
-      <NavigatorItemLabel
-        $tooltip={{ contentText: tooltip, position: "right" }}
-        data-testid={`entity-name-of-${entity.metadata.id}`}
-      >
-        {name}
-      </NavigatorItemLabel>
+      <Name node={node} />
       <RightIconContainer>
         <NavigatorIconRight node={node} />
-        <div className="hoverCommands" data-hoverable-entity-test={entity.metadata.id}>
-          <NavigatorIconRightWhenExamining node={node} />
-          {isFolder && !isDrilledIn && <DrillDownIcon nodeId={node.id} />}
-        </div>
-        {isDrilledIn && <DrillOutButton node={node} />}
+        <HoverCommands node={node} tree={tree} />
       </RightIconContainer>
     </NavigatorNodeWrapperComponent>
+  );
+});
+
+const Name = observer(({ node }: { readonly node: NavigatorNode }) => {
+  const entity = node.value;
+  const { name, tooltip } = useInject(navigatorTextsInjectable)(entity);
+  const canRename = useInject(canRenameEntityInjectionToken);
+  const renamingEntityId = useInject(renamingEntityIdInjectionToken);
+
+  if (isCreatePlaceholderEntity(entity)) {
+    return <NavigatorNodeCreateInput entity={entity} node={node} />;
+  }
+
+  if (renamingEntityId.get() === node.id && canRename(entity)) {
+    return <NavigatorNodeRenameInput entity={entity} />;
+  }
+
+  return (
+    <NavigatorItemLabel
+      $tooltip={{ contentText: tooltip, position: "right" }}
+      data-testid={`entity-name-of-${entity.metadata.id}`}
+    >
+      {name}
+    </NavigatorItemLabel>
+  );
+});
+
+const HoverCommands = observer(({ node, tree }: NavigatorNodeProps) => {
+  const entity = node.value;
+  const canCreate = useInject(canCreateEntityInjectionToken);
+  const getAddTooltip = useInject(entityAddTooltipInjectionToken);
+  const { start: startCreating } = useInject(creatingInjectable);
+  const path = useInject(drilledPathInjectable).get();
+  const isDrilledIn = path.length > 1 && path.at(-1)?.metadata.uid === node.id;
+
+  return (
+    <>
+      <div className="hoverCommands" data-hoverable-entity-test={entity.metadata.id}>
+        <NavigatorIconRightWhenExamining node={node} />
+        {canCreate(entity) && (
+          <AddIcon
+            $size="s"
+            $interactive
+            $tooltip={{ contentText: getAddTooltip(entity), position: "right" }}
+            $onClick={() => startCreating(entity)}
+            data-create-entity-test={node.id}
+          />
+        )}
+        {tree.isInternal(node) && !isDrilledIn && <DrillDownIcon nodeId={node.id} />}
+      </div>
+      {isDrilledIn && <DrillOutButton node={node} />}
+    </>
   );
 });

@@ -1,53 +1,69 @@
 import { observer } from "mobx-react";
-import type { KeyboardEvent } from "react";
+import { useRef } from "react";
 import { navigatorNodeComponentInjectionToken } from "#catalog/navigator/contracts.ts";
 import { navigatorItemDropDownMenuKind } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { onTrigger } from "#core/utilities/page/triggers.ts";
+import { cssNames } from "#core/utilities/texts/css-names.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import type { TreeNodeProps, TreeRowProps } from "#ui/components/tree/tree.tsx";
-import { ClickableDiv } from "#ui/elements/elements.ts";
+import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { getPlaceInjectable, isItemEntity } from "../places.ts";
+import { navigatorSearchInjectable } from "../search.ts";
 import { EntityRow } from "./entity-row.tsx";
 import { ItemRow } from "./item-row.tsx";
 
-/** A row with its menu. Its keys do what a click on it does. */
+/** A row with its menu. Its keys do what the mouse does. */
 export const NavigatorRow = observer(
   ({ node, tree, attrs, innerRef, children }: TreeRowProps<Entity>) => {
     const place = useInject(getPlaceInjectable)(node.value);
+    const { isMatch } = useInject(navigatorSearchInjectable);
+    const content = useRef<HTMLDivElement>(null);
 
     return (
-      <ClickableDiv
+      <Div
         {...attrs}
         ref={innerRef}
-        className="NavigatorRow"
-        $dropDownMenu={dropDownMenu(navigatorItemDropDownMenuKind, {
-          openOn: "right-click",
-          data: { ...place, name: node.value.metadata.name, entity: node.value },
-        })}
+        className={cssNames("NavigatorRow", { highlighted: isMatch(node.id) })}
         onFocus={() => tree.isFocused(node.id) || tree.focus(node.id)}
-        onKeyDown={clickContentOnTrigger}
+        onKeyDown={(event) => {
+          const { target, currentTarget } = event;
+          const clickable = currentTarget.querySelector<HTMLElement>("[data-navigator-node]");
+
+          if (!clickable?.contains(target as Element)) {
+            onTrigger(event, () => clickable?.click());
+          }
+        }}
+        onContextMenu={(event) => {
+          // The key for the menu, which the browser aims at what has the focus.
+          if (event.target === event.currentTarget) {
+            event.preventDefault();
+            const { left, bottom } = event.currentTarget.getBoundingClientRect();
+            content.current?.dispatchEvent(
+              new MouseEvent("contextmenu", { bubbles: true, clientX: left, clientY: bottom }),
+            );
+          }
+        }}
       >
-        {children}
-      </ClickableDiv>
+        <ClickableDiv
+          ref={content}
+          $height="full"
+          tabIndex={-1}
+          $dropDownMenu={dropDownMenu(navigatorItemDropDownMenuKind, {
+            openOn: "right-click",
+            data: { ...place, name: node.value.metadata.name, entity: node.value },
+          })}
+        >
+          {children}
+        </ClickableDiv>
+      </Div>
     );
   },
 );
-
-const clickContentOnTrigger = (event: KeyboardEvent<HTMLElement>) => {
-  const { target, currentTarget } = event;
-
-  if (target === currentTarget) {
-    onTrigger(event, () => {
-      event.preventDefault();
-      currentTarget.querySelector<HTMLElement>("[data-navigator-node]")?.click();
-    });
-  }
-};
 
 /** What stands in a row: drawn by the kind of its item or entity, or as most entities are. */
 export const NavigatorNodeContent = observer(({ node, tree, style }: TreeNodeProps<Entity>) => {
@@ -77,13 +93,26 @@ export const navigatorRowStylesheet = asStylesheet({
 
   &:is(:hover, [aria-selected="true"]) { background: var(--sidebarItemHoverBackground); }
 
-  &:focus-within {
+  &.highlighted { background: color-mix(in srgb, var(--primary) 9%, transparent); }
+
+  &:is(:focus-within, :has([aria-haspopup="menu"][aria-expanded="true"])) {
     background: color-mix(in srgb, var(--primary) 18%, transparent);
     box-shadow: inset 0 0 0 1px var(--primary);
   }
 
   .hoverCommands { display: none; align-items: center; gap: 4px; }
   &:hover .hoverCommands, .hoverCommands:focus-within { display: flex; }
+}
+
+.NavigatorNameInput {
+  flex: 1;
+  min-width: 0;
+  height: 20px;
+  padding: 0 4px;
+  border: 1px solid var(--primary);
+  border-radius: 2px;
+  background: var(--inputControlBackground);
+  color: inherit;
 }
 
 .NavigatorNode { height: 100%; }

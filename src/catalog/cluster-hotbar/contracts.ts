@@ -55,10 +55,8 @@ export const getClusterHotbarItemMenuItemInjectableBunch = ({
   getDropDownMenuItemsInjectableBunch({
     id,
     kind: hotbarItemMenuKind,
-    consumptions: [
-      getClusterDataForHotbarItemInjectionToken,
-      ...consumptions,
-    ] as readonly AnyToken[],
+    // Without the token that is injected below: windows start also while nothing offers a hotbar.
+    consumptions,
     instantiate: (di) => async (item) => {
       if (item.kind !== clusterHotbarItemKind) {
         return [];

@@ -4,6 +4,7 @@ import { createAsk } from "./dialogs/ask.ts";
 import { serveFolders } from "./dialogs/serve-folders.ts";
 import { type ApplicationMenu, createApplicationMenu } from "./menus/application-menu.ts";
 import { createAdmission } from "./pages/admission.ts";
+import type { PageServer } from "./pages/page-server.ts";
 import { servePages } from "./pages/serve-pages.ts";
 import type { DesktopWindow, LetPagesFinish } from "./windows/desktop-window.ts";
 import { type Surroundings, watchSurroundings } from "./windows/surroundings.ts";
@@ -12,6 +13,9 @@ import { createWindows, type Windows } from "./windows/windows.ts";
 export type Desktop = {
   /** Where its pages come from, for example "https://ostrel.localhost:41234". */
   readonly origin: string;
+  /** By which that server is known, as a PEM text. */
+  readonly certificate: string;
+  readonly serveFurther: PageServer["serveFurther"];
   readonly windows: Windows;
   /** What main does for its windows' pages. */
   readonly services: Services<DesktopWindow>;
@@ -79,6 +83,8 @@ export const startDesktop = async (options: {
 
   return {
     origin: pages.origin,
+    certificate: pages.certificate,
+    serveFurther: pages.serveFurther,
     windows,
     services,
     surroundings: watchSurroundings(services),

@@ -1,3 +1,4 @@
+import { hostsForStreams } from "../../connection/addresses.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import type { SessionCookie } from "./page-server.ts";
 
@@ -14,18 +15,16 @@ export const createAdmission = (
   admit: async () => {
     await Promise.all([
       devTools.send("Storage.setCookies", {
-        cookies: [
-          {
-            ...cookie,
-            // Without a domain, a cookie belongs to one host and port.
-            url: origin,
-            sourcePort: Number(new URL(origin).port),
-            path: "/",
-            httpOnly: true,
-            secure: true,
-            sameSite: "Strict",
-          },
-        ],
+        cookies: ["", ...hostsForStreams.map((name) => `${name}.`)].map((subdomain) => ({
+          ...cookie,
+          // Without a domain, a cookie belongs to one host and port.
+          url: origin.replace("//", `//${subdomain}`),
+          sourcePort: Number(new URL(origin).port),
+          path: "/",
+          httpOnly: true,
+          secure: true,
+          sameSite: "Strict" as const,
+        })),
       }),
       devTools.send("Browser.grantPermissions", {
         origin,

@@ -3,13 +3,34 @@ import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse }
 import type { AddressInfo, Socket } from "node:net";
 import type { Duplex } from "node:stream";
 import sirv from "sirv";
-import { type Certificate, hostName } from "./server-key.ts";
+import { type Certificates, hostName } from "./server-key.ts";
 
 export type SessionCookie = { readonly name: string; readonly value: string };
+
+/**
+ * Answers what begins with a path of its own, and all that is asked of other hosts than ours: those below it,
+ * and the bare address. Every program on this computer can ask. Only `isFromPage` tells that the script of a
+ * page of ours does: nothing else of a page is ever loaded from there.
+ */
+export type FurtherRequests = {
+  readonly path: string;
+  readonly answer: (
+    request: Http2ServerRequest,
+    response: Http2ServerResponse,
+    isFromPage: boolean,
+  ) => void;
+  readonly connect: (
+    request: Http2ServerRequest,
+    socket: Duplex,
+    head: Buffer,
+    isFromPage: boolean,
+  ) => void;
+};
 
 export type PageServer = {
   /** For example "https://ostrel.localhost:41234". */
   readonly origin: string;
+  readonly serveFurther: (requests: FurtherRequests) => void;
   readonly close: () => void;
 };
 
@@ -38,12 +59,17 @@ export const refuseUpgrade = (socket: Duplex) => {
   socket.end("HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n");
 };
 
+const refuseAll: Pick<FurtherRequests, "answer" | "connect"> = {
+  answer: (_request, response) => void response.writeHead(401).end("Unauthorized"),
+  connect: (_request, socket) => refuseUpgrade(socket),
+};
+
 /**
  * Serves the windows' pages on the loopback address, to our own browser alone: it has the session
  * cookie, and only pages of ours may call from within it. Everybody else gets 401 and nothing more.
  */
 export const startPageServer = async (options: {
-  readonly certificate: Certificate;
+  readonly certificates: Certificates;
   readonly cookie: SessionCookie;
   readonly folder: string;
   readonly contentSecurityPolicy: string;
@@ -51,7 +77,7 @@ export const startPageServer = async (options: {
   readonly requests: Readonly<Record<string, PageRequestHandler>>;
   readonly upgrades: Readonly<Record<string, UpgradeHandler>>;
 }): Promise<PageServer> => {
-  const { certificate, cookie, folder, contentSecurityPolicy, requests, upgrades } = options;
+  const { certificates, cookie, folder, contentSecurityPolicy, requests, upgrades } = options;
   const policy = `frame-ancestors 'none'; ${contentSecurityPolicy}`;
 
   const files = sirv(folder, {
@@ -64,7 +90,15 @@ export const startPageServer = async (options: {
     },
   });
 
-  const server = createSecureServer({ ...certificate, allowHTTP1: true });
+  const server = createSecureServer({
+    ...certificates.own,
+    SNICallback: (name, give) => {
+      certificates.findForHost(name).then((context) => give(null, context), give);
+    },
+    allowHTTP1: true,
+    // Unless told otherwise, a browser asks a host for a hundred things at a time.
+    settings: { maxConcurrentStreams: 100_000 },
+  });
   await new Promise<void>((resolve, reject) => {
     server.once("error", reject);
     server.listen(0, "127.0.0.1", resolve);
@@ -72,14 +106,40 @@ export const startPageServer = async (options: {
 
   const origin = `https://${hostName}:${(server.address() as AddressInfo).port}`;
 
+  let further: FurtherRequests | undefined;
+
   const isOurs = ({ headers }: Http2ServerRequest) =>
     hasCookie(headers.cookie, cookie) &&
     (headers.origin === undefined || headers.origin === origin);
+
+  const findFurther = ({ headers, url }: Http2ServerRequest) =>
+    (headers[":authority"] ?? headers.host) !== new URL(origin).host ||
+    (further && url.startsWith(further.path))
+      ? (further ?? refuseAll)
+      : undefined;
+
+  /** Scripts say so, as does the browser for whatever a page shows or runs. */
+  const isFromScript = (request: Http2ServerRequest) => {
+    const { origin: from, "sec-fetch-dest": use, "sec-fetch-site": site } = request.headers;
+
+    return (
+      isOurs(request) &&
+      (use === "empty" || use === "websocket") &&
+      (from === origin || site === "same-origin")
+    );
+  };
 
   // A caller that holds on to its connection does not keep the application from ending.
   server.on("connection", (socket: Socket) => socket.unref());
 
   server.on("request", (request, response) => {
+    const answering = findFurther(request);
+
+    if (answering) {
+      answering.answer(request, response, isFromScript(request));
+      return;
+    }
+
     if (!isOurs(request)) {
       response.writeHead(401).end("Unauthorized");
       return;
@@ -95,6 +155,13 @@ export const startPageServer = async (options: {
   });
 
   server.on("upgrade", (request: Http2ServerRequest, socket: Duplex, head: Buffer) => {
+    const answering = findFurther(request);
+
+    if (answering) {
+      answering.connect(request, socket, head, isFromScript(request));
+      return;
+    }
+
     const handler = upgrades[request.url];
 
     // A page says with every upgrade where it comes from.
@@ -105,5 +172,11 @@ export const startPageServer = async (options: {
     }
   });
 
-  return { origin, close: () => server.close() };
+  return {
+    origin,
+    serveFurther: (given) => {
+      further = given;
+    },
+    close: () => server.close(),
+  };
 };

@@ -1,14 +1,19 @@
 import { connectionPath, synchronousRequestPath } from "../../connection/addresses.ts";
 import type { Services } from "../../connection/services.ts";
 import { createPageConnections, type PageConnections } from "./page-connections.ts";
-import { createSessionCookie, type SessionCookie, startPageServer } from "./page-server.ts";
-import { makeCertificate, type ServerKey } from "./server-key.ts";
+import {
+  createSessionCookie,
+  type PageServer,
+  type SessionCookie,
+  startPageServer,
+} from "./page-server.ts";
+import { makeCertificates, type ServerKey } from "./server-key.ts";
 
-export type Pages<Window> = {
-  readonly origin: string;
+export type Pages<Window> = PageServer & {
+  /** By which the server is known, as a PEM text. */
+  readonly certificate: string;
   readonly cookie: SessionCookie;
   readonly connections: PageConnections<Window>;
-  readonly close: () => void;
 };
 
 /** Serves the windows' pages, and their connections to us. */
@@ -22,8 +27,10 @@ export const servePages = async <Window>(options: {
   const connections = createPageConnections(services);
   const cookie = createSessionCookie();
 
-  const { origin, close } = await startPageServer({
-    certificate: await makeCertificate(serverKey),
+  const certificates = await makeCertificates(serverKey);
+
+  const server = await startPageServer({
+    certificates,
     cookie,
     folder,
     contentSecurityPolicy,
@@ -31,5 +38,5 @@ export const servePages = async <Window>(options: {
     upgrades: { [connectionPath]: connections.connect },
   });
 
-  return { origin, cookie, connections, close };
+  return { ...server, certificate: certificates.own.cert, cookie, connections };
 };

@@ -1,4 +1,5 @@
 import { createHash, generateKeyPairSync } from "node:crypto";
+import { createSecureContext, type SecureContext } from "node:tls";
 
 /** The name under which the browser finds this machine's own pages. */
 export const hostName = "ostrel.localhost";
@@ -28,21 +29,24 @@ export const createServerKey = (): ServerKey => {
   };
 };
 
-export const makeCertificate = async ({
-  privateKey,
-  publicKey,
-}: ServerKey): Promise<Certificate> => {
+/** For a server of ours on this computer. Without an authority it is one itself. */
+export const makeCertificate = async (
+  { privateKey, publicKey }: ServerKey,
+  name: string,
+  authority?: Certificate,
+): Promise<Certificate> => {
   const { generate } = await import("selfsigned");
-  const { cert } = await generate([{ name: "commonName", value: hostName }], {
+  const { cert } = await generate([{ name: "commonName", value: name }], {
     keyType: "ec",
     algorithm: "sha256",
     keyPair: { privateKey, publicKey },
+    ...(authority && { ca: authority }),
     extensions: [
+      { name: "basicConstraints", cA: !authority, critical: true },
       {
         name: "subjectAltName",
         altNames: [
-          { type: 2, value: hostName },
-          { type: 2, value: `*.${hostName}` },
+          { type: 2, value: name },
           { type: 7, ip: "127.0.0.1" },
         ],
       },
@@ -50,4 +54,36 @@ export const makeCertificate = async ({
   });
 
   return { key: privateKey, cert };
+};
+
+export type Certificates = {
+  /** By this one all are known. */
+  readonly own: Certificate;
+  /** Gives nothing for a name that is not below ours. */
+  readonly findForHost: (name: string) => Promise<SecureContext | undefined>;
+};
+
+/**
+ * Makes the certificates of our server. Each host has one of its own: the browser would put all hosts that
+ * share one on one connection, and that carries only so many requests.
+ */
+export const makeCertificates = async (serverKey: ServerKey): Promise<Certificates> => {
+  const own = await makeCertificate(serverKey, hostName);
+
+  const made = new Map<string, Promise<SecureContext>>();
+
+  return {
+    own,
+    findForHost: async (name) => {
+      if (!name.endsWith(`.${hostName}`)) {
+        return undefined;
+      }
+
+      const context =
+        made.get(name) ?? makeCertificate(serverKey, name, own).then(createSecureContext);
+      made.set(name, context);
+
+      return context;
+    },
+  };
 };

@@ -1,4 +1,5 @@
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { describeFailure } from "#kube/api/kube-status.ts";
 import type { Access } from "./access.ts";
 
 export const unauthorized = 401;
@@ -14,15 +15,7 @@ export class Failure extends Error {
 
   /** In the form of a cluster's own failures. */
   describe(): string {
-    return JSON.stringify({
-      kind: "Status",
-      apiVersion: "v1",
-      metadata: {},
-      status: "Failure",
-      message: this.message,
-      reason: this.code === unauthorized ? "Unauthorized" : "ServiceUnavailable",
-      code: this.code,
-    });
+    return describeFailure(this.code, this.message);
   }
 }
 

@@ -39,3 +39,17 @@ export const getErrorStatus = (error: unknown): number | undefined => {
 
   return getErrorStatus(told) ?? getErrorStatus(cause);
 };
+
+/** Tells of a failure as an API server does, for those of ours that stand before one. */
+export const describeFailure = (code: number, message: string): string =>
+  JSON.stringify({
+    kind: "Status",
+    apiVersion: "v1",
+    metadata: {},
+    status: "Failure",
+    message,
+    reason: reasons[code] ?? "ServiceUnavailable",
+    code,
+  });
+
+const reasons: Readonly<Record<number, string>> = { 401: "Unauthorized", 404: "NotFound" };

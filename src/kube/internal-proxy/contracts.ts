@@ -36,13 +36,21 @@ export const ostrelProxyCertificateChannel = getRequestChannel<void, string>(
   "ostrel-proxy-certificate",
 );
 
-/** The paths of a cluster's own API begin with it: "/kube-api/api/v1/pods". */
+/** What the proxy has for a cluster is below its id: "/clusters/<id>/kube-api/api/v1/pods". */
+export const pathOfClusters = "/clusters/";
+
+/** There, the paths of a cluster's own API begin with it. */
 export const apiKubePrefix = "/kube-api";
 
 /** So do those of our own services for a cluster. */
 export const apiPrefix = "/cluster-routes";
 
 // Requests to a cluster
+
+/** The platform's `fetch` for what a cluster's API server has at a path: `fetchFromCluster("/version")` */
+export const fetchFromClusterInjectionToken = getInjectionToken2<
+  (clusterId: string) => (path: string, init?: RequestInit) => Promise<Response>
+>({ id: "fetch-from-cluster", cardinality: "one" })();
 
 /** Speaks with a cluster's API server. */
 export const kubeJsonApiInjectionToken = getInjectionToken2<(clusterId: string) => KubeJsonApi>({

@@ -9,6 +9,10 @@ import {
 } from "#kube/cluster-entities/main/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForMain } from "#kube/clusters/records/main/feature.ts";
+import {
+  clusterManagerMainFeature,
+  entityStatusSourceKubernetesClusterContextsFeature,
+} from "#kube/connection/main/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import {
@@ -23,6 +27,8 @@ export const kubeFeatureForMain = getFeature({
   id: "kube-for-main",
   register: () => {},
   dependencies: [
+    clusterManagerMainFeature,
+    entityStatusSourceKubernetesClusterContextsFeature,
     clusterCommonFeature,
     entityAggregatorMainFeature,
     entitySourceAutoDiscoveredFeature,

@@ -5,10 +5,15 @@ import {
   kubernetesResourceFeature,
 } from "#kube/cluster-entities/feature.ts";
 import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
+import {
+  clusterManagerRendererFeature,
+  clusterStateFeature,
+} from "#kube/clusters/connecting/page/feature.ts";
 import { deletingClusterRendererFeature } from "#kube/clusters/deleting/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForRenderer } from "#kube/clusters/records/page/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import { internalProxyRendererFeature } from "#kube/internal-proxy/page/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import {
   clusterKubeconfigFeature,
@@ -23,6 +28,9 @@ export const kubeFeatureForPage = getFeature({
   id: "kube-for-page",
   register: () => {},
   dependencies: [
+    clusterManagerRendererFeature,
+    clusterStateFeature,
+    internalProxyRendererFeature,
     clusterCommonFeature,
     clusterAppearanceFeature,
     deletingClusterRendererFeature,

@@ -14,7 +14,11 @@ import {
 } from "#core/desktop-operations/main/contracts.ts";
 import { mainFeatures } from "./features.ts";
 import { profilingInjectable } from "./profiling.ts";
-import { helmChecksumsBunch, kubectlChecksumsBunch } from "./shipped-programs.ts";
+import {
+  helmChecksumsBunch,
+  k8sProxyChecksumsBunch,
+  kubectlChecksumsBunch,
+} from "./shipped-programs.ts";
 
 const createMain = (earlyStart: EarlyStart) => {
   const di = createContainer("main");
@@ -31,6 +35,7 @@ const createMain = (earlyStart: EarlyStart) => {
     profilingInjectable,
     helmChecksumsBunch,
     kubectlChecksumsBunch,
+    k8sProxyChecksumsBunch,
     getInjectable2({
       id: "early-start",
       injectionToken: earlyStartInjectionToken,

@@ -1,5 +1,6 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
+import { ostrelK8sProxyBinaryChecksumInjectionToken } from "#kube/connection/main/contracts.ts";
 import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
 import { kubectlBinaryChecksumInjectionToken } from "#kube/kubectl/contracts.ts";
 // biome-ignore lint/plugin: the build makes it, outside the sources
@@ -20,3 +21,7 @@ const getChecksums = (name: string, injectionToken: typeof helmBinaryChecksumInj
 
 export const helmChecksumsBunch = getChecksums("helm", helmBinaryChecksumInjectionToken);
 export const kubectlChecksumsBunch = getChecksums("kubectl", kubectlBinaryChecksumInjectionToken);
+export const k8sProxyChecksumsBunch = getChecksums(
+  "ostrel-k8s-proxy",
+  ostrelK8sProxyBinaryChecksumInjectionToken,
+);

@@ -1,4 +1,10 @@
-import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  getInjectionToken2,
+  type InjectionToken2,
+  type TypedSpecifier,
+} from "#core/container/injection-token.ts";
+import { platformInjectionToken, processArchInjectable } from "#core/platform/contracts.ts";
 import { getLocalFunction, getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
@@ -137,6 +143,27 @@ export const checkFileIntegrityInjectionToken = getInjectionToken2<
       cardinality: "one",
     })(),
 );
+
+/**
+ * Checks a program that comes with the application: its digest must be the one that the build has found, which
+ * is on the token for this platform and architecture.
+ */
+export const getCheckOfShippedProgram = (
+  kind: BinaryKind,
+  checksumInjectionToken: InjectionToken2<() => string, "zero-or-one">,
+) =>
+  getInjectable({
+    id: `check-file-integrity-of-${kind}`,
+    injectionToken: checkFileIntegrityInjectionToken.for(kind),
+    instantiate: (di) => {
+      const getChecksum = di.inject(getChecksumInjectionToken);
+      const platform = di.inject(platformInjectionToken);
+      const architecture = di.inject(processArchInjectable);
+      const [expected] = di.injectMany(checksumInjectionToken.for(platform).for(architecture));
+
+      return async (filePath: string) => (await getChecksum(filePath)) === expected;
+    },
+  });
 
 /** Why a program was not started: its file is not what it should be. */
 export class BinaryIntegrityError extends Error {

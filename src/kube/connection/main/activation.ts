@@ -1,0 +1,65 @@
+import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import {
+  activateClusterChannel,
+  type ClusterActivation,
+  clusterConnectionStatusInjectionToken,
+  deactivateClusterChannel,
+  requestClusterActivationInjectionToken,
+  requestClusterDeactivationInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import { clusterConnectionInjectionToken } from "./contracts.ts";
+
+export const activateClusterInjectable = getInjectable({
+  id: "activate-cluster",
+  instantiate: (di) => {
+    // No window and no request ends an attempt: others may wait for it, too.
+    const signal = di.inject(gracefulApplicationCloseSignalInjectionToken);
+
+    return async ({ clusterId, force }: ClusterActivation): Promise<void> => {
+      const connection = di.inject(clusterConnectionInjectionToken, clusterId);
+
+      if (force) {
+        await connection.stop();
+      }
+
+      await connection.ensure(signal);
+    };
+  },
+});
+
+export const activateClusterListenerInjectable = getRequestChannelListenerInjectable({
+  channel: activateClusterChannel,
+  getHandler: (di) => di.inject(activateClusterInjectable),
+});
+
+export const requestClusterActivationInjectable = getInjectable({
+  id: "request-cluster-activation",
+  injectionToken: requestClusterActivationInjectionToken,
+  instantiate: (di) => {
+    const activate = di.inject(activateClusterInjectable);
+
+    return async (activation) => {
+      const { clusterId } = activation;
+      await activate(activation);
+      const status = di.inject(clusterConnectionStatusInjectionToken, clusterId).get();
+
+      if (status !== "access-granted") {
+        const phase = status === "access-denied" ? "auth-error" : "connection-error";
+        throw new Error(`Could not connect to cluster "${clusterId}": ${phase}`);
+      }
+    };
+  },
+});
+
+export const requestClusterDeactivationInjectable = getInjectable({
+  id: "request-cluster-deactivation",
+  injectionToken: requestClusterDeactivationInjectionToken,
+  instantiate: (di) => (clusterId) => di.inject(clusterConnectionInjectionToken, clusterId).stop(),
+});
+
+export const deactivateClusterListenerInjectable = getRequestChannelListenerInjectable({
+  channel: deactivateClusterChannel,
+  getHandler: (di) => di.inject(requestClusterDeactivationInjectionToken),
+});

@@ -1,0 +1,140 @@
+import { Mutex } from "es-toolkit";
+import { observable, runInAction } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { isAbortError } from "#core/utilities/errors/errors.ts";
+import { chainSignal } from "#core/utilities/events/abort.ts";
+import { emitClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  type ConnectionUpdate,
+  clusterAllowedNamespacesInjectionToken,
+  clusterConnectionStatusInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import { checkStatusInjectable } from "./check-status.ts";
+import {
+  clusterConnectionInjectionToken,
+  clusterConnectionUpdatesInjectionToken,
+  kubeAuthProxyServerInjectionToken,
+} from "./contracts.ts";
+import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
+
+export const clusterConnectionUpdatesInjectable = getInjectable({
+  id: "cluster-connection-updates",
+  injectionToken: clusterConnectionUpdatesInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (_di, _clusterId: string) => observable.array<ConnectionUpdate>([], { deep: false }),
+});
+
+export const clusterConnectionInjectable = getInjectable({
+  id: "cluster-connection",
+  injectionToken: clusterConnectionInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const proxy = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
+    const updates = di.inject(clusterConnectionUpdatesInjectionToken, clusterId);
+    const checkStatus = di.inject(checkStatusInjectable, clusterId);
+    const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
+    const emitClusterConnected = di.inject(emitClusterConnectedInjectionToken);
+    const logInfo = di.inject(logInfoInjectionToken);
+
+    // Attempts to connect and to disconnect wait for each other.
+    const lock = new Mutex();
+    let attempt = new AbortController();
+    let isConnected = false;
+
+    const tell = (message: string) => runInAction(() => updates.push({ level: "info", message }));
+
+    const fail = (message: string) =>
+      runInAction(() => {
+        status.set("error");
+        updates.push({ level: "error", message });
+      });
+
+    /** Answers whether the cluster is connected now. */
+    const connect = async (signal: AbortSignal): Promise<boolean> => {
+      if (status.get() === "disconnected") {
+        runInAction(() => {
+          tell("Starting connection ...");
+          status.set("connecting");
+        });
+
+        try {
+          await proxy.restart(signal);
+        } catch (error) {
+          if (isAbortError(error)) {
+            return false;
+          }
+
+          const message = `Failed to start connection: ${formatUnknownError(error)}`;
+          fail(message);
+          throw new Error(message, { cause: error });
+        }
+      }
+
+      tell("Refreshing connection status ...");
+      const found = await checkStatus(signal);
+      runInAction(() => status.set(found));
+
+      if (found !== "access-granted") {
+        return false;
+      }
+
+      tell("Refreshing cluster accessibility ...");
+
+      try {
+        await refreshAccessibility(signal);
+      } catch (error) {
+        if (!isAbortError(error)) {
+          fail(`Failed to refresh cluster accessibility: ${formatUnknownError(error)}`);
+        }
+
+        throw error;
+      }
+
+      emitClusterConnected(clusterId);
+
+      return true;
+    };
+
+    return {
+      ensure: async (signal) => {
+        await lock.acquire();
+
+        try {
+          if (signal.aborted || isConnected) {
+            return;
+          }
+
+          attempt = new AbortController();
+          chainSignal(attempt, signal);
+          runInAction(() => updates.clear());
+          logInfo("Ensuring cluster connection is active", { id: clusterId });
+          isConnected = await connect(attempt.signal);
+        } finally {
+          lock.release();
+        }
+      },
+
+      stop: async () => {
+        attempt.abort();
+        await lock.acquire();
+
+        try {
+          logInfo("disconnecting", { id: clusterId });
+          await proxy.stop();
+          isConnected = false;
+          runInAction(() => {
+            status.set("disconnected");
+            allowedNamespaces.set(undefined);
+          });
+          logInfo("disconnected", { id: clusterId });
+        } finally {
+          lock.release();
+        }
+      },
+    };
+  },
+});

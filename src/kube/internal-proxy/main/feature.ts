@@ -1,0 +1,14 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { internalProxyFeature } from "../feature.ts";
+import * as fetchFromCluster from "./fetch-from-cluster.ts";
+import * as login from "./login.ts";
+import * as router from "./router.ts";
+
+/** The proxy by which windows and programs reach clusters. */
+export const internalProxyMainFeature = getFeature({
+  id: "internal-proxy-main",
+  register: (di) => registerInjectablesFromModules(di, [fetchFromCluster, login, router]),
+  dependencies: [applicationFeature, clusterCommonFeature, internalProxyFeature],
+});

@@ -1,0 +1,40 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import {
+  certificateOfKubeAuthProxiesInjectionToken,
+  kubeAuthProxyServerInjectionToken,
+} from "#kube/connection/main/contracts.ts";
+import { fetchFromClusterInjectionToken } from "../contracts.ts";
+
+export const dispatcherForClustersInjectable = getInjectable({
+  id: "dispatcher-for-clusters",
+  instantiate: async (di) => {
+    const { cert } = await di.inject(certificateOfKubeAuthProxiesInjectionToken);
+    const { Agent } = await import("undici");
+
+    // A watch may have nothing to tell for a long time.
+    return new Agent({ connect: { ca: cert }, bodyTimeout: 0 });
+  },
+});
+
+/** Main does not go through its own proxy. */
+export const fetchFromClusterInjectable = getInjectable({
+  id: "fetch-from-cluster",
+  injectionToken: fetchFromClusterInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  causesSideEffects: true,
+  instantiate: (di, clusterId: string) => {
+    const server = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
+    const neverAborted = new AbortController().signal;
+
+    return async (path, init = {}) => {
+      const { port, prefix } = unwrapResult(await server.getApiTarget(init.signal ?? neverAborted));
+      const dispatcher = await di.inject(dispatcherForClustersInjectable);
+
+      return fetch(`https://127.0.0.1:${port}${prefix}${path}`, {
+        ...init,
+        dispatcher,
+      } as object);
+    };
+  },
+});

@@ -1,0 +1,76 @@
+import type { OutgoingHttpHeaders, ServerResponse } from "node:http";
+import type { Http2ServerRequest, Http2ServerResponse } from "node:http2";
+import { request as openRequest } from "node:https";
+import { pipeline } from "node:stream";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { describeFailure } from "#kube/api/kube-status.ts";
+import type { KubeAuthProxyServer } from "#kube/connection/main/contracts.ts";
+import { selectPassedOn } from "./headers.ts";
+
+/** After so long without a byte, an answer no longer comes. */
+const longestSilence = 180_000;
+
+/** Watches and followed logs may be silent for ever. */
+const isLongRunning = (path: string) => /[?&](?:watch|follow)=(?:1|true)(?:&|$)/.test(path);
+
+/** Hands a request on to the cluster, and the answer back as it comes. */
+export const forward = async ({
+  server,
+  request,
+  response,
+  path,
+  headers,
+}: {
+  readonly server: KubeAuthProxyServer;
+  readonly request: Http2ServerRequest;
+  readonly response: Http2ServerResponse;
+  readonly path: string;
+  /** What every answer gets besides the cluster's own. */
+  readonly headers: OutgoingHttpHeaders;
+}): Promise<void> => {
+  const leaving = new AbortController();
+  response.once("close", () => leaving.abort());
+
+  const fail = (error: unknown) => {
+    if (leaving.signal.aborted) {
+      return;
+    }
+
+    if (response.headersSent) {
+      response.stream.destroy();
+      return;
+    }
+
+    response
+      .writeHead(502, { "content-type": "application/json", ...headers })
+      .end(describeFailure(502, formatUnknownError(error)));
+  };
+
+  try {
+    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal));
+
+    const outgoing = openRequest({
+      host: "127.0.0.1",
+      port,
+      path: prefix + path,
+      method: request.method,
+      headers: selectPassedOn(request.headers),
+      agent,
+      signal: leaving.signal,
+      ...(!isLongRunning(path) && { timeout: longestSilence }),
+    });
+    outgoing.on("timeout", () => outgoing.destroy(new Error("The cluster does not answer")));
+    outgoing.on("error", fail);
+    outgoing.on("response", (answer) => {
+      const { "transfer-encoding": _, ...answered } = selectPassedOn(answer.headers);
+      response.writeHead(answer.statusCode ?? 502, { ...answered, ...headers });
+      // A watch may have nothing to tell for a long time. HTTP/2 does not wait anyway.
+      (response as unknown as ServerResponse).flushHeaders();
+      pipeline(answer, response, () => {});
+    });
+    request.pipe(outgoing);
+  } catch (error) {
+    fail(error);
+  }
+};

@@ -1,0 +1,55 @@
+import type { Http2ServerRequest } from "node:http2";
+import { type Duplex, pipeline } from "node:stream";
+import { connect } from "node:tls";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import type { KubeAuthProxyServer } from "#kube/connection/main/contracts.ts";
+import { isPassedOn } from "./headers.ts";
+
+/** Connects who asks for exec, attach or a port forward with the cluster, for as long as both stay. */
+export const relay = async ({
+  server,
+  request,
+  socket,
+  head,
+  path,
+}: {
+  readonly server: KubeAuthProxyServer;
+  readonly request: Http2ServerRequest;
+  readonly socket: Duplex;
+  /** What has arrived after the request. */
+  readonly head: Buffer;
+  readonly path: string;
+}): Promise<void> => {
+  const leaving = new AbortController();
+  socket.once("close", () => leaving.abort());
+  socket.on("error", () => {});
+
+  const fail = () => {
+    socket.end(`HTTP/${request.httpVersion} 500 Connection error\r\n\r\n`);
+  };
+
+  try {
+    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal));
+    const outgoing = connect({ host: "127.0.0.1", port, ca: agent.options.ca });
+    outgoing.once("error", fail);
+    outgoing.once("secureConnect", () => {
+      outgoing.off("error", fail);
+      outgoing.setKeepAlive(true).setNoDelay(true);
+      outgoing.write(describeRequest(request, prefix + path));
+      outgoing.write(head);
+      pipeline(outgoing, socket, outgoing, () => {});
+    });
+  } catch {
+    fail();
+  }
+};
+
+const describeRequest = ({ method, rawHeaders }: Http2ServerRequest, path: string) => {
+  const names = rawHeaders.filter((_, index) => index % 2 === 0);
+  const headers = names
+    .map((name, index) => ({ name, value: rawHeaders[2 * index + 1] }))
+    .filter(({ name }) => isPassedOn(name) || /^(?:connection|upgrade)$/i.test(name))
+    .map(({ name, value }) => `${name}: ${value}`);
+
+  return [`${method} ${path} HTTP/1.1`, "Host: cluster", ...headers, "", ""].join("\r\n");
+};

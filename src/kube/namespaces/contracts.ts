@@ -34,6 +34,11 @@ export const selectNamespacesForTabInjectionToken = getInjectionToken2<
   (tab: ClusterTab) => Promise<(namespaces: readonly string[]) => void>
 >({ id: "select-namespaces-for-tab", cardinality: "one" })();
 
+/** Called with the id of a tab that has closed. Its namespaces are no longer loaded for it. */
+export const forgetNamespacesOfClosedTabInjectionToken = getInjectionToken2<
+  () => (tabId: string) => void
+>({ id: "forget-namespaces-of-closed-tab", cardinality: "one" })();
+
 /** The namespaces that stores load and watch: what the open tabs of the cluster show. */
 export const namespacesToFetchInjectionToken = getInjectionToken2<
   (clusterId: string) => Promise<IComputedValue<readonly string[]>>

@@ -17,6 +17,7 @@ import { substitute } from "#testing/overrides.ts";
 import {
   allNamespacesSelectedValue,
   areAllNamespacesToFetchInjectionToken,
+  forgetNamespacesOfClosedTabInjectionToken,
   namespacesToFetchInjectionToken,
   selectedNamespacesForFilteringInjectionToken,
   selectNamespacesForTabInjectionToken,
@@ -99,6 +100,9 @@ it("lets each tab show namespaces of its own, and loads those of all tabs", asyn
   expect([first.get(), second.get()]).toEqual([["shop"], ["bank"]]);
   expect(toFetch.get().toSorted()).toEqual(["bank", "shop"]);
   expect((await getSelected("third")).get()).toEqual(["bank"]);
+
+  window.inject(forgetNamespacesOfClosedTabInjectionToken)("first");
+  expect(toFetch.get()).toEqual(["bank"]);
 
   await select("second", allNamespacesSelectedValue);
   expect(areAll.get()).toBe(true);

@@ -1,6 +1,5 @@
 import { comparer, computed, type IComputedValue, observable, runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -10,6 +9,7 @@ import {
   areAllNamespacesToFetchInjectionToken,
   type ClusterTab,
   clusterTabLifecycle,
+  forgetNamespacesOfClosedTabInjectionToken,
   isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
   namespacesToFetchInjectionToken,
   selectedNamespacesForFilteringInjectionToken,
@@ -49,11 +49,20 @@ export const selectionsInjectable = getInjectable({
   },
 });
 
-/** The tabs of this window that have shown something of a cluster. */
-export const tabsOfClusterInjectable = getInjectable({
-  id: "tabs-of-cluster",
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (_di, _clusterId: string) => createObservableSet<string>(),
+/** The clusters of the open tabs that have shown something of one, by the ids of the tabs. */
+export const clustersByTabIdInjectable = getInjectable({
+  id: "clusters-by-tab-id",
+  instantiate: () => observable.map<string, string>(),
+});
+
+export const forgetNamespacesOfClosedTabInjectable = getInjectable({
+  id: "forget-namespaces-of-closed-tab",
+  injectionToken: forgetNamespacesOfClosedTabInjectionToken,
+  instantiate: (di) => {
+    const clusters = di.inject(clustersByTabIdInjectable);
+
+    return (tabId: string) => runInAction(() => void clusters.delete(tabId));
+  },
 });
 
 /** A new tab begins with the latest choice, and keeps it while others choose anew. */
@@ -68,7 +77,7 @@ export const selectionOfTabInjectable = getInjectable({
     await di.inject(waitForClusterToBeReadyInjectionToken)(clusterId);
 
     selections.select(tabId, selections.ofTab(tabId));
-    runInAction(() => di.inject(tabsOfClusterInjectable, clusterId).add(tabId));
+    runInAction(() => di.inject(clustersByTabIdInjectable).set(tabId, clusterId));
 
     return computed(() => selections.ofTab(tabId), { equals: comparer.structural });
   },
@@ -115,11 +124,15 @@ export const selectionsToFetchInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: async (di, clusterId: string) => {
     const selections = await di.inject(selectionsInjectable, clusterId);
-    const tabs = di.inject(tabsOfClusterInjectable, clusterId);
+    const clusters = di.inject(clustersByTabIdInjectable);
 
-    return computed(() =>
-      tabs.size > 0 ? [...tabs].flatMap(selections.ofTab) : selections.getLatest(),
-    );
+    return computed(() => {
+      const tabs = [...clusters].filter(([, id]) => id === clusterId);
+
+      return tabs.length > 0
+        ? tabs.flatMap(([tabId]) => selections.ofTab(tabId))
+        : selections.getLatest();
+    });
   },
 });
 

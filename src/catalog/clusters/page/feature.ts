@@ -1,13 +1,22 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
+import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import * as closedTabs from "./closed-tabs.ts";
 import * as clusterIcon from "./cluster-icon.tsx";
 import * as iconChoices from "./icon-choices.ts";
 
 /** What all views show of a cluster. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
-  register: (di) => registerInjectablesFromModules(di, [clusterIcon, iconChoices]),
-  dependencies: [clusterAppearanceFeature, elementComponentFeature, iconFeature],
+  register: (di) => registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices]),
+  dependencies: [
+    clusterAppearanceFeature,
+    elementComponentFeature,
+    iconFeature,
+    mainViewFeature,
+    selectingNamespacesFeature,
+  ],
 });

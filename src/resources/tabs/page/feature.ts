@@ -4,6 +4,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import * as overviewNavigation from "./overview-navigation.ts";
 import * as pageClicks from "./page-clicks.ts";
 import * as showTab from "./show-tab.ts";
 import * as tab from "./tab.tsx";
@@ -14,7 +15,14 @@ import * as tabData from "./tab-data.ts";
 export const kubernetesResourcesFeature = getFeature({
   id: "kubernetes-resources",
   register: (di) =>
-    registerInjectablesFromModules(di, [pageClicks, showTab, tab, tabContent, tabData]),
+    registerInjectablesFromModules(di, [
+      overviewNavigation,
+      pageClicks,
+      showTab,
+      tab,
+      tabContent,
+      tabData,
+    ]),
   dependencies: [
     entityActionsFeature,
     errorBoundaryFeature,

@@ -1,5 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
+import type { DockTabProps } from "#workspace/dock/contracts.ts";
 
 export type CreateResourceOptions = {
   /** The kind whose template the tab starts with: "Pod". */
@@ -10,5 +10,5 @@ export type CreateResourceOptions = {
 
 /** Opens a tab for writing new objects in the cluster's dock: `di.inject(token, clusterId)(options)` */
 export const showCreateResourceTabInjectionToken = getInjectionToken2<
-  (clusterId: string) => (options?: CreateResourceOptions) => Promise<TabToLookUp>
+  (clusterId: string) => (options?: CreateResourceOptions) => Promise<DockTabProps>
 >({ id: "show-create-resource-tab", cardinality: "one" })();

@@ -1,7 +1,12 @@
 import type { IComputedValue } from "mobx";
 import { type ComponentType, createContext, use } from "react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
-import { getKeyedSingletonCompositeKey, lifecycleEnum } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonCompositeKey,
+  lifecycleEnum,
+} from "#core/container/injectable.ts";
 import { getInjectionToken2, getTypedSpecifier } from "#core/container/injection-token.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
@@ -74,6 +79,41 @@ export const dockTabLifecycle = lifecycleEnum.keyedSingleton({
   getInstanceKey: (_di: Di, { dockId, tabId }: DockTabProps) =>
     getKeyedSingletonCompositeKey(dockId, tabId),
 });
+
+/**
+ * Something that exists once for each tab of an older type, until the tab closes:
+ *
+ *     export const searchOfTerminal = getAutoCleaningDockTabLifecycleDataInjectableBunch({
+ *       id: "search-of-terminal",
+ *       tabType: "terminal",
+ *       instantiate: (di, { dockId, tabId }) => createSearch(),
+ *     });
+ *
+ *     di.inject(searchOfTerminal.data, { dockId, tabId });
+ */
+export const getAutoCleaningDockTabLifecycleDataInjectableBunch = <Data>({
+  id,
+  tabType,
+  instantiate,
+}: {
+  readonly id: string;
+  readonly tabType: string;
+  readonly instantiate: (di: Di, tab: DockTabProps) => Data;
+}) => {
+  const data = getInjectable({ id, lifecycle: dockTabLifecycle, instantiate });
+
+  return getInjectableBunch({
+    data,
+    cleaner: getInjectable({
+      id: `clean-${id}`,
+      injectionToken: dockTabOnCloseInjectionToken.for(tabType),
+      instantiate:
+        (di) =>
+        ({ dockId, tabId }) =>
+          di.purge(data, dockId, tabId),
+    }),
+  });
+};
 
 // What can be done with a dock: `di.inject(tabsInjectionToken, dockId)`
 
@@ -228,6 +268,12 @@ export const useDockTabIdentity = (): DockTabProps => {
 
   return identity;
 };
+
+/**
+ * Whether what a tab shows may take the focus as it appears: the user has just opened the tab, or is in the dock.
+ * What was there already when he came by stays as it is.
+ */
+export const dockTabTakesFocusContext = createContext(false);
 
 /** There only for what is shown outside its dock. It tells of changes of the size in the dock's place. */
 export const dockTabShownElsewhereContext = createContext<

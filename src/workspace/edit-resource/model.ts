@@ -81,6 +81,9 @@ export class EditResourceModel {
   /** The cluster no longer has it. */
   readonly gone = observable.box(false);
 
+  /** What the text is compared with. */
+  readonly firstDraft = computed(() => this.#dependencies.dynamicTabData.get().firstDraft ?? "");
+
   /** What the editor shows, and tells. */
   readonly configuration;
 

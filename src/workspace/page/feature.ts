@@ -7,6 +7,7 @@ import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
 import { mainViewRendererKludgeFeature } from "#workspace/tab-requests/page/feature.ts";
+import { tabsInWindowsFeature } from "#workspace/tabs-in-windows/page/feature.ts";
 import { topBarFeature, windowControlsRendererFeature } from "#workspace/top-bar/page/feature.ts";
 import { welcomeFeature } from "#workspace/welcome/page/feature.ts";
 
@@ -23,6 +24,7 @@ export const workspaceFeatureForPage = getFeature({
     navigationFeature,
     notificationsFeature,
     statusBarFeature,
+    tabsInWindowsFeature,
     topBarFeature,
     welcomeFeature,
     windowControlsRendererFeature,

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { type ReactNode, Suspense } from "react";
+import { type ReactNode, Suspense, useEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
@@ -27,6 +27,7 @@ import {
   dockShortcutScope,
   dockTabHostKind,
   dockTabMenuKind,
+  dockTabTakesFocusContext,
   minHeight,
 } from "../contracts.ts";
 import type { DockState } from "../dock-state.ts";
@@ -117,16 +118,29 @@ export const Dock = observer(
     readonly toolbar?: ReactNode;
     readonly children?: ReactNode;
   }) => {
-    const { state, selectedTab, select, change } = useInject(dockInjectable, dockId);
+    const { state, selectedTab, select, change, takesFocus, setTakesFocus } = useInject(
+      dockInjectable,
+      dockId,
+    );
     const { measure, getMaxHeight } = useInject(dockSizeInjectable, dockId);
     const { tabs, selectedTabId, isOpen, isFullSize, height } = state.get();
     const tab = selectedTab.get();
+
+    useEffect(() => () => setTakesFocus(false), [setTakesFocus]);
 
     const set = (changed: Partial<DockState>) => change((dock) => ({ ...dock, ...changed }));
 
     return (
       <KeyboardMouseShortcutScope id={dockShortcutScope} data={dockId}>
-        <div className={`Dock TabHost ${isOpen && isFullSize ? "full-size" : ""}`} ref={measure}>
+        <section
+          aria-label="Dock"
+          className={`Dock TabHost ${isOpen && isFullSize ? "full-size" : ""}`}
+          ref={measure}
+          onFocus={() => setTakesFocus(true)}
+          onBlur={({ currentTarget, relatedTarget }) =>
+            relatedTarget && setTakesFocus(currentTarget.contains(relatedTarget))
+          }
+        >
           <ResizingAnchor
             direction={ResizeDirection.VERTICAL}
             growthDirection={ResizeGrowthDirection.BOTTOM_TO_TOP}
@@ -163,11 +177,13 @@ export const Dock = observer(
           </header>
           {isOpen && (
             <div className="content" role="tabpanel" tabIndex={-1} style={{ height }}>
-              {tab && <DockTabContent key={tab.id} dockId={dockId} tab={tab} />}
+              <dockTabTakesFocusContext.Provider value={takesFocus.get()}>
+                {tab && <DockTabContent key={tab.id} dockId={dockId} tab={tab} />}
+              </dockTabTakesFocusContext.Provider>
             </div>
           )}
           {children}
-        </div>
+        </section>
       </KeyboardMouseShortcutScope>
     );
   },

@@ -73,6 +73,9 @@ export const dockInjectable = getInjectable({
       observable.box<DockState>(emptyDock, { deep: false }),
     );
 
+    const takesFocus = observable.box(false);
+    const setTakesFocus = (takes: boolean) => runInAction(() => takesFocus.set(takes));
+
     const state = computed(() => persisted.reactive.current()?.get() ?? emptyDock);
 
     /** Whoever listens can't keep a tab from being closed. */
@@ -124,10 +127,19 @@ export const dockInjectable = getInjectable({
       change,
       forget,
       findTab: (address: TabToLookUp) => state.get().tabs.find(isTheDockTab(address)),
-      open: (tab: DockTab) => change((dock) => addTab(dock, tab)),
+      takesFocus,
+      setTakesFocus,
+
+      open: (tab: DockTab) => {
+        setTakesFocus(true);
+
+        return change((dock) => addTab(dock, tab));
+      },
+
       close: (tabIds: readonly string[]) => change((dock) => removeTabs(dock, tabIds)),
 
       select: async (tabId: string) => {
+        setTakesFocus(true);
         await change((dock) => selectTab(dock, tabId));
         const tab = state.get().tabs.find(({ id }) => id === tabId);
 

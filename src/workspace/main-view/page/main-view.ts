@@ -89,7 +89,7 @@ export const mainViewInjectable = getInjectable({
 
     const layout = computed(() => persisted.reactive.current()?.get() ?? emptyLayout);
 
-    const tabs: IComputedValue<readonly MainViewTab[]> = computed(
+    const tabsOfStrips: IComputedValue<readonly MainViewTab[]> = computed(
       () =>
         layout
           .get()
@@ -101,21 +101,26 @@ export const mainViewInjectable = getInjectable({
 
     const isHidden = (tab: MainViewTab) =>
       visibilityScopes.get().some((scope) => scope.isHidden(tab));
-    const visibleTabs = computed(() => tabs.get().filter((tab) => !isHidden(tab)));
+
+    /** The one tab of a window that shows one. */
+    const getDivertedTabs = (): readonly MainViewTab[] | undefined => {
+      const diversion = getDiversion();
+      const shown = diversion?.shownTab.get();
+
+      return diversion && (shown ? [{ ...toKeptTab(shown), groupId: "", orderNumber: 0 }] : []);
+    };
+
+    const tabs = computed(() => getDivertedTabs() ?? tabsOfStrips.get());
+    const visibleTabs = computed(
+      () => getDivertedTabs() ?? tabsOfStrips.get().filter((tab) => !isHidden(tab)),
+    );
 
     const selectedTab: IComputedValue<MainViewTab | undefined> = computed(
       () => {
-        const diversion = getDiversion();
-
-        if (diversion) {
-          const shown = diversion.shownTab.get();
-
-          return shown && { ...toKeptTab(shown), groupId: "", orderNumber: 0 };
-        }
-
+        const diverted = getDivertedTabs();
         const { selectedTabId } = getFocusedGroup(layout.get());
 
-        return visibleTabs.get().find(({ id }) => id === selectedTabId);
+        return diverted ? diverted[0] : visibleTabs.get().find(({ id }) => id === selectedTabId);
       },
       { equals: comparer.structural },
     );
@@ -161,11 +166,11 @@ export const mainViewInjectable = getInjectable({
       { isRelease = false }: { readonly isRelease?: boolean } = {},
     ) => {
       const state = await persisted.promise();
-      const tabsBefore = tabs.get();
+      const tabsBefore = tabsOfStrips.get();
       const inFrontBefore = selectedTab.get()?.id;
       runInAction(() => state.set(update(state.get())));
 
-      const remaining = new Set(tabs.get().map(({ id }) => id));
+      const remaining = new Set(tabsOfStrips.get().map(({ id }) => id));
       const closed = tabsBefore.filter(({ id }) => !remaining.has(id));
 
       if (!isRelease) {
@@ -199,15 +204,6 @@ export const mainViewInjectable = getInjectable({
       forget,
       change,
 
-      isOpen: (address: TabToLookUp): boolean => {
-        const diversion = getDiversion();
-        const shown = diversion?.shownTab.get();
-
-        return diversion
-          ? shown !== undefined && isSameTab(shown, address)
-          : findTab(address) !== undefined;
-      },
-
       /** Puts a tab into the strip unless it is there, and selects it. */
       open: async (
         tab: KeptTab,
@@ -227,7 +223,7 @@ export const mainViewInjectable = getInjectable({
       select: async (tabId: string) => {
         await persisted.promise();
         const diversion = getDiversion();
-        const tab = tabs.get().find(({ id }) => id === tabId);
+        const tab = tabsOfStrips.get().find(({ id }) => id === tabId);
 
         if (diversion && tab) {
           await diversion.showCopyOfTab(toTabToLookUp(tab));

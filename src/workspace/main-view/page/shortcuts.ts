@@ -1,4 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { applicationWindowOnly } from "#core/container/window-only.ts";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
@@ -8,6 +9,8 @@ import { closeSelectedTabInjectionToken } from "../contracts.ts";
 export const closeSelectedTabShortcutInjectable = getInjectable({
   id: "close-selected-tab-shortcut",
   injectionToken: keyboardMouseShortcutInjectionToken,
+  // Other windows are closed by these keys.
+  tags: [applicationWindowOnly],
   instantiate: (di) => ({
     binding: di.inject(getBindingInjectionToken)({
       darwin: { command: true, shift: false, code: "KeyW" },

@@ -32,12 +32,12 @@ export const tabIsOpenInMainViewInjectable = getInjectable({
   id: "tab-is-open-in-main-view",
   injectionToken: tabIsOpenInHostInjectionToken.for(mainViewTabHostKind),
   instantiate: (di) => {
-    const { isLoaded, isOpen } = di.inject(mainViewInjectable);
+    const { isLoaded, findTab } = di.inject(mainViewInjectable);
 
     return async (tab) => {
       await isLoaded();
 
-      return isOpen(tab);
+      return findTab(tab) !== undefined;
     };
   },
 });
@@ -46,9 +46,9 @@ export const tabIsOpenInMainViewReactiveInjectable = getInjectable({
   id: "tab-is-open-in-main-view-reactive",
   injectionToken: tabIsOpenInHostReactiveInjectionToken.for(mainViewTabHostKind),
   instantiate: (di) => {
-    const { isOpen } = di.inject(mainViewInjectable);
+    const { findTab } = di.inject(mainViewInjectable);
 
-    return (tab) => computed(() => isOpen(tab));
+    return (tab) => computed(() => findTab(tab) !== undefined);
   },
 });
 

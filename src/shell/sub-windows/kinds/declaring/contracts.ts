@@ -141,10 +141,10 @@ export const subWindowHistoryNavigationInjectionToken = getInjectionToken2<() =>
 })();
 
 /** Gives the windows of a kind that the same scope registers arrows for going back and forward. */
-export const getSubWindowHistoryNavigationInjectableBunch = ({
+export const getSubWindowHistoryNavigationInjectableBunch = <Params>({
   kind,
 }: {
-  readonly kind: SubWindowKind<never>;
+  readonly kind: SubWindowKind<Params>;
 }) =>
   getInjectableBunch({
     navigation: getInjectable2({

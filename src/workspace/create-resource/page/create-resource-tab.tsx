@@ -1,0 +1,145 @@
+import { observer } from "mobx-react";
+import { useRef, useState } from "react";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
+import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
+import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { AddIcon, SaveIcon } from "#ui/components/icons/named-icons.tsx";
+import {
+  Toolbar,
+  ToolbarDivider,
+  ToolbarItems,
+  ToolbarResizableSeparator,
+} from "#ui/components/toolbar/toolbar.tsx";
+import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import {
+  clusterScopedDockIdInjectionToken,
+  type DockTabProps,
+  dockNewTabMenuKind,
+  dockTabContentInjectionToken,
+  dockTabIconInjectionToken,
+  pushTabInjectionToken,
+  tabsInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import {
+  EditorPanel,
+  EditorSearchButton,
+  EditorStatus,
+} from "#workspace/editor-panels/contracts.ts";
+import { computeUniqueTitle } from "#workspace/main-view/contracts.ts";
+import { showCreateResourceTabInjectionToken } from "../contracts.ts";
+import { ostrelCreateResourceTemplatesInjectable } from "./built-in-templates.ts";
+import { createResourceTabData, createResourceTabType } from "./tab-data.ts";
+import { userCreateResourceTemplatesInjectable } from "./user-templates.ts";
+
+const TemplatePicker = observer(({ onChoose }: { readonly onChoose: (text: string) => void }) => {
+  const builtIn = useInject(ostrelCreateResourceTemplatesInjectable);
+  const own = useInject(userCreateResourceTemplatesInjectable).get();
+
+  return (
+    <ToolbarSelect
+      id="create-resource-resource-templates-input"
+      placeholder="Select Template ..."
+      value={null}
+      options={[...own, builtIn]}
+      onChange={(option) => option && onChoose(option.value)}
+    />
+  );
+});
+
+const CreateResource = observer((tab: DockTabProps) => {
+  const { draft, error, setText, setError, save } = useInject(createResourceTabData.data, tab);
+  const editor = useRef<EditorHandle>(null);
+  const [isSaving, setIsSaving] = useState(false);
+
+  return (
+    <Div $flex={{ direction: "vertical" }} $height="full">
+      <Toolbar>
+        <ToolbarItems>
+          <ToolbarButton
+            Icon={SaveIcon}
+            $tooltip="Save"
+            aria-label="Save"
+            $enabled={!isSaving && !error.get()}
+            $onClick={async () => {
+              setIsSaving(true);
+              await save().finally(() => setIsSaving(false));
+            }}
+          />
+          <ToolbarDivider />
+          <EditorSearchButton monacoEditorRef={editor} />
+          <EditorStatus waiting={isSaving} submittingMessage="Applying..." error={error.get()} />
+          <ToolbarResizableSeparator />
+          <TemplatePicker onChoose={setText} />
+        </ToolbarItems>
+      </Toolbar>
+      {draft.isLoaded.get() && (
+        <EditorPanel
+          {...tab}
+          ref={editor}
+          value={draft.text.get() ?? ""}
+          onChange={setText}
+          onError={setError}
+        />
+      )}
+    </Div>
+  );
+});
+
+export const createResourceTabContentInjectable = getInjectable({
+  id: "create-resource-tab-content",
+  injectionToken: dockTabContentInjectionToken.for(createResourceTabType),
+  instantiate: () => CreateResource,
+});
+
+export const createResourceTabIconInjectable = getInjectable({
+  id: "create-resource-tab-icon",
+  injectionToken: dockTabIconInjectionToken.for(createResourceTabType),
+  instantiate: () => () => <AddIcon $size="m" />,
+});
+
+export const showCreateResourceTabInjectable = getInjectable({
+  id: "show-create-resource-tab",
+  injectionToken: showCreateResourceTabInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate:
+    (di, clusterId) =>
+    async ({ startingTemplate, text } = {}) => {
+      const dockId = await di.inject(clusterScopedDockIdInjectionToken, clusterId);
+      const tabs = await di.inject(tabsInjectionToken, dockId);
+      const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
+      const { options } = await di.inject(ostrelCreateResourceTemplatesInjectable);
+      const template = options.find(({ label }) => label === startingTemplate);
+
+      di.inject(createResourceTabData.data, tab).setText(text ?? template?.value ?? "");
+      (await di.inject(pushTabInjectionToken, dockId))({
+        id: tab.tabId,
+        type: createResourceTabType,
+        title: computeUniqueTitle(
+          "Create resource",
+          tabs.get().map(({ title }) => title),
+        ),
+      });
+
+      return tab;
+    },
+});
+
+export const createResourceMenuItem = getDropDownMenuItemInjectableBunch({
+  id: "create-resource-dock-menu-item",
+  kind: dockNewTabMenuKind,
+  orderNumber: 20,
+  Component: ({ data: { clusterId } }) => {
+    const showTab = useInject(showCreateResourceTabInjectionToken, clusterId);
+
+    return (
+      <DropDownMenuAction Icon={AddIcon} $onClick={() => showTab()}>
+        Create resource
+      </DropDownMenuAction>
+    );
+  },
+});

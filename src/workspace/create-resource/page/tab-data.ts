@@ -1,0 +1,57 @@
+import { observable, runInAction } from "mobx";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { kubectlApplyAllInjectionToken } from "#kube/manifests/contracts.ts";
+import {
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
+  getDraftInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import { mayHoldSecret, splitDocuments } from "../documents.ts";
+
+export const createResourceTabType = "create-resource";
+
+/** What the user writes in a tab, and how it comes into the cluster. */
+export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
+  id: "create-resource-tab-data",
+  tabType: createResourceTabType,
+  instantiate: (di, tab) => {
+    const draft = di.inject(getDraftInjectionToken)(tab, "draft", mayHoldSecret);
+    const error = observable.box("");
+
+    const setText = (text: string) => {
+      runInAction(() => error.set(""));
+      draft.set(text);
+    };
+
+    return {
+      draft,
+      setText,
+      error,
+      setError: (text: string) => runInAction(() => error.set(text)),
+
+      /** One after the other, since a namespace comes before what is in it. */
+      save: async () => {
+        const created: string[] = [];
+
+        for (const document of splitDocuments(draft.text.get() ?? "")) {
+          const applied = await di.inject(kubectlApplyAllInjectionToken)({
+            clusterId: tab.dockId,
+            resources: [document],
+          });
+
+          if (applied.isOk) {
+            created.push(applied.value.trim());
+          } else {
+            di.inject(showErrorNotificationInjectionToken)(applied.error);
+          }
+        }
+
+        if (created.length > 0) {
+          di.inject(showSuccessNotificationInjectionToken)(created.join("\n"));
+        }
+      },
+    };
+  },
+});

@@ -1,0 +1,101 @@
+import { computed, observable, runInAction } from "mobx";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import type { JsonApiData } from "#kube/api/documents.ts";
+import { parseKubeApi, toPatchHeader } from "#kube/api/paths.ts";
+import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  apiKubeGetInjectionToken,
+  apiKubePatchInjectionToken,
+} from "#kube/internal-proxy/contracts.ts";
+import {
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
+  getDockViewTabLifespanPersistedInjectionToken,
+  getDraftInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import type { ResourceToEdit } from "../contracts.ts";
+import { EditResourceModel } from "../model.ts";
+
+export const editResourceTabType = "edit-resource";
+
+const isSecret = (selfLink: string) => {
+  const { apiGroup, resource } = parseKubeApi(selfLink) ?? {};
+
+  return apiGroup === "" && resource === "secrets";
+};
+
+/** The object that a tab was opened for, and what has become of it there. */
+export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
+  id: "edit-resource-tab-data",
+  tabType: editResourceTabType,
+  instantiate: (di, tab) => {
+    const input = di.inject(getDockViewTabLifespanPersistedInjectionToken)(
+      tab,
+      "input",
+      observable.box<ResourceToEdit | undefined>(undefined, { deep: false }),
+    );
+    const getInput = () => input.reactive.current()?.get();
+    const getDraft = (name: string) =>
+      di.inject(getDraftInjectionToken)(tab, name, () => isSecret(getInput()?.selfLink ?? ""));
+    const draft = getDraft("draft");
+    const firstDraft = getDraft("first-draft");
+    const model = observable.box<EditResourceModel | undefined>(undefined, { deep: false });
+
+    const createModel = ({ clusterId, selfLink }: ResourceToEdit) =>
+      new EditResourceModel({
+        dynamicTabData: computed(() => ({
+          draft: draft.text.get(),
+          firstDraft: firstDraft.text.get(),
+        })),
+        updateTabData: (changed) => {
+          if ("draft" in changed) {
+            draft.set(changed.draft);
+          }
+
+          if ("firstDraft" in changed) {
+            firstDraft.set(changed.firstDraft);
+          }
+        },
+        resourceSelfLink: selfLink,
+        requestKubeResource: (path, signal) =>
+          di.inject(apiKubeGetInjectionToken, clusterId)({ path, init: { signal } }),
+        requestPatchKubeResource: async (path, data) => {
+          const patched = await di.inject(
+            apiKubePatchInjectionToken,
+            clusterId,
+          )({ path, data, init: { headers: { "content-type": toPatchHeader("json") } } });
+
+          return result.map((value: unknown) => {
+            const { kind, metadata } = value as JsonApiData;
+
+            return { kind, name: metadata.name ?? "" };
+          })(patched);
+        },
+        showErrorNotification: di.inject(showErrorNotificationInjectionToken),
+        showSuccessNotification: di.inject(showSuccessNotificationInjectionToken),
+        logError: di.inject(logErrorInjectionToken),
+      });
+
+    /** Only then is there something to show. A tab may be there before its cluster is connected. */
+    const load = async () => {
+      const resource = (await input.promise()).get();
+
+      if (resource) {
+        await Promise.all([draft.untilLoaded(), firstDraft.untilLoaded()]);
+        await di.inject(waitForClusterToBeReadyInjectionToken)(resource.clusterId);
+        const created = createModel(resource);
+        await created.load();
+        runInAction(() => model.set(created));
+      }
+    };
+
+    di.inject(withOrphanPromiseForInjectionToken)("load-edited-resource")(load)();
+
+    return { input: computed(getInput), model };
+  },
+});

@@ -1,0 +1,46 @@
+import type { RefObject } from "react";
+import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
+import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
+
+// What tabs of a dock are made of in which the user edits a text
+
+type TestAttributes = { readonly [name: `data-${string}-test`]: unknown };
+
+export type EditorPanelProps = TestAttributes & {
+  /** Also names the text among all that are open. */
+  readonly tabId: string;
+  readonly dockId: string;
+  readonly value: string;
+  readonly onChange: (text: string) => void;
+  readonly onError: (error: string) => void;
+  readonly className?: string | undefined;
+  readonly ref?: RefObject<EditorHandle | null>;
+};
+
+/** Fills its place with an editor, which has the focus after the dock was resized. */
+export const EditorPanel = getInjectionTokenComponent2<EditorPanelProps>({ id: "editor-panel" })();
+
+export type DiffEditorPanelProps = Omit<EditorPanelProps, "dockId" | "value"> & {
+  readonly original: string;
+  /** The text that can be edited. */
+  readonly modified: string;
+};
+
+/** The same, beside the text that it once was. */
+export const DiffEditorPanel = getInjectionTokenComponent2<DiffEditorPanelProps>({
+  id: "diff-editor-panel",
+})();
+
+/** Opens and closes the search of an editor. */
+export const EditorSearchButton = getInjectionTokenComponent2<{
+  readonly monacoEditorRef: RefObject<EditorHandle | null>;
+}>({ id: "editor-search-button" })();
+
+/** Tells in a toolbar what is being done with the text, or else what is wrong with it. */
+export const EditorStatus = getInjectionTokenComponent2<{
+  readonly waiting: boolean;
+  readonly submittingMessage: string;
+  readonly submittingTestId?: string;
+  readonly error: string | null | undefined;
+  readonly className?: string;
+}>({ id: "editor-status" })();

@@ -1,0 +1,181 @@
+import { pickBy, throttle } from "es-toolkit";
+import { use, useEffect, useRef, useState } from "react";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
+import { MonacoDiffEditor } from "#ui/components/code-editor/monaco-diff-editor.tsx";
+import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
+import { ErrorOutlineIcon, SearchIcon } from "#ui/components/icons/named-icons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import {
+  dockTabShownElsewhereContext,
+  dockTabTakesFocusContext,
+  onResizeInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import {
+  DiffEditorPanel,
+  type DiffEditorPanelProps,
+  EditorPanel,
+  type EditorPanelProps,
+  EditorSearchButton,
+  EditorStatus,
+} from "../contracts.ts";
+
+/** More often the editor need not take the focus while a dock is resized, in milliseconds. */
+const focusInterval = 250;
+
+const getTestAttributes = (props: object) =>
+  pickBy(props as Record<string, unknown>, (_, name) => /^data-.*-test$/.test(name));
+
+export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
+  id: "editor-panel",
+  injectionToken: EditorPanel,
+  Component: ({ tabId, dockId, value, onChange, onError, className, ref, ...props }) => {
+    const onResize = useInject(onResizeInjectionToken, dockId);
+    const shownElsewhere = use(dockTabShownElsewhereContext);
+    const own = useRef<EditorHandle>(null);
+    const editor = ref ?? own;
+
+    useEffect(() => {
+      if (shownElsewhere) {
+        return;
+      }
+
+      const focus = throttle(() => document.hasFocus() && editor.current?.focus(), focusInterval);
+      const stop = onResize(focus);
+
+      return () => {
+        stop();
+        focus.cancel();
+      };
+    }, [onResize, shownElsewhere, editor]);
+
+    return (
+      <Div $className={["EditorPanel", className]} {...getTestAttributes(props)}>
+        <MonacoEditor
+          key={tabId}
+          ref={editor}
+          id={tabId}
+          value={value}
+          onChange={onChange}
+          onError={onError}
+          autoFocus={use(dockTabTakesFocusContext)}
+          style={{ height: "100%" }}
+        />
+      </Div>
+    );
+  },
+});
+
+export const diffEditorPanelInjectable = getInjectableComponent<DiffEditorPanelProps>({
+  id: "diff-editor-panel",
+  injectionToken: DiffEditorPanel,
+  Component: ({ tabId, className, ref, original, modified, onChange, onError, ...props }) => (
+    <Div $className={["EditorPanel", className]} {...getTestAttributes(props)}>
+      <MonacoDiffEditor
+        key={tabId}
+        {...(ref && { ref })}
+        id={tabId}
+        original={original}
+        modified={modified}
+        onChange={onChange}
+        onError={onError}
+        style={{ height: "100%" }}
+      />
+    </Div>
+  ),
+});
+
+type FindController = {
+  readonly getState: () => {
+    readonly isRevealed: boolean;
+    readonly onFindReplaceStateChange: (listener: () => void) => { readonly dispose: () => void };
+  };
+};
+
+export const editorSearchButtonInjectable = getInjectableComponent({
+  id: "editor-search-button",
+  injectionToken: EditorSearchButton,
+  Component: ({ monacoEditorRef }) => {
+    const [isShown, setIsShown] = useState(false);
+
+    const toggle = () => {
+      const editor = monacoEditorRef.current;
+      const controller = editor?.getContribution("editor.contrib.findController") as
+        | FindController
+        | null
+        | undefined;
+      // The user can also close the search in the editor.
+      const state = controller?.getState();
+      const subscription = state?.onFindReplaceStateChange(() => {
+        setIsShown(state.isRevealed);
+
+        if (!state.isRevealed) {
+          subscription?.dispose();
+        }
+      });
+
+      if (isShown) {
+        editor?.trigger("keyboard", "closeFindWidget");
+      } else {
+        void editor?.getAction("actions.find")?.run();
+      }
+    };
+
+    return (
+      <ToolbarToggleButton
+        Icon={SearchIcon}
+        active={isShown}
+        $tooltip="Search"
+        aria-label="Search"
+        $onClick={toggle}
+      />
+    );
+  },
+});
+
+export const editorStatusInjectable = getInjectableComponent({
+  id: "editor-status",
+  injectionToken: EditorStatus,
+  Component: ({ waiting, submittingMessage, submittingTestId, error, className }) => (
+    <Div $flex={{ verticalAlign: "center", gap: "xs" }} $className={className} role="status">
+      {waiting ? (
+        <>
+          <Spinner data-testid={submittingTestId} /> {submittingMessage}
+        </>
+      ) : (
+        error && (
+          <ErrorOutlineIcon $size="l" $color="critical" $tooltip={error} aria-label={error} />
+        )
+      )}
+    </Div>
+  ),
+});
+
+export const editorPanelStylesheet = asStylesheet({
+  id: "workspace/editor-panels",
+  css: `
+.EditorPanel {
+  flex: 1;
+  min-height: 0;
+
+  /* Below the text, it covers none. */
+  .find-widget {
+    top: auto !important;
+    right: 18px !important;
+    bottom: 4px;
+    left: 4px !important;
+    width: auto !important;
+    max-width: none !important;
+    transform: none !important;
+
+    &:not(.visible) { display: none; }
+    .monaco-sash { display: none; }
+    .matchesCount { color: inherit !important; }
+  }
+}
+`,
+});

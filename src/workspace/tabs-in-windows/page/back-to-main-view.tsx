@@ -1,0 +1,78 @@
+import { runInAction } from "mobx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
+import { getSubWindowHeaderBarItemInjectableBunch } from "#shell/sub-windows/kinds/declaring/contracts.ts";
+import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
+import {
+  applicationWindowId,
+  getWindowRequestListenerInjectableBunch,
+  requestFromWindowInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
+import { Icon } from "#ui/components/icons/icon.tsx";
+import { Button } from "#ui/elements/elements.ts";
+import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
+import { presentTabInjectionToken, type TabToLookUp } from "#workspace/tabs/contracts.ts";
+import { tabWindowKind } from "../contracts.ts";
+import { shownTabInjectable } from "./show-tab.ts";
+import { tabWindowsInjectable } from "./shown-tabs.ts";
+import { tabWindow } from "./tab-window.tsx";
+
+const takeTabBackChannel = getRequestChannel<TabToLookUp>("take-tab-back");
+
+export const takeTabBackListener = getWindowRequestListenerInjectableBunch({
+  id: "take-tab-back",
+  channel: takeTabBackChannel,
+  windows: ["application"],
+  handler: {
+    consumptions: [presentTabInjectionToken],
+    instantiate: (di) => () => (tab) =>
+      di.inject(presentTabInjectionToken.for(mainViewTabHostKind))()(tab),
+  },
+});
+
+export const moveTabBackInjectable = getInjectable({
+  id: "move-tab-back-to-main-view",
+  instantiate: (di) => async () => {
+    const { id } = di.inject(subWindowRefInjectionToken);
+    const windows = await di.inject(tabWindowsInjectable).promise();
+    const tab = windows.get(id)?.shownTab;
+
+    if (tab) {
+      await di.inject(requestFromWindowInjectionToken)(
+        applicationWindowId,
+        takeTabBackChannel,
+        tab,
+      );
+      // Otherwise the tab would be closed with the window.
+      runInAction(() => windows.delete(id));
+      await di.inject(focusWindowInjectionToken)(applicationWindowId);
+      await di.inject(tabWindow.closeSubWindow)(id);
+    }
+  },
+});
+
+export const moveTabBackButton = getSubWindowHeaderBarItemInjectableBunch({
+  id: "move-tab-back-to-main-view-button",
+  kind: tabWindowKind,
+  side: "right",
+  orderNumber: 10,
+  Component: () => {
+    const hasTab = useInject(shownTabInjectable).shownTab.get() !== undefined;
+
+    return (
+      <Button
+        $size="xl"
+        $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
+        $interactive
+        $enabled={hasTab}
+        $tooltip="Move back to the main window"
+        aria-label="Move back to the main window"
+        $onClick={useInject(moveTabBackInjectable)}
+      >
+        <Icon material="move_to_inbox" small />
+      </Button>
+    );
+  },
+});

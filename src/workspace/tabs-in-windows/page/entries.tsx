@@ -1,0 +1,42 @@
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
+import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
+import {
+  mainViewTabHostKind,
+  mainViewTabMenuKind,
+  mainViewTabMenuOrderNumbers,
+  tabOfMainViewTabInjectionToken,
+} from "#workspace/main-view/contracts.ts";
+import { getTabDraggedOutOfWindowInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
+import { moveTabIntoWindowInjectionToken } from "../contracts.ts";
+
+export const openInNewWindowMenuItem = getDropDownMenuItemInjectableBunch({
+  id: "open-tab-in-new-window-menu-item",
+  kind: mainViewTabMenuKind,
+  orderNumber: mainViewTabMenuOrderNumbers.sectionEnd + 10,
+  Component: ({ data: { tabId } }) => {
+    const tabOf = useInject(tabOfMainViewTabInjectionToken);
+    const moveIntoWindow = useInject(moveTabIntoWindowInjectionToken);
+    const tab = tabOf(tabId);
+
+    return (
+      <DropDownMenuAction Icon={OpenInNewIcon} $onClick={() => tab && moveIntoWindow(tab)}>
+        Open in new window
+      </DropDownMenuAction>
+    );
+  },
+});
+
+export const tabDraggedOutOfWindow = getTabDraggedOutOfWindowInjectableBunch({
+  id: "move-dragged-tab-into-window",
+  tabHostKind: mainViewTabHostKind,
+  handle: {
+    consumptions: [moveTabIntoWindowInjectionToken],
+    instantiate:
+      (di) =>
+      () =>
+      ({ tab }) =>
+        di.inject(moveTabIntoWindowInjectionToken)()(tab),
+  },
+});

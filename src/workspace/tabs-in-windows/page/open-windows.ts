@@ -1,0 +1,75 @@
+import { runInAction } from "mobx";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import type { OpeningOptions } from "#shell/sub-windows/contracts.ts";
+import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
+import {
+  releaseTabInjectionToken,
+  showTabIsBusyInjectionToken,
+} from "#workspace/tabs/contracts.ts";
+import {
+  moveTabIntoWindowInjectionToken,
+  openPlaceInNewWindowInjectionToken,
+} from "../contracts.ts";
+import { type TabWindow, tabWindowsInjectable } from "./shown-tabs.ts";
+import { tabWindow } from "./tab-window.tsx";
+
+export const openTabWindowInjectable = getInjectable({
+  id: "open-tab-window",
+  instantiate:
+    (di) =>
+    async (
+      content: Omit<TabWindow, "earlierTabs">,
+      {
+        onWindowChosen = noop,
+        ...options
+      }: OpeningOptions & { readonly onWindowChosen?: (id: string) => void } = {},
+    ) => {
+      const id = di.inject(getRandomIdInjectionToken)();
+      const windows = await di.inject(tabWindowsInjectable).promise();
+      runInAction(() => windows.set(id, { ...content, earlierTabs: [] }));
+      onWindowChosen(id);
+
+      try {
+        await di.inject(tabWindow.openSubWindow)({ ...options, id, params: undefined });
+      } catch (error) {
+        runInAction(() => windows.delete(id));
+
+        throw error;
+      }
+
+      return id;
+    },
+});
+
+export const moveTabIntoWindowInjectable = getInjectable({
+  id: "move-tab-into-window",
+  injectionToken: moveTabIntoWindowInjectionToken,
+  instantiate: (di) => async (tab) => {
+    const endBusy = di.inject(showTabIsBusyInjectionToken.for(mainViewTabHostKind))(tab);
+
+    try {
+      await di.inject(openTabWindowInjectable)({ shownTab: tab }, { atCursor: true });
+      await di.inject(releaseTabInjectionToken.for(mainViewTabHostKind))(tab);
+
+      return true;
+    } catch (error) {
+      di.inject(showErrorNotificationInjectionToken)(
+        `The tab could not be opened in a new window: ${formatUnknownError(error)}`,
+      );
+
+      return false;
+    } finally {
+      endBusy();
+    }
+  },
+});
+
+export const openPlaceInNewWindowInjectable = getInjectable({
+  id: "open-place-in-new-window",
+  injectionToken: openPlaceInNewWindowInjectionToken,
+  instantiate: (di) => (place, options) => di.inject(openTabWindowInjectable)({ place }, options),
+});

@@ -1,0 +1,24 @@
+import { observable } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
+
+/** What a window shows that is there for tabs of the main view, one at a time. */
+export type TabWindow = {
+  readonly shownTab?: TabToLookUp | undefined;
+  /** Its history still leads to them. */
+  readonly earlierTabs: readonly TabToLookUp[];
+  /** Where the user goes as it opens, if it shows no tab yet. */
+  readonly place?: Place | undefined;
+};
+
+/** By the ids of the windows. Whatever is here is also there after a restart. */
+export const tabWindowsInjectable = getInjectable({
+  id: "tab-windows",
+  instantiate: (di) =>
+    di.inject(getPersistedInjectionToken)(
+      ["tabs-in-windows", "windows"],
+      observable.map<string, TabWindow>({}, { deep: false }),
+    ),
+});

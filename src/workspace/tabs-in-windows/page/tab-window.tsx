@@ -1,0 +1,117 @@
+import { observer } from "mobx-react";
+import { useEffect, useRef } from "react";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  retitleSubWindowInjectionToken,
+  subWindowRefInjectionToken,
+} from "#shell/sub-windows/contracts.ts";
+import {
+  getSubWindowHistoryNavigationInjectableBunch,
+  getSubWindowKindInjectableBunch,
+} from "#shell/sub-windows/kinds/declaring/contracts.ts";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import {
+  mainViewTabHostKind,
+  selectedTabIdReactiveInjectionToken,
+} from "#workspace/main-view/contracts.ts";
+import {
+  navigationTargetInjectionToken,
+  performNavigationInjectionToken,
+} from "#workspace/navigation/contracts.ts";
+import {
+  presentationOfTabInjectionToken,
+  TabProvider,
+  type TabToLookUp,
+} from "#workspace/tabs/contracts.ts";
+import { tabWindowKind } from "../contracts.ts";
+import { shownTabInjectable } from "./show-tab.ts";
+import { tabWindowsInjectable } from "./shown-tabs.ts";
+
+/** Goes to the place that this window was opened for, which it then shows. */
+export const goToPlaceOfWindowInjectable = getInjectable({
+  id: "go-to-place-of-window",
+  instantiate: (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("go-to-place-of-window")(async () => {
+      const { id } = di.inject(subWindowRefInjectionToken);
+      const { place, shownTab } = (await di.inject(tabWindowsInjectable).promise()).get(id) ?? {};
+      const [target] = place ? di.injectMany(navigationTargetInjectionToken.for(place.kind)) : [];
+
+      if (place && target && !shownTab) {
+        await di.inject(performNavigationInjectionToken)({ ...place, target });
+      }
+    }),
+});
+
+/** The window is named after its tab, whose title is drawn by its kind. */
+const TitleOfWindow = observer(({ tab }: { readonly tab: TabToLookUp }) => {
+  const Title = useInject(presentationOfTabInjectionToken.for(mainViewTabHostKind))(tab).get()
+    ?.Title;
+  const retitle = useInject(retitleSubWindowInjectionToken);
+  const element = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const tell = () => {
+      const title = element.current?.textContent;
+
+      if (title) {
+        void retitle(title);
+      }
+    };
+    const observer = new MutationObserver(tell);
+    tell();
+
+    if (element.current) {
+      observer.observe(element.current, { characterData: true, childList: true, subtree: true });
+    }
+
+    return () => observer.disconnect();
+  }, [retitle]);
+
+  return (
+    <div ref={element} hidden>
+      {Title && <Title tabId={tab.tabId} />}
+    </div>
+  );
+});
+
+const TabWindow = observer(() => {
+  const tab = useInject(shownTabInjectable).shownTab.get();
+  const tabId = useInject(selectedTabIdReactiveInjectionToken).get();
+  const presentationOf = useInject(presentationOfTabInjectionToken.for(mainViewTabHostKind));
+  const goToPlace = useInject(goToPlaceOfWindowInjectable);
+  const Component = tab && presentationOf(tab).get()?.Component;
+
+  useEffect(goToPlace, [goToPlace]);
+
+  return tab && tabId !== undefined ? (
+    <TabProvider key={tabId} tabHostKind={mainViewTabHostKind} tabId={tabId}>
+      <TitleOfWindow tab={tab} />
+      {Component && <Component tabId={tab.tabId} />}
+    </TabProvider>
+  ) : (
+    <Div $flex={{ verticalAlign: "center", horizontalAlign: "center" }} $height="full">
+      <Spinner $size="xl" />
+    </Div>
+  );
+});
+
+export const tabWindow = getSubWindowKindInjectableBunch({
+  kind: tabWindowKind,
+  Component: TabWindow,
+  configuration: {
+    title: "Ostrel",
+    defaultWidth: 1100,
+    defaultHeight: 700,
+    minWidth: 400,
+    minHeight: 300,
+  },
+  // The windows that are open are also there after a restart.
+  reopening: false,
+});
+
+export const tabWindowArrows = getSubWindowHistoryNavigationInjectableBunch({
+  kind: tabWindowKind,
+});

@@ -1,5 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
+import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
@@ -17,6 +19,8 @@ export const workspaceFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     clusterScopedDockViewFeature,
+    createResourceTabFeature,
+    editResourceTabFeature,
     historyNavigationFeature,
     mainViewSplitScreenFeature,
     mainViewRendererKludgeFeature,

@@ -21,6 +21,18 @@ export const getTextModel = (
   );
 };
 
+/** Replaces the text under an id by one that the user has not typed. He can undo it. */
+export const replaceText = (id: string, text: string): void => {
+  const monaco = getLoadedMonaco();
+  const model = monaco?.editor.getModel(getAddress(monaco, id));
+
+  if (model && model.getValue() !== text) {
+    model.pushStackElement();
+    model.pushEditOperations([], [{ range: model.getFullModelRange(), text }], () => null);
+    model.pushStackElement();
+  }
+};
+
 /**
  * Forgets the text under an id, and where the user was in it. Call it when the tab or dialog that showed the
  * text is closed: otherwise the next one with that id shows it again, secrets included.

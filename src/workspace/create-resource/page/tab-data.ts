@@ -1,10 +1,13 @@
 import { observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   showErrorNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { kubectlApplyAllInjectionToken } from "#kube/manifests/contracts.ts";
+import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
+  dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
 } from "#workspace/dock/contracts.ts";
@@ -54,4 +57,13 @@ export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectab
       },
     };
   },
+});
+
+export const forgetTextOnCreateTabCloseInjectable = getInjectable({
+  id: "forget-text-on-create-resource-tab-close",
+  injectionToken: dockTabOnCloseInjectionToken.for(createResourceTabType),
+  instantiate:
+    () =>
+    ({ tabId }) =>
+      disposeOfTextModel(tabId),
 });

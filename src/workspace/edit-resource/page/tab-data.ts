@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -13,7 +14,9 @@ import {
   apiKubeGetInjectionToken,
   apiKubePatchInjectionToken,
 } from "#kube/internal-proxy/contracts.ts";
+import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
+  dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
@@ -98,4 +101,13 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
 
     return { input: computed(getInput), model };
   },
+});
+
+export const forgetTextOnEditTabCloseInjectable = getInjectable({
+  id: "forget-text-on-edit-resource-tab-close",
+  injectionToken: dockTabOnCloseInjectionToken.for(editResourceTabType),
+  instantiate:
+    () =>
+    ({ tabId }) =>
+      disposeOfTextModel(tabId),
 });

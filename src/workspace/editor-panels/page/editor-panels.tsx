@@ -6,6 +6,7 @@ import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { MonacoDiffEditor } from "#ui/components/code-editor/monaco-diff-editor.tsx";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
+import { replaceText } from "#ui/components/code-editor/text-models.ts";
 import { ErrorOutlineIcon, SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
@@ -38,6 +39,14 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
     const shownElsewhere = use(dockTabShownElsewhereContext);
     const own = useRef<EditorHandle>(null);
     const editor = ref ?? own;
+    const typed = useRef<string>(undefined);
+
+    // Others can change the text, too: by a template, say.
+    useEffect(() => {
+      if (value !== typed.current) {
+        replaceText(tabId, value);
+      }
+    }, [tabId, value]);
 
     useEffect(() => {
       if (shownElsewhere) {
@@ -60,7 +69,10 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
           ref={editor}
           id={tabId}
           value={value}
-          onChange={onChange}
+          onChange={(text) => {
+            typed.current = text;
+            onChange(text);
+          }}
           onError={onError}
           autoFocus={use(dockTabTakesFocusContext)}
           style={{ height: "100%" }}

@@ -1,0 +1,31 @@
+import type { Page } from "playwright-core";
+
+type Role = Parameters<Page["getByRole"]>[0];
+
+/** Clicks on what a user would, one after the other. */
+const click =
+  (role: Role, ...names: readonly string[]) =>
+  async (page: Page) => {
+    for (const name of names) {
+      await page.getByRole(role, { name, exact: true }).first().click();
+    }
+  };
+
+const openMenuOf = (role: Role, name: string) => (page: Page) =>
+  page.getByRole(role, { name, exact: true }).first().click({ button: "right" });
+
+/**
+ * How a user gets to each view, dialog and menu. They follow each other in one window, and Escape is pressed
+ * after each: add yours where it is reached from what is open by then.
+ */
+export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
+  welcome: (page) => page.getByRole("heading", { level: 1 }).waitFor(),
+  "main menu": click("button", "Menu"),
+  navigator: click("treeitem", "Kubernetes Clusters", "Local Kubeconfigs"),
+  "menu of a cluster": openMenuOf("treeitem", "stand-in"),
+  "settings of a cluster": async (page) => {
+    await openMenuOf("treeitem", "stand-in")(page);
+    await click("menuitem", "Cluster Settings")(page);
+  },
+  cluster: click("treeitem", "stand-in"),
+};

@@ -1,0 +1,85 @@
+import { computed } from "mobx";
+import { type ComponentProps, useEffect } from "react";
+import { useSyncInject } from "#core/container/components/use-sync-inject.ts";
+import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { getInjectionToken } from "#core/container/injection-token.ts";
+import { computedInjectManySettledInjectionToken } from "#core/container/reactive/computed-inject-many-settled.ts";
+import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
+import { isDefined, noop } from "#core/utilities/values/defined.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
+import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
+import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
+import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
+import { Div } from "#ui/elements/elements.ts";
+
+type Stores = BaseKubeObjectStore | readonly BaseKubeObjectStore[];
+
+/** For the path of a page: stores that it needs besides the one that it lists. */
+export const kubeListViewDependentStoreInjectionToken = getInjectionToken<
+  MaybePromise<MaybeReactive<Stores | undefined>>,
+  ClusterTab
+>({ id: "kube-list-view-dependent-store" });
+
+export const kubeListViewDependentStoreLifecycle = clusterTabLifecycle;
+
+type View = ClusterTab & { readonly resource: string };
+
+export const kubeListViewDependentStoresLifecycle = getKeyedSingletonLifecycleForObject<View>()(
+  "resource",
+  "clusterId",
+  "tabId",
+)();
+
+export const kubeListViewDependentStoresInjectable = getInjectable({
+  id: "kube-list-view-dependent-stores",
+  lifecycle: kubeListViewDependentStoresLifecycle,
+  instantiate: (di, { resource, ...tab }: View) => {
+    const contributions = di.inject(computedInjectManySettledInjectionToken)(
+      kubeListViewDependentStoreInjectionToken.for(resource),
+      tab,
+    );
+
+    return computed(() =>
+      contributions
+        .get()
+        .map((stores) => maybeGet(stores))
+        .filter(isDefined)
+        .flat(),
+    );
+  },
+});
+
+/** The frame of a cluster's page. While it is shown, the stores are kept current that its path depends on. */
+export const ClusterPage = ({
+  clusterId,
+  resource,
+  tabId,
+  ...props
+}: ComponentProps<typeof Div> & View) => {
+  const stores = useSyncInject(kubeListViewDependentStoresInjectable, {
+    clusterId,
+    resource,
+    tabId,
+  });
+  const subscribing = useSyncInject(subscribeStoresInjectionToken, { clusterId, tabId });
+
+  useEffect(() => {
+    let unsubscribe = noop;
+    let isGone = false;
+
+    void subscribing.then((subscribe) => {
+      if (!isGone) {
+        unsubscribe = subscribe(stores);
+      }
+    });
+
+    return () => {
+      isGone = true;
+      unsubscribe();
+    };
+  }, [stores, subscribing]);
+
+  return (
+    <Div $flex={{ direction: "vertical" }} $height="full" $overflow={{ y: "auto" }} {...props} />
+  );
+};

@@ -1,0 +1,13 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
+import { spinnerFeature } from "#ui/components/indicators/feature.ts";
+import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
+import * as clusterPage from "./cluster-page.tsx";
+import * as columnVisibilityMenu from "./column-visibility-menu.tsx";
+
+/** Lists of anything, and those of Kubernetes objects. */
+export const itemObjectListFeature = getFeature({
+  id: "item-object-list",
+  register: (di) => registerInjectablesFromModules(di, [clusterPage, columnVisibilityMenu]),
+  dependencies: [spinnerFeature, tableFeature, tableStateFeature, timersFeature],
+});

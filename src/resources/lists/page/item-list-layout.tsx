@@ -1,0 +1,62 @@
+import { observer } from "mobx-react";
+import { Suspense } from "react";
+import { useContributions } from "#core/container/components/use-contributions.ts";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { Centred } from "./centred.tsx";
+import { type ItemListLayoutProps, NonInjectedItemListLayoutContent } from "./list-table.tsx";
+import {
+  defaultItemListHeaderItemInjectionToken,
+  itemListHeaderToolbarItemInjectionToken,
+  type ListPart,
+  type ListPartProps,
+} from "./list-tokens.ts";
+
+const Parts = observer(
+  ({
+    parts,
+    ...props
+  }: ListPartProps & { readonly parts: typeof itemListHeaderToolbarItemInjectionToken }) =>
+    useContributions(parts.for(props.tableId), props.param).map(
+      ({ id, Component }: ListPart & { readonly id: string }) => (
+        <ContributionErrorBoundary
+          key={id}
+          surface="item-list-header"
+          id={id}
+          Contribution={Component}
+          contributionProps={props}
+        />
+      ),
+    ),
+);
+
+/** Draws the list of a kind: its toolbar, and below it the table of all that its filters keep. */
+export const ItemListLayoutV2 = <Item, Param extends object>(
+  props: ItemListLayoutProps<Item, Param>,
+) => {
+  const part = { tableId: props.tableId, param: props.param as never };
+
+  return (
+    <Div $flex={{ direction: "vertical" }} $height="full" $className="ItemListLayout">
+      <Div
+        role="toolbar"
+        $flex={{ verticalAlign: "center", gap: "xs" }}
+        $flexChild="fixed"
+        $className="ItemListToolbar"
+      >
+        <Parts parts={itemListHeaderToolbarItemInjectionToken} {...part} />
+      </Div>
+      <Parts parts={defaultItemListHeaderItemInjectionToken} {...part} />
+      <Suspense
+        fallback={
+          <Centred>
+            <Spinner $size="xl" data-testid={props.spinnerTestId} />
+          </Centred>
+        }
+      >
+        <NonInjectedItemListLayoutContent {...props} />
+      </Suspense>
+    </Div>
+  );
+};

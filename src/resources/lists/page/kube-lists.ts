@@ -1,0 +1,207 @@
+import { computed, observable, onBecomeObserved, onBecomeUnobserved } from "mobx";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { getInjectionToken } from "#core/container/injection-token.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import {
+  type ClusterTab,
+  clusterTabLifecycle,
+  selectedNamespacesForFilteringInjectionToken,
+} from "#kube/namespaces/contracts.ts";
+import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
+import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
+import { getPersistedTableStateInjectionToken } from "#ui/components/table/contracts.ts";
+import { getInitialTableState } from "#ui/components/table/table-state.ts";
+import { getItemListBunch } from "./item-list-bunch.ts";
+import type { ListContributables, SortByState } from "./list-tokens.ts";
+
+/** What a list of a cluster's objects shares among all tabs. */
+export const kubeListScopeLifecycle =
+  getKeyedSingletonLifecycleForObject<ClusterTab>()("clusterId")();
+
+/** What belongs to the list of one tab. */
+export const kubeListViewScopeLifecycle = clusterTabLifecycle;
+
+export const kubeListScopeStorageKey = ({ clusterId }: Pick<ClusterTab, "clusterId">) =>
+  [clusterId] as const;
+
+/** Finds the table of a kind by the plural name of its resource: "configmaps" */
+export const kubeResourceTableIdByPluralNameInjectionToken = getInjectionToken<string>({
+  id: "kube-resource-table-id-by-plural-name",
+});
+
+type Arrangement = {
+  readonly defaultSorting?: SortByState;
+  /** The user can hide columns, unless it is false. */
+  readonly isConfigurable?: boolean;
+};
+
+type ListOfCluster = {
+  readonly kind: string;
+  readonly contributables: ListContributables<never, ClusterTab>;
+};
+
+/** Keeps for each cluster how the user has arranged a list. */
+export const getClusterScopedItemListBunchFor = (
+  { kind, contributables }: ListOfCluster,
+  { defaultSorting, isConfigurable = true }: Arrangement = {},
+) =>
+  getInjectableBunch({
+    tableState: getInjectable({
+      id: `item-list-layout-table-state-for(${kind})`,
+      injectionToken: contributables.tableStateInjectionToken,
+      lifecycle: kubeListScopeLifecycle,
+      instantiate: (di, { clusterId }: ClusterTab) =>
+        di
+          .inject(getPersistedTableStateInjectionToken, clusterId)(
+            [kind, "table-state"],
+            observable.box(getInitialTableState(), { deep: false }),
+          )
+          .promise(),
+    }),
+    sortByState: getInjectable({
+      id: `item-list-layout-sort-by-state-for(${kind})`,
+      injectionToken: contributables.sortByStateInjectionToken,
+      lifecycle: kubeListScopeLifecycle,
+      instantiate: (di, { clusterId }: ClusterTab) =>
+        di
+          .inject(getPersistedTableStateInjectionToken, clusterId)(
+            [kind, "sort-by-state"],
+            observable.box(defaultSorting, { deep: false }),
+          )
+          .promise(),
+    }),
+    ...(isConfigurable && {
+      hiddenColumnsState: getInjectable({
+        id: `item-list-layout-hidden-columns-state-for(${kind})`,
+        injectionToken: contributables.hiddenTableColumnsStateInjectionToken,
+        lifecycle: kubeListScopeLifecycle,
+        instantiate: async (di, { clusterId }: ClusterTab) => {
+          const getPersisted = di.inject(getPersistedTableStateInjectionToken, clusterId);
+          // Where earlier versions kept them.
+          const legacy = getPersisted(
+            [kind, "hidden-columns"],
+            observable.map<string, readonly string[]>([], { deep: false }),
+          );
+          const hidden = (await legacy.promise()).get(kind);
+          const state = await getPersisted(
+            [kind, "hidden-column-ids"],
+            observable.set(hidden, { deep: false }),
+          ).promise();
+          legacy.remove();
+
+          return state;
+        },
+      }),
+    }),
+  });
+
+const isKubeStoreItemListMark = Symbol("item-list-bunch");
+
+export const isKubeStoreItemListBunch = (value: unknown): boolean =>
+  typeof value === "object" && value !== null && isKubeStoreItemListMark in value;
+
+/**
+ * Declares the list of the objects that a store of each cluster holds:
+ *
+ *     export const configMapBunch = getKubeStoreItemListBunch({
+ *       id: "config-maps",
+ *       storeFor: (di, param) => di.inject(configMapStoreInjectionToken, param),
+ *     });
+ */
+export const getKubeStoreItemListBunch = <Item extends KubeObject>({
+  id,
+  storeFor,
+  ...arrangement
+}: Arrangement & {
+  readonly id: string;
+  readonly storeFor: (di: Di, param: ClusterTab) => MaybePromise<BaseKubeObjectStore<Item>>;
+}) => {
+  const storeInjectable = getInjectable({
+    id: `kube-store-for(${id})`,
+    lifecycle: kubeListScopeLifecycle,
+    instantiate: async (di, param: ClusterTab) => storeFor(di, param),
+  });
+
+  const list = getItemListBunch<Item, ClusterTab>({
+    id,
+    lifecycle: kubeListScopeLifecycle,
+    viewLifecycle: kubeListViewScopeLifecycle,
+    getRowId: (object) => object.getId(),
+    items: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+      const subscribeStores = await di.inject(subscribeStoresInjectionToken, param);
+      const items = computed(() => store.contextItems);
+      let unsubscribe = noop;
+
+      onBecomeObserved(items, () => {
+        unsubscribe = subscribeStores([store]);
+      });
+      onBecomeUnobserved(items, () => unsubscribe());
+
+      return items;
+    },
+    isReady: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+
+      return computed(() => store.isLoaded);
+    },
+    failedLoading: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+
+      return computed(() => store.failedLoading);
+    },
+    removeItems: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+
+      return (objects) => store.removeItems(objects);
+    },
+  });
+
+  const bunch = getInjectableBunch({
+    ...list,
+    _config: { ...arrangement, storeFor, ...list._config },
+    _private: getInjectableBunch({
+      ...list._private,
+      storeInjectable,
+      tableId: getInjectable({
+        id: `kube-resource-table-id-for(${id.replaceAll("-", "")})`,
+        injectionToken: kubeResourceTableIdByPluralNameInjectionToken.for(id.replaceAll("-", "")),
+        instantiate: () => list.kind,
+      }),
+      namespaceFilter: getInjectable({
+        id: `kube-list-namespace-filter-for(${id})`,
+        injectionToken: list.contributables.filterInjectionToken,
+        lifecycle: kubeListViewScopeLifecycle,
+        instantiate: async (di, param: ClusterTab) => {
+          const { api } = await di.inject(storeInjectable, param);
+
+          if (!api.isNamespaced) {
+            return computed(() => undefined);
+          }
+
+          const selected = await di.inject(selectedNamespacesForFilteringInjectionToken, param);
+
+          return computed(() => {
+            const namespaces = new Set(selected.get());
+
+            return (object: Item) => {
+              const namespace = object.getNs();
+
+              return !namespace || namespaces.has(namespace);
+            };
+          });
+        },
+      }),
+      arrangement: getClusterScopedItemListBunchFor(list, arrangement),
+    }),
+    _isKubeStoreItemListBunch: true as const,
+  });
+
+  Object.defineProperty(bunch, isKubeStoreItemListMark, { value: true });
+
+  return bunch;
+};

@@ -1,0 +1,67 @@
+import { Fragment } from "react";
+import { useDi, useInject } from "#core/container/components/use-inject.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasTypedProperty, isFunction } from "#core/utilities/values/guards.ts";
+import {
+  type ConfirmDialogProps,
+  openConfirmDialogInjectable,
+} from "#ui/components/modals/confirm-dialog-state.ts";
+import type { TableKind } from "#ui/components/table/contracts.ts";
+import { getTokensOfList } from "./list-tokens.ts";
+
+export type RemoveDialogProps = Partial<ConfirmDialogProps>;
+
+const longestList = 5;
+
+const nameOf = (item: unknown) =>
+  isObject(item) && hasTypedProperty(item, "getName", isFunction)
+    ? String(item.getName())
+    : String(item);
+
+const Names = ({ items }: { readonly items: readonly unknown[] }) =>
+  items.slice(0, longestList).map((item, index) => (
+    <Fragment key={index}>
+      {index > 0 && ", "}
+      <b>{nameOf(item)}</b>
+    </Fragment>
+  ));
+
+const Message = ({ items }: { readonly items: readonly unknown[] }) =>
+  items.length > 1 ? (
+    <>
+      Remove <b>{items.length}</b> items <Names items={items} />
+      {items.length > longestList && (
+        <>
+          , and <b>{items.length - longestList}</b> more
+        </>
+      )}
+      ?
+    </>
+  ) : (
+    <>
+      Remove item <Names items={items} />?
+    </>
+  );
+
+/** Asks before it removes items from a list. */
+export const useRemoveDialog = <Item, Param extends object>(
+  tableId: TableKind<Item>,
+  param: Param,
+  customize?: (items: readonly Item[]) => RemoveDialogProps,
+) => {
+  const di = useDi();
+  const openConfirmDialog = useInject(openConfirmDialogInjectable);
+
+  return (items: readonly Item[]) =>
+    openConfirmDialog({
+      labelOk: "Remove",
+      message: () => <Message items={items} />,
+      ok: async () => {
+        const { removeItemsInjectionToken } = getTokensOfList<Item, Param>(tableId).consumables;
+        const removeItems = await di.inject(removeItemsInjectionToken, param);
+
+        return removeItems(items);
+      },
+      ...customize?.(items),
+    });
+};

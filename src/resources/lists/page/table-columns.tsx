@@ -1,0 +1,70 @@
+import type { ReactNode } from "react";
+import type { ColumnDefinition } from "#ui/components/table/columns.ts";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
+import type { AggregatedColumn } from "./list-columns.ts";
+
+type LogError = (message: string, ...data: readonly unknown[]) => void;
+
+/** Keeps a column that fails from taking the list along. */
+export const ContributedTableColumnErrorBoundary = ({
+  source,
+  part,
+  logError,
+  children,
+}: {
+  readonly source: string;
+  readonly part: string;
+  readonly logError: LogError;
+  readonly children: ReactNode;
+}) => (
+  <FailureBoundary
+    onFailure={(error, info) =>
+      logError(
+        `The table column contributed by "${source}" failed to render ${part}`,
+        error,
+        info.componentStack,
+      )
+    }
+    renderFailure={() => "Could not be shown"}
+  >
+    {children}
+  </FailureBoundary>
+);
+
+const Content = <Item,>({ content, item }: { content: (item: Item) => ReactNode; item: Item }) =>
+  content(item);
+
+/** What the table draws for a column of a list. */
+export const toTableColumn = <Item,>(
+  column: AggregatedColumn<Item>,
+  logError: LogError,
+): ColumnDefinition<Item, unknown> => {
+  const {
+    source,
+    header: Header,
+    content,
+    rawContent,
+    sortingCallback,
+    showWithColumn,
+    ...rest
+  } = column;
+  const boundary = { source, logError };
+
+  return {
+    ...rest,
+    accessorFn: sortingCallback,
+    header:
+      typeof Header === "function"
+        ? () => (
+            <ContributedTableColumnErrorBoundary {...boundary} part="its header">
+              <Header />
+            </ContributedTableColumnErrorBoundary>
+          )
+        : Header,
+    renderValue: (item) => (
+      <ContributedTableColumnErrorBoundary {...boundary} part="a cell">
+        <Content content={content} item={item} />
+      </ContributedTableColumnErrorBoundary>
+    ),
+  };
+};

@@ -7,6 +7,7 @@ import {
   getInjectionToken2,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 
@@ -124,6 +125,9 @@ export const highlightHotbarInjectionToken = getInjectionToken2<() => () => void
   id: "highlight-hotbar",
   cardinality: "one",
 })();
+
+/** Shows the hotbar, or hides it. */
+export const hotbarToggleChannel = getMessageChannel("hotbar-toggle");
 
 /** The slot around an item. */
 export const HotbarItemFrame = getInjectionTokenComponent2<{

@@ -1,8 +1,9 @@
+import { hotbarMainFeature } from "#catalog/hotbar/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters and folders in one tree, in the main process. */
 export const catalogFeatureForMain = getFeature({
   id: "catalog-for-main",
   register: () => {},
-  dependencies: [],
+  dependencies: [hotbarMainFeature],
 });

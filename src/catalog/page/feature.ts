@@ -4,6 +4,7 @@ import { addKubeconfigsFeature } from "#catalog/clusters/adding/page/feature.ts"
 import { deleteClusterDialogFeature } from "#catalog/clusters/deleting/page/feature.ts";
 import { clusterMenusFeature } from "#catalog/clusters/menus/page/feature.ts";
 import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
+import { initialNavigatorExpansionFeature } from "#catalog/initial-expansion/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -17,6 +18,7 @@ export const catalogFeatureForPage = getFeature({
     clusterNavigatorNodeFeature,
     clusterSettingsFeature,
     deleteClusterDialogFeature,
+    initialNavigatorExpansionFeature,
     kubernetesResourceRendererFeature,
     navigatorFeature,
   ],

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react";
+import { ToggleClusterInHotbarButton } from "#catalog/cluster-hotbar/contracts.ts";
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { entityContextualDisplayNameInjectionToken } from "#catalog/entities/contracts.ts";
 import {
@@ -61,6 +62,9 @@ export const clusterNavigatorNode = getInjectableComponent({
           {name}
         </NavigatorItemLabel>
         <RightIconContainer>
+          <div className="hoverCommands">
+            <ToggleClusterInHotbarButton clusterId={entity.metadata.id} />
+          </div>
           <NavigatorIconRight node={node} />
           {isDrilledIn ? <DrillOutButton node={node} /> : <DrillDownIcon nodeId={node.id} />}
         </RightIconContainer>

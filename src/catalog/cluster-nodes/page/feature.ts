@@ -1,3 +1,4 @@
+import { clusterHotbarFeature } from "#catalog/cluster-hotbar/page/feature.ts";
 import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
@@ -9,5 +10,10 @@ import * as kinds from "./kinds.ts";
 export const clusterNavigatorNodeFeature = getFeature({
   id: "cluster-navigator-node",
   register: (di) => registerInjectablesFromModules(di, [clusterRow, kinds]),
-  dependencies: [clusterViewsFeature, elementComponentFeature, navigatorFeature],
+  dependencies: [
+    clusterHotbarFeature,
+    clusterViewsFeature,
+    elementComponentFeature,
+    navigatorFeature,
+  ],
 });

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { type ComponentType, createElement } from "react";
+import type { ScopeIds } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -33,13 +34,18 @@ import {
  */
 export const getHotbarItemKindInjectableBunch = <PersistedData>({
   kind,
+  scopeIds: givenScopeIds,
   Component,
 }: {
   readonly kind: HotbarItemKind<PersistedData>;
+  /** Empty for a kind that everybody can reach. Otherwise it belongs to the scope that registers it. */
+  readonly scopeIds?: ScopeIds;
   /** Draws an item, and decides what a click does. */
   readonly Component: ComponentType<{ readonly id: string; readonly persistedData: PersistedData }>;
 }) => {
   const name: string = kind;
+  const scopesOf = (registration: { readonly scopeIds: ScopeIds }) =>
+    givenScopeIds ?? registration.scopeIds;
 
   const Item = observer(({ item }: { readonly item: HotbarItem }) => {
     const data = useInject(hotbarItemPersistedDataInjectionToken, item.kind).read(item.id).get();
@@ -58,19 +64,21 @@ export const getHotbarItemKindInjectableBunch = <PersistedData>({
   return getInjectableBunch({
     component: getInjectable2({
       id: `hotbar-item-component-${name}`,
-      injectionToken: ({ scopeIds }) => hotbarItemComponentInjectionToken.for(name).for(scopeIds),
+      injectionToken: (registration) =>
+        hotbarItemComponentInjectionToken.for(name).for(scopesOf(registration)),
       instantiate: () => () => Item,
     }),
     addToHotbar: getInjectable2({
       id: `add-to-hotbar-${name}`,
-      injectionToken: ({ scopeIds }) => addToHotbarInjectionToken.for(name).for(scopeIds),
+      injectionToken: (registration) =>
+        addToHotbarInjectionToken.for(name).for(scopesOf(registration)),
       consumptions: [
         hasHotbarItemInjectionToken,
         hotbarItemPersistedDataInjectionToken,
         insertHotbarItemInjectionToken,
       ],
       instantiate: (di) => {
-        const kindId = getHotbarItemKindId(name, di.scopeIds);
+        const kindId = getHotbarItemKindId(name, scopesOf(di));
 
         return () =>
           async ({ id, persistedData }) => {
@@ -89,32 +97,35 @@ export const getHotbarItemKindInjectableBunch = <PersistedData>({
     }),
     isInHotbar: getInjectable2({
       id: `is-in-hotbar-${name}`,
-      injectionToken: ({ scopeIds }) => isInHotbarInjectionToken.for(name).for(scopeIds),
+      injectionToken: (registration) =>
+        isInHotbarInjectionToken.for(name).for(scopesOf(registration)),
       consumptions: [hasHotbarItemInjectionToken],
       instantiate: (di) => () => (id) =>
         di.inject(hasHotbarItemInjectionToken)()({
           id,
-          kind: getHotbarItemKindId(name, di.scopeIds),
+          kind: getHotbarItemKindId(name, scopesOf(di)),
         }),
     }),
     isInHotbarReactive: getInjectable2({
       id: `is-in-hotbar-reactive-${name}`,
-      injectionToken: ({ scopeIds }) => isInHotbarReactiveInjectionToken.for(name).for(scopeIds),
+      injectionToken: (registration) =>
+        isInHotbarReactiveInjectionToken.for(name).for(scopesOf(registration)),
       consumptions: [hasHotbarItemReactiveInjectionToken],
       instantiate: (di) => () => (id) =>
         di.inject(hasHotbarItemReactiveInjectionToken)()({
           id,
-          kind: getHotbarItemKindId(name, di.scopeIds),
+          kind: getHotbarItemKindId(name, scopesOf(di)),
         }),
     }),
     removeFromHotbar: getInjectable2({
       id: `remove-from-hotbar-${name}`,
-      injectionToken: ({ scopeIds }) => removeFromHotbarInjectionToken.for(name).for(scopeIds),
+      injectionToken: (registration) =>
+        removeFromHotbarInjectionToken.for(name).for(scopesOf(registration)),
       consumptions: [ejectHotbarItemInjectionToken],
       instantiate: (di) => () => (id) =>
         di.inject(ejectHotbarItemInjectionToken)()({
           id,
-          kind: getHotbarItemKindId(name, di.scopeIds),
+          kind: getHotbarItemKindId(name, scopesOf(di)),
         }),
     }),
   });

@@ -2,20 +2,22 @@ import { onEntityClickInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorItemActivationInjectionToken } from "#catalog/navigator-items/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
+import { unfoldInjectable } from "./folder-clicks.ts";
 import { navigatorItemSourcesInjectable } from "./item-sources.ts";
 
-/** Does what a click on an entity or item does, besides opening its row. */
+/** Opens a folder in the navigator, and what a page or an item stands for elsewhere. */
 export const activateInNavigatorInjectable = getInjectable({
   id: "activate-in-navigator",
   instantiate: (di) => {
     const { nodeOf } = di.inject(navigatorItemSourcesInjectable);
+    const unfold = di.inject(unfoldInjectable);
     const onEntityClick = di.inject(onEntityClickInjectionToken);
 
     return (entity: Entity): unknown => {
       const node = nodeOf(entity.metadata.uid);
 
       if (!node) {
-        return onEntityClick(entity);
+        return entity.subKind === "folder" ? unfold(entity) : onEntityClick(entity);
       }
 
       const { kind, scopeIds } = node.declaration;

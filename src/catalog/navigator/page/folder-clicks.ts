@@ -1,5 +1,6 @@
 import { runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
 import type { NavigatorNode } from "../contracts.ts";
 import { openEntityForUserInjectable, openEntityInjectable } from "./opening.ts";
 import { navigatorTreeInjectable } from "./tree.ts";
@@ -15,25 +16,43 @@ export const isNodeUnfoldedInjectable = getInjectable({
   },
 });
 
+/** Has the children of a folder show, and does what it takes, such as connecting a cluster. */
+export const unfoldInjectable = getInjectable({
+  id: "unfold-in-navigator",
+  instantiate: (di) => {
+    const tree = di.inject(navigatorTreeInjectable);
+    const { needsOpening } = di.inject(openEntityInjectable);
+    const openForUser = di.inject(openEntityForUserInjectable);
+
+    return (entity: Entity): void => {
+      const { uid } = entity.metadata;
+
+      if (!tree.isOpen(uid)) {
+        tree.open(uid);
+      } else if (needsOpening(entity)) {
+        // It was open when its cluster was last connected.
+        void openForUser(entity);
+      }
+    };
+  },
+});
+
 export const clickFolderInjectable = getInjectable({
   id: "click-folder-in-navigator",
   instantiate: (di) => {
     const tree = di.inject(navigatorTreeInjectable);
     const isUnfolded = di.inject(isNodeUnfoldedInjectable);
     const { isBeingOpened } = di.inject(openEntityInjectable);
-    const openForUser = di.inject(openEntityForUserInjectable);
+    const unfold = di.inject(unfoldInjectable);
 
     return (node: NavigatorNode) =>
       runInAction(() => {
         tree.select(node.id);
 
-        if (!tree.isOpen(node.id)) {
-          tree.open(node.id);
-        } else if (isUnfolded(node) || isBeingOpened(node.id)) {
+        if (isUnfolded(node) || (tree.isOpen(node.id) && isBeingOpened(node.id))) {
           tree.close(node.id);
         } else {
-          // It was open when its cluster was last connected.
-          void openForUser(node.value);
+          unfold(node.value);
         }
       });
   },

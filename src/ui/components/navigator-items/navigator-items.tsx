@@ -82,6 +82,7 @@ export const navigatorItemsStylesheet = asStylesheet({
 .NavigatorItemIcon {
   display: flex;
   flex: none;
+  align-items: center;
   justify-content: center;
   width: 16px;
 

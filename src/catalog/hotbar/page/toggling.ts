@@ -1,0 +1,9 @@
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { hotbarToggleChannel } from "../contracts.ts";
+import { hotbarInjectable } from "./state.ts";
+
+export const toggleHotbarListenerInjectable = getMessageChannelListenerInjectable({
+  id: "toggle-hotbar",
+  channel: hotbarToggleChannel,
+  getHandler: (di) => di.inject(hotbarInjectable).toggle,
+});

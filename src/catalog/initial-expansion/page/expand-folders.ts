@@ -1,0 +1,68 @@
+import {
+  openNavigatorNodeInjectionToken,
+  subTreeInjectionToken,
+} from "#catalog/navigator/contracts.ts";
+import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { findCompositeBy } from "#core/utilities/contributions/composite.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { autoDiscoveredEntityKind } from "#kube/cluster-entities/contracts.ts";
+import { localKubeConfigsKind } from "#kube/kubeconfigs/contracts.ts";
+
+/** Gives the uid of the one entity of a kind, or nothing if there is none within the time. */
+export const waitToFindNavigatorSingletonNodeIdInjectable = getInjectable({
+  id: "wait-to-find-navigator-singleton-node-id",
+  instantiate: async (di) => {
+    const subTree = await di.inject(subTreeInjectionToken);
+    const closing = di.inject(gracefulApplicationCloseSignalInjectionToken);
+
+    return async (entityKind: string, timeLimit?: number): Promise<string | undefined> => {
+      const entity = await waitUntilDefined(
+        () => findCompositeBy(subTree.get(), ({ kind }) => kind === entityKind)?.value,
+        {
+          signal: AbortSignal.any([
+            closing,
+            ...(timeLimit === undefined ? [] : [AbortSignal.timeout(timeLimit)]),
+          ]),
+        },
+      );
+
+      return entity.isOk ? entity.value.metadata.uid : undefined;
+    };
+  },
+});
+
+export const openNavigatorNodeIfInjectable = getInjectable({
+  id: "open-navigator-node-if",
+  instantiate: async (di) => {
+    const openNode = await di.inject(openNavigatorNodeInjectionToken);
+
+    return (uid: string | undefined) => {
+      if (uid !== undefined) {
+        openNode(uid);
+      }
+    };
+  },
+});
+
+/** How long to wait for the folder of a cloud that the user may not have, in milliseconds. */
+export const waitForTimeoutMsInjectable = getInjectable({
+  id: "wait-for-timeout-ms",
+  instantiate: () => 5_000,
+});
+
+/** Has the clusters in view without a click. */
+export const expandInitialNavigatorFoldersInjectable = getInjectable({
+  id: "expand-initial-navigator-folders",
+  instantiate: async (di) => {
+    const waitToFind = await di.inject(waitToFindNavigatorSingletonNodeIdInjectable);
+    const open = await di.inject(openNavigatorNodeIfInjectable);
+    const timeLimit = di.inject(waitForTimeoutMsInjectable);
+
+    return async () => {
+      open(await waitToFind(autoDiscoveredEntityKind));
+      open(await waitToFind(localKubeConfigsKind));
+      open(await waitToFind("AWSEKSRoot", timeLimit));
+    };
+  },
+});

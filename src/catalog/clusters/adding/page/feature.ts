@@ -2,6 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { electronRendererFeature } from "#core/desktop-operations/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
+import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { dialogFeature } from "#ui/components/modals/feature.ts";
 import * as menu from "./menu.tsx";
@@ -17,6 +18,7 @@ export const addKubeconfigsFeature = getFeature({
     dialogFeature,
     dropDownMenuFeature,
     electronRendererFeature,
+    monacoEditorFeature,
     fsFeature,
     userPreferencesFeature,
   ],

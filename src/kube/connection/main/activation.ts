@@ -5,11 +5,16 @@ import {
   activateClusterChannel,
   type ClusterActivation,
   clusterConnectionStatusInjectionToken,
+  clusterVersionInjectionToken,
   deactivateClusterChannel,
+  kubectlVersionChannel,
+  refreshClusterAccessibilityAndMetadataChannel,
   requestClusterActivationInjectionToken,
   requestClusterDeactivationInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { clusterConnectionInjectionToken } from "./contracts.ts";
+import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
+import { refreshMetadataInjectable } from "./refresh-metadata.ts";
 
 export const activateClusterInjectable = getInjectable({
   id: "activate-cluster",
@@ -62,4 +67,26 @@ export const requestClusterDeactivationInjectable = getInjectable({
 export const deactivateClusterListenerInjectable = getRequestChannelListenerInjectable({
   channel: deactivateClusterChannel,
   getHandler: (di) => di.inject(requestClusterDeactivationInjectionToken),
+});
+
+/** The user has changed what decides on it, such as the accessible namespaces. */
+export const refreshClusterListenerInjectable = getRequestChannelListenerInjectable({
+  channel: refreshClusterAccessibilityAndMetadataChannel,
+  getHandler: (di) => {
+    const signal = di.inject(gracefulApplicationCloseSignalInjectionToken);
+
+    return async (clusterId) => {
+      const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+
+      if (status.get() === "access-granted") {
+        await di.inject(refreshAccessibilityInjectable, clusterId)(signal);
+        await di.inject(refreshMetadataInjectable, clusterId)(signal);
+      }
+    };
+  },
+});
+
+export const kubectlVersionListenerInjectable = getRequestChannelListenerInjectable({
+  channel: kubectlVersionChannel,
+  getHandler: (di) => async (clusterId) => di.inject(clusterVersionInjectionToken, clusterId).get(),
 });

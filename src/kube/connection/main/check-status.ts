@@ -1,17 +1,11 @@
-import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty } from "#core/utilities/values/guards.ts";
-import {
-  type ClusterConnectionStatus,
-  clusterConnectionStatusInjectionToken,
-} from "#kube/clusters/contracts.ts";
+import type { ClusterConnectionStatus } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
-import { clusterConnectionUpdatesInjectionToken } from "./contracts.ts";
 
 const toStatus = (code: number): ClusterConnectionStatus => {
   if (code >= 200 && code < 300) {
@@ -34,35 +28,32 @@ const readReason = (status: number, text: string) => {
     : `The cluster answered with ${status}`;
 };
 
-/** Finds out whether a cluster answers, and takes the user's credentials. */
+export type StatusCheck = {
+  readonly status: ClusterConnectionStatus;
+  /** Why the user has no access. */
+  readonly reason?: string;
+};
+
+/** Finds out whether a cluster answers, and takes the user's credentials. Rejects only when aborted. */
 export const checkStatusInjectable = getInjectable({
   id: "check-cluster-status",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
-    const current = di.inject(clusterConnectionStatusInjectionToken, clusterId);
-    const updates = di.inject(clusterConnectionUpdatesInjectionToken, clusterId);
 
-    const tell = (message: string) => runInAction(() => updates.push({ level: "error", message }));
-
-    return async (signal: AbortSignal): Promise<ClusterConnectionStatus> => {
+    return async (signal: AbortSignal): Promise<StatusCheck> => {
       try {
         const response = await fetchFromCluster("/version", { signal });
+        const text = await response.text();
         const status = toStatus(response.status);
 
-        if (status !== "access-granted") {
-          tell(readReason(response.status, await response.text()));
-        }
-
-        return status;
+        return status === "access-granted"
+          ? { status }
+          : { status, reason: readReason(response.status, text) };
       } catch (error) {
-        if (isAbortError(error)) {
-          return current.get();
-        }
+        signal.throwIfAborted();
 
-        tell(formatUnknownError(error));
-
-        return "offline";
+        return { status: "offline", reason: formatUnknownError(error) };
       }
     };
   },

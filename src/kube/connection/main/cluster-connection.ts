@@ -17,6 +17,7 @@ import {
   clusterConnectionUpdatesInjectionToken,
   kubeAuthProxyServerInjectionToken,
 } from "./contracts.ts";
+import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 
 export const clusterConnectionUpdatesInjectable = getInjectable({
@@ -37,6 +38,7 @@ export const clusterConnectionInjectable = getInjectable({
     const updates = di.inject(clusterConnectionUpdatesInjectionToken, clusterId);
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
+    const lookAfterCluster = di.inject(lookAfterClusterInjectable, clusterId);
     const emitClusterConnected = di.inject(emitClusterConnectedInjectionToken);
     const logInfo = di.inject(logInfoInjectionToken);
 
@@ -45,7 +47,8 @@ export const clusterConnectionInjectable = getInjectable({
     let attempt = new AbortController();
     let isConnected = false;
 
-    const tell = (message: string) => runInAction(() => updates.push({ level: "info", message }));
+    const tell = (message: string, level: ConnectionUpdate["level"] = "info") =>
+      runInAction(() => updates.push({ level, message }));
 
     const fail = (message: string) =>
       runInAction(() => {
@@ -76,9 +79,14 @@ export const clusterConnectionInjectable = getInjectable({
 
       tell("Refreshing connection status ...");
       const found = await checkStatus(signal);
-      runInAction(() => status.set(found));
 
-      if (found !== "access-granted") {
+      if (found.reason) {
+        tell(found.reason, "error");
+      }
+
+      runInAction(() => status.set(found.status));
+
+      if (found.status !== "access-granted") {
         return false;
       }
 
@@ -95,6 +103,7 @@ export const clusterConnectionInjectable = getInjectable({
       }
 
       emitClusterConnected(clusterId);
+      void lookAfterCluster(signal);
 
       return true;
     };

@@ -1,24 +1,70 @@
-import { isEqual } from "es-toolkit";
+import { isEqual, uniqBy } from "es-toolkit";
 import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
 import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import {
   clusterAllowedNamespacesInjectionToken,
+  clusterInjectionToken,
   clusterIsAdminInjectionToken,
   clusterIsGlobalWatchEnabledInjectionToken,
   clusterKnownResourcesInjectionToken,
+  clusterListNamespaceForbiddenChannel,
   clusterResourcesToShowInjectionToken,
 } from "#kube/clusters/contracts.ts";
+import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { type ApiResource, discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
+import { loadValidatedConfigFromFileInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { createAccessReviews } from "./access-reviews.ts";
 import { fetchJsonInjectable } from "./fetch-json.ts";
-import { findServedResources, type ServedResource, toApiString } from "./served-resources.ts";
 
 type NamespaceList = {
   readonly items: readonly { readonly metadata: { readonly name: string } }[];
 };
 
-/** In more namespaces than that nobody's rights are looked at. */
+/** Of who has rights of his own in each of very many namespaces, only those in the first are looked at. */
 const mostNamespacesToAskAbout = 20;
+
+/** "/api/pods", "/apis/apps/deployments" */
+const toApiString = ({ servedIn, resource }: ApiResource) =>
+  servedIn.includes("/") ? `/apis/${servedIn.split("/")[0]}/${resource}` : `/api/${resource}`;
+
+/** The namespaces that the user has access to, as far as anybody can tell. */
+export const findAllowedNamespacesInjectable = getInjectable({
+  id: "find-allowed-namespaces",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const fetchJson = di.inject(fetchJsonInjectable, clusterId);
+    const cluster = di.inject(clusterInjectionToken, clusterId);
+    const loadConfig = di.inject(loadValidatedConfigFromFileInjectionToken);
+    const chosen = di.inject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
+    const tellThatListIsForbidden = di.inject(messageChannelSenderForInjectionToken)(
+      clusterListNamespaceForbiddenChannel,
+    );
+
+    return async (signal: AbortSignal): Promise<readonly string[]> => {
+      if (chosen.size > 0) {
+        return [...chosen];
+      }
+
+      try {
+        const list = await fetchJson("/api/v1/namespaces", { signal });
+
+        return (list as NamespaceList).items.map(({ metadata }) => metadata.name);
+      } catch {
+        signal.throwIfAborted();
+        tellThatListIsForbidden(clusterId);
+        const { kubeConfigPath = "", contextName = "" } = cluster.get() ?? {};
+        const config = unwrapResult(await loadConfig(kubeConfigPath, contextName));
+        const { namespace } = config.context.context;
+
+        return [isString(namespace) && namespace ? namespace : "default"];
+      }
+    };
+  },
+});
 
 /** Finds out what a cluster serves, and what of it the user may see. Rejects when that fails. */
 export const refreshAccessibilityInjectable = getInjectable({
@@ -26,22 +72,22 @@ export const refreshAccessibilityInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const fetchJson = di.inject(fetchJsonInjectable, clusterId);
+    const discover = di.inject(discoverApiResourcesInjectionToken, clusterId);
+    const findAllowedNamespaces = di.inject(findAllowedNamespacesInjectable, clusterId);
     const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
     const resourcesToShow = di.inject(clusterResourcesToShowInjectionToken, clusterId);
     const isAdmin = di.inject(clusterIsAdminInjectionToken, clusterId);
     const isGlobalWatchEnabled = di.inject(clusterIsGlobalWatchEnabledInjectionToken, clusterId);
 
-    const findNamespaces = async (signal: AbortSignal) => {
-      try {
-        const list = await fetchJson("/api/v1/namespaces", { signal });
+    const findServed = async () => {
+      const all = unwrapResult(await discover({ isFresh: true }));
 
-        return (list as NamespaceList).items.map(({ metadata }) => metadata.name);
-      } catch {
-        signal.throwIfAborted();
-
-        return ["default"];
-      }
+      // Most kinds are served in several versions.
+      return uniqBy(
+        all.filter(({ subResource }) => !subResource),
+        toApiString,
+      );
     };
 
     return async (signal: AbortSignal): Promise<void> => {
@@ -49,17 +95,13 @@ export const refreshAccessibilityInjectable = getInjectable({
       const everything = { group: "*", resource: "*" };
 
       const [served, namespaces, mayDoAll, mayWatchAll] = await Promise.all([
-        findServedResources(fetchJson, signal),
-        findNamespaces(signal),
+        findServed(),
+        findAllowedNamespaces(signal),
         isAllowed({ verb: "*", ...everything }),
         isAllowed({ verb: "watch", ...everything }),
       ]);
 
-      const selectVisible = async (): Promise<readonly ServedResource[]> => {
-        if (mayDoAll) {
-          return served;
-        }
-
+      const findVisible = async () => {
         const lists = await Promise.all(
           namespaces
             .slice(0, mostNamespacesToAskAbout)
@@ -70,7 +112,8 @@ export const refreshAccessibilityInjectable = getInjectable({
         return served.filter((each) => visible.has(each));
       };
 
-      const visible = await selectVisible();
+      const visible = mayDoAll ? served : await findVisible();
+      signal.throwIfAborted();
 
       runInAction(() => {
         if (!isEqual(allowedNamespaces.get(), namespaces)) {

@@ -14,6 +14,7 @@ import { chainSignal, onAbort, setTimeoutFor } from "#core/utilities/events/abor
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { createServerKey, makeCertificate } from "#desktop/main/pages/server-key.ts";
 import { type ConnectionUpdate, clusterInjectionToken } from "#kube/clusters/contracts.ts";
+import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import {
   getCheckOfShippedProgram,
   getPortFromStreamInjectionToken,
@@ -52,6 +53,7 @@ export const startKubeAuthProxyInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const cluster = di.inject(clusterInjectionToken, clusterId);
+    const httpsProxy = di.inject(clusterHttpsProxyPreferenceInjectionToken, clusterId);
     const environment = di.inject(environmentVariablesInjectionToken);
     const spawn = di.inject(spawnSecureInjectionToken)(programKind);
     const getPortFromStream = di.inject(getPortFromStreamInjectionToken);
@@ -81,6 +83,7 @@ export const startKubeAuthProxyInjectable = getInjectable({
           cwd: dirname(kubeconfig.kubeConfigPath),
           env: {
             ...environment.get(),
+            ...(httpsProxy.get() && { HTTPS_PROXY: httpsProxy.get() }),
             KUBECONFIG: kubeconfig.kubeConfigPath,
             KUBECONFIG_CONTEXT: kubeconfig.contextName,
             API_PREFIX: prefix,

@@ -1,0 +1,62 @@
+import { runInAction } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import { checkStatusInjectable } from "./check-status.ts";
+import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
+import { refreshMetadataInjectable } from "./refresh-metadata.ts";
+
+const pauseWhileConnected = 60_000;
+const shortestPause = 5_000;
+const longestPause = 300_000;
+
+/** Follows what a connected cluster serves, and whether it can be reached, until the signal aborts. */
+export const lookAfterClusterInjectable = getInjectable({
+  id: "look-after-cluster",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const checkStatus = di.inject(checkStatusInjectable, clusterId);
+    const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
+    const refreshMetadata = di.inject(refreshMetadataInjectable, clusterId);
+    const delay = di.inject(delayInjectionToken);
+    const logWarning = di.inject(logWarningInjectionToken);
+
+    return async (signal: AbortSignal): Promise<void> => {
+      let failures = 0;
+
+      const look = async () => {
+        const found = await checkStatus(signal);
+        failures = found.status === "access-granted" ? 0 : failures + 1;
+
+        // One failure may be a matter of a moment.
+        if (failures !== 1) {
+          runInAction(() => status.set(found.status));
+        }
+
+        if (failures === 0) {
+          await refreshAccessibility(signal);
+        }
+      };
+
+      await refreshMetadata(signal);
+
+      while (!signal.aborted) {
+        // Without access, each time may ask the user to log in somewhere.
+        const pause = failures
+          ? Math.min(shortestPause * 2 ** (failures - 1), longestPause)
+          : pauseWhileConnected;
+        await delay(pause, signal);
+
+        try {
+          await look();
+        } catch (error) {
+          if (!signal.aborted) {
+            logWarning(`Could not refresh what cluster "${clusterId}" serves`, error);
+          }
+        }
+      }
+    };
+  },
+});

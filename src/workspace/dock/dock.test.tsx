@@ -75,7 +75,7 @@ it("shows the tabs of the cluster that the user looks at, also after a restart",
 
   // The keys act on what the user is in.
   await act(async () => (await di.inject(selectTabByIdInjectionToken))(stagingTab));
-  getRendered()?.getByRole("textbox").element().focus();
+  await act(() => getRendered()?.getByRole("textbox").element().focus());
   await act(() => userEvent.keyboard("{Control>}w{/Control}"));
   expect(getTabs()).toEqual(["Notes a"]);
   expect(onTabClose).toHaveBeenCalledExactlyOnceWith(

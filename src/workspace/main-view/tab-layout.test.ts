@@ -50,6 +50,7 @@ describe("tabs in groups", () => {
 
     expect(show(removeTabs(layout, ["b"]))).toEqual(["aCd"]);
     expect(show(removeTabs(layout, ["b", "c"]))).toEqual(["Ad"]);
+    expect(show(removeTabs(getLayout("abc"), ["a"]))).toEqual(["Bc"]);
   });
 
   it.each([

@@ -132,12 +132,27 @@ export const addTab = (
   );
 };
 
+/** The tab that the user was in before, or else the next one, or the one before. */
+const findSuccessor = (
+  { tabs, selectedTabId, selectedTabHistory }: KeptGroup,
+  rest: readonly KeptTab[],
+) => {
+  const isLeft = (tabId: string | undefined) => rest.some(({ id }) => id === tabId);
+  const index = tabs.findIndex(({ id }) => id === selectedTabId);
+
+  return isLeft(selectedTabId)
+    ? selectedTabId
+    : (selectedTabHistory.findLast(isLeft) ??
+        (tabs.slice(index).find(({ id }) => isLeft(id)) ?? rest.at(-1))?.id);
+};
+
 /** A group that loses its last tab so leaves, too, unless it is the only one. */
 export const removeTabs = (layout: TabLayout, tabIds: readonly string[]): TabLayout => {
-  const groups = layout.groups.map((group) => ({
-    ...group,
-    tabs: group.tabs.filter(({ id }) => !tabIds.includes(id)),
-  }));
+  const groups = layout.groups.map((group) => {
+    const tabs = group.tabs.filter(({ id }) => !tabIds.includes(id));
+
+    return { ...group, tabs, selectedTabId: findSuccessor(group, tabs) };
+  });
   const remaining = groups.filter(
     ({ tabs }, index) => tabs.length > 0 || layout.groups[index]?.tabs.length === 0,
   );

@@ -9,7 +9,7 @@ import { closeSelectedTabInjectionToken } from "../contracts.ts";
 export const closeSelectedTabShortcutInjectable = getInjectable({
   id: "close-selected-tab-shortcut",
   injectionToken: keyboardMouseShortcutInjectionToken,
-  // Other windows are closed by these keys.
+  // Sub-windows are closed by these keys.
   tags: [applicationWindowOnly],
   instantiate: (di) => ({
     binding: di.inject(getBindingInjectionToken)({

@@ -1,11 +1,13 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { subWindowRendererFeature } from "#shell/sub-windows/page/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { reactApplicationFeature } from "#workspace/window-root/page/feature.ts";
+import * as closeShortcut from "./close-shortcut.ts";
 import * as subWindow from "./sub-window.tsx";
 
 /** What the page of a sub-window shows. */
 export const subWindowHostFeature = getFeature({
   id: "sub-window-host",
-  register: (di) => registerInjectablesFromModules(di, [subWindow]),
-  dependencies: [reactApplicationFeature, subWindowRendererFeature],
+  register: (di) => registerInjectablesFromModules(di, [closeShortcut, subWindow]),
+  dependencies: [keyboardMouseShortcutsFeature, reactApplicationFeature, subWindowRendererFeature],
 });

@@ -2,6 +2,7 @@ import { clamp } from "es-toolkit";
 import { observer } from "mobx-react";
 import { type DragEvent, Suspense, useLayoutEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import {
   ResizeDirection,
@@ -85,7 +86,7 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
 /** Tabs with what the selected one of them shows. */
 export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
   const section = useRef<HTMLElement>(null);
-  const { layout, visibleTabs, change } = useInject(mainViewInjectable);
+  const { hasLoaded, layout, visibleTabs, change } = useInject(mainViewInjectable);
   const selected = visibleTabs.get().find(({ id }) => id === group.selectedTabId);
 
   const focus = () => {
@@ -123,6 +124,13 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
       )}
       <TabStrip group={group} isRightmost={isRightmost} />
       <div className="content" role="tabpanel" tabIndex={-1}>
+        {hasLoaded.get() && !selected && (
+          <InfoPanel $color="textMuted">
+            {group.tabs.length > 0
+              ? "Select a tab to see it here."
+              : "Select something in the navigator to see it here."}
+          </InfoPanel>
+        )}
         {selected && (
           <ErrorBoundary key={selected.id}>
             <Suspense fallback={<Spinner $size="xl" $margin="auto" />}>

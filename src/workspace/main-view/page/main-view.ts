@@ -195,6 +195,7 @@ export const mainViewInjectable = getInjectable({
 
     return {
       isLoaded: persisted.promise,
+      hasLoaded: persisted.isInitialized,
       layout,
       tabs,
       visibleTabs,

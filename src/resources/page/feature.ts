@@ -1,10 +1,10 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { resourceKindsFeature } from "#resources/kinds/page/feature.ts";
+import { itemListConsumersFeature } from "#resources/kinds/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 
 /** Lists and details of Kubernetes objects, in every window. */
 export const resourcesFeatureForPage = getFeature({
   id: "resources-for-page",
   register: () => {},
-  dependencies: [resourceKindsFeature, kubernetesResourcesFeature],
+  dependencies: [itemListConsumersFeature, kubernetesResourcesFeature],
 });

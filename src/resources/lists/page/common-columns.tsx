@@ -1,35 +1,44 @@
+import { kebabCase } from "es-toolkit";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { KubeObjectAge } from "./kube-object-age.tsx";
 import type { ListColumn } from "./list-columns.ts";
 
-/** What a column shows and sorts by that is no more than a value. */
-export const getValueColumn = <Item,>({
-  getValue,
-  ...column
-}: Omit<ListColumn<Item>, "content"> & {
-  readonly getValue: (item: Item) => string | number | undefined;
-}): ListColumn<Item> => ({
-  content: getValue,
-  rawContent: getValue,
-  sortingCallback: getValue,
-  ...column,
-});
+type Value = string | number | undefined;
 
-export const nameColumn: ListColumn<KubeObject> = getValueColumn({
-  id: "name",
-  orderNumber: 10,
-  header: "Name",
+/** A column that shows no more than values, as a row of a table of columns. */
+export type ValueColumn<Item> = readonly [
+  header: string,
+  size: number,
+  getValue: (item: Item) => Value | readonly Value[],
+];
+
+export const toListColumn = <Item,>([header, size, read]: ValueColumn<Item>): ListColumn<Item> => {
+  const getValue = (item: Item) => {
+    const value = read(item);
+
+    return Array.isArray(value) ? value.filter(Boolean).join(", ") : (value as Value);
+  };
+
+  return {
+    id: kebabCase(header),
+    header,
+    size,
+    content: getValue,
+    rawContent: getValue,
+    sortingCallback: getValue,
+  };
+};
+
+export const nameColumn: ListColumn<KubeObject> = {
+  ...toListColumn<KubeObject>(["Name", 240, (object) => object.getName()]),
   minSize: 120,
-  getValue: (object) => object.getName(),
-});
+};
 
-export const namespaceColumn: ListColumn<KubeObject> = getValueColumn({
-  id: "namespace",
-  orderNumber: 20,
-  header: "Namespace",
-  size: 140,
-  getValue: (object) => object.getNs(),
-});
+export const namespaceColumn: ListColumn<KubeObject> = toListColumn([
+  "Namespace",
+  140,
+  (object) => object.getNs(),
+]);
 
 /** The youngest come first, as users look for what has changed. */
 export const ageColumn: ListColumn<KubeObject> = {

@@ -10,38 +10,48 @@ import {
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
 import { ClusterPage } from "./cluster-page.tsx";
-import { ageColumn, nameColumn, namespaceColumn } from "./common-columns.tsx";
+import {
+  ageColumn,
+  nameColumn,
+  namespaceColumn,
+  toListColumn,
+  type ValueColumn,
+} from "./common-columns.tsx";
 import { getKubeStoreItemListBunch, kubeListScopeLifecycle } from "./kube-lists.ts";
 import { KubeObjectListLayoutV2 } from "./kube-object-list-layout.tsx";
 import type { ListColumn } from "./list-columns.ts";
 
-/**
- * Declares the page of a built-in kind with its list, by the columns that it has besides name, namespace
- * and age:
- *
- *     export const configMapList = getKindList({
- *       id: "config-maps",
- *       resource: "/api/configmaps",
- *       storeInjectionToken: configMapStoreInjectionToken,
- *       columns: [getValueColumn({ id: "keys", header: "Keys", getValue: getKeys })],
- *     });
- */
-export const getKindList = <Item extends KubeObject>({
-  id,
-  resource,
-  isNamespaced = true,
-  storeInjectionToken,
-  columns,
-}: {
+type Options<Item extends KubeObject> = {
   readonly id: string;
-  readonly resource: string;
-  readonly isNamespaced?: boolean;
+  readonly kindClass: { readonly apiBase: string; readonly namespaced: boolean };
   readonly storeInjectionToken: InjectionToken<
     MaybePromise<BaseKubeObjectStore<Item>>,
     StoreParameter
   >;
-  readonly columns: readonly ListColumn<Item>[];
-}) => {
+  /** In their order, between those of the name and the age. */
+  readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
+};
+
+/** "/apis/apps/deployments" for the deployments of "/apis/apps/v1/deployments" */
+const getResourcePath = (apiBase: string) => apiBase.replace(/\/[^/]+(?=\/[^/]+$)/, "");
+
+/**
+ * Declares the page of a built-in kind with its list:
+ *
+ *     export const configMapBunch = getKindList({
+ *       id: "config-maps",
+ *       kindClass: ConfigMap,
+ *       storeInjectionToken: configMapStoreInjectionToken,
+ *       columns: [["Keys", 300, (configMap) => configMap.getKeys()]],
+ *     });
+ */
+export const getKindList = <Item extends KubeObject>({
+  id,
+  kindClass,
+  storeInjectionToken,
+  columns,
+}: Options<Item>) => {
+  const resource = getResourcePath(kindClass.apiBase);
   const list = getKubeStoreItemListBunch<Item>({
     id,
     storeFor: (di, param) => di.inject(storeInjectionToken, param),
@@ -61,14 +71,18 @@ export const getKindList = <Item extends KubeObject>({
       instantiate: () => Page,
     }),
     columns: getInjectableBunch(
-      [nameColumn, ...(isNamespaced ? [namespaceColumn] : []), ...columns, ageColumn].map(
-        (column, index) =>
-          getInjectable({
-            id: `${id}-${column.id}-column`,
-            injectionToken: list.contributables.columnInjectionToken,
-            lifecycle: kubeListScopeLifecycle,
-            instantiate: () => ({ orderNumber: 100 + 10 * index, ...column }),
-          }),
+      [
+        nameColumn,
+        ...(kindClass.namespaced ? [namespaceColumn] : []),
+        ...columns.map((column) => ("id" in column ? column : toListColumn(column))),
+        ageColumn,
+      ].map((column, index) =>
+        getInjectable({
+          id: `${id}-${column.id}-column`,
+          injectionToken: list.contributables.columnInjectionToken,
+          lifecycle: kubeListScopeLifecycle,
+          instantiate: () => ({ orderNumber: 10 * (index + 1), ...column }),
+        }),
       ),
     ),
   });

@@ -1,0 +1,23 @@
+import { Endpoints, endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const endpointsBunch = getKindList({
+  id: "endpoints",
+  kindClass: Endpoints,
+  storeInjectionToken: endpointsStoreInjectionToken,
+  columns: [
+    [
+      "Endpoints",
+      320,
+      (endpoints) =>
+        endpoints
+          .getEndpointSubsets()
+          .flatMap(({ addresses, ports }) =>
+            addresses.flatMap(({ ip }) => ports.map(({ port }) => `${ip}:${port}`)),
+          ),
+    ],
+  ],
+});
+
+export const endpointsTableId = endpointsBunch.kind;
+export const endpointsColumnInjectionToken = endpointsBunch.contributables.columnInjectionToken;

@@ -1,0 +1,12 @@
+import { LimitRange, limitRangeStoreInjectionToken } from "#kube/kinds/limit-range/limit-range.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const limitRangeBunch = getKindList({
+  id: "limit-ranges",
+  kindClass: LimitRange,
+  storeInjectionToken: limitRangeStoreInjectionToken,
+  columns: [],
+});
+
+export const limitRangeTableId = limitRangeBunch.kind;
+export const limitRangeColumnInjectionToken = limitRangeBunch.contributables.columnInjectionToken;

@@ -1,0 +1,25 @@
+import {
+  ResourceQuota,
+  resourceQuotaStoreInjectionToken,
+} from "#kube/kinds/resource-quota/resource-quota.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const resourceQuotaBunch = getKindList({
+  id: "resource-quotas",
+  kindClass: ResourceQuota,
+  storeInjectionToken: resourceQuotaStoreInjectionToken,
+  columns: [
+    [
+      "Request and limit",
+      400,
+      (quota) =>
+        Object.entries(quota.status?.hard ?? {}).map(
+          ([name, hard]) => `${name}: ${quota.status?.used?.[name] ?? 0}/${hard}`,
+        ),
+    ],
+  ],
+});
+
+export const resourceQuotaTableId = resourceQuotaBunch.kind;
+export const resourceQuotaColumnInjectionToken =
+  resourceQuotaBunch.contributables.columnInjectionToken;

@@ -1,0 +1,16 @@
+import {
+  RuntimeClass,
+  runtimeClassStoreInjectionToken,
+} from "#kube/kinds/runtime-class/runtime-class.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const runtimeClassBunch = getKindList({
+  id: "runtime-classes",
+  kindClass: RuntimeClass,
+  storeInjectionToken: runtimeClassStoreInjectionToken,
+  columns: [["Handler", 200, (runtimeClass) => runtimeClass.handler]],
+});
+
+export const runtimeClassTableId = runtimeClassBunch.kind;
+export const runtimeClassColumnInjectionToken =
+  runtimeClassBunch.contributables.columnInjectionToken;

@@ -1,0 +1,15 @@
+import { Secret, secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const secretBunch = getKindList({
+  id: "secrets",
+  kindClass: Secret,
+  storeInjectionToken: secretStoreInjectionToken,
+  columns: [
+    ["Keys", 260, (secret) => secret.getKeys()],
+    ["Type", 260, (secret) => secret.type],
+  ],
+});
+
+export const secretTableId = secretBunch.kind;
+export const secretColumnInjectionToken = secretBunch.contributables.columnInjectionToken;

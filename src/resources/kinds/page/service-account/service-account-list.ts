@@ -1,0 +1,16 @@
+import {
+  ServiceAccount,
+  serviceAccountStoreInjectionToken,
+} from "#kube/kinds/service-account/service-account.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const serviceAccountBunch = getKindList({
+  id: "service-accounts",
+  kindClass: ServiceAccount,
+  storeInjectionToken: serviceAccountStoreInjectionToken,
+  columns: [["Secrets", 80, (account) => account.getSecrets().length]],
+});
+
+export const serviceAccountTableId = serviceAccountBunch.kind;
+export const serviceAccountColumnInjectionToken =
+  serviceAccountBunch.contributables.columnInjectionToken;

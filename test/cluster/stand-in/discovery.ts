@@ -100,36 +100,33 @@ const describeOperations = (kinds: Kinds, group: string, version: string) => {
   const base = group ? `/apis/${group}/${version}` : `/api/${version}`;
 
   return Object.fromEntries(
-    kinds
-      .getAll()
-      .filter((resource) => resource.group === group && resource.version === version)
-      .flatMap(({ plural, kind, isNamespaced }) => {
-        const kindOfOperation = { "x-kubernetes-group-version-kind": { group, version, kind } };
-        const parameters = ["dryRun", "fieldManager", "fieldValidation"].map((name) => ({
-          name,
-          in: "query",
-          schema: { type: "string", uniqueItems: true },
-        }));
-        const collection = `${base}/${isNamespaced ? "namespaces/{namespace}/" : ""}${plural}`;
+    kinds.getOfVersion(group, version).flatMap(({ plural, kind, isNamespaced }) => {
+      const kindOfOperation = { "x-kubernetes-group-version-kind": { group, version, kind } };
+      const parameters = ["dryRun", "fieldManager", "fieldValidation"].map((name) => ({
+        name,
+        in: "query",
+        schema: { type: "string", uniqueItems: true },
+      }));
+      const collection = `${base}/${isNamespaced ? "namespaces/{namespace}/" : ""}${plural}`;
 
-        return [
-          [
-            collection,
-            {
-              get: { "x-kubernetes-action": "list", ...kindOfOperation },
-              post: { "x-kubernetes-action": "post", parameters, ...kindOfOperation },
-            },
-          ],
-          [
-            `${collection}/{name}`,
-            {
-              get: { "x-kubernetes-action": "get", ...kindOfOperation },
-              put: { "x-kubernetes-action": "put", parameters, ...kindOfOperation },
-              patch: { "x-kubernetes-action": "patch", parameters, ...kindOfOperation },
-            },
-          ],
-        ];
-      }),
+      return [
+        [
+          collection,
+          {
+            get: { "x-kubernetes-action": "list", ...kindOfOperation },
+            post: { "x-kubernetes-action": "post", parameters, ...kindOfOperation },
+          },
+        ],
+        [
+          `${collection}/{name}`,
+          {
+            get: { "x-kubernetes-action": "get", ...kindOfOperation },
+            put: { "x-kubernetes-action": "put", parameters, ...kindOfOperation },
+            patch: { "x-kubernetes-action": "patch", parameters, ...kindOfOperation },
+          },
+        ],
+      ];
+    }),
   );
 };
 
@@ -141,9 +138,7 @@ const getReferences = (value: unknown): string[] =>
 const describeSchemas = (kinds: Kinds, group: string, version: string) => {
   const { schemas } = getRecording();
   const collected: Record<string, object> = {};
-  const ofVersion = kinds
-    .getAll()
-    .filter((resource) => resource.group === group && resource.version === version);
+  const ofVersion = kinds.getOfVersion(group, version);
 
   if (ofVersion.some(({ isCustom }) => isCustom)) {
     const metadata = "io.k8s.apimachinery.pkg.apis.meta.v1.ObjectMeta";

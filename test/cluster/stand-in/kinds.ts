@@ -76,122 +76,123 @@ type ServedDefinition = {
   }[];
 };
 
-const describeCustomGroups = (definitions: readonly ServedDefinition[]): RecordedGroup[] =>
-  [...Map.groupBy(definitions, ({ group }) => group)].map(([group, ofGroup]) => ({
-    metadata: { name: group },
-    versions: [
-      ...new Set(
-        ofGroup.flatMap(({ versions }) =>
-          versions.filter(({ served }) => served).map(({ name }) => name),
-        ),
+const describeCustomGroup = (
+  group: string,
+  definitions: readonly ServedDefinition[],
+): RecordedGroup => ({
+  metadata: { name: group },
+  versions: [
+    ...new Set(
+      definitions.flatMap(({ versions }) =>
+        versions.filter(({ served }) => served).map(({ name }) => name),
       ),
-    ]
-      .sort(compareVersions)
-      .map((version) => ({
-        version,
-        resources: ofGroup.flatMap(({ names, scope, versions }): RecordedResource[] => {
-          const served = versions.find(({ name, served }) => served && name === version);
-          const responseKind = { group, version, kind: names.kind ?? "" };
+    ),
+  ]
+    .sort(compareVersions)
+    .map((version) => ({
+      version,
+      resources: definitions.flatMap(({ names, scope, versions }): RecordedResource[] => {
+        const served = versions.find(({ name, served }) => served && name === version);
+        const responseKind = { group, version, kind: names.kind ?? "" };
 
-          return served
-            ? [
-                {
-                  resource: names.plural ?? "",
-                  responseKind,
-                  scope,
-                  singularResource: names.singular ?? "",
-                  verbs: customVerbs,
-                  ...(names.shortNames && { shortNames: names.shortNames }),
-                  ...(names.categories && { categories: names.categories }),
-                  subresources: [
-                    ...(served.subresources?.status
-                      ? [{ subresource: "status", responseKind, verbs: ["get", "patch", "update"] }]
-                      : []),
-                    ...(served.subresources?.scale
-                      ? [
-                          {
-                            subresource: "scale",
-                            responseKind: { group: "autoscaling", version: "v1", kind: "Scale" },
-                            verbs: ["get", "patch", "update"],
-                          },
-                        ]
-                      : []),
-                  ],
-                },
-              ]
-            : [];
-        }),
-      })),
-  }));
+        return served
+          ? [
+              {
+                resource: names.plural ?? "",
+                responseKind,
+                scope,
+                singularResource: names.singular ?? "",
+                verbs: customVerbs,
+                ...(names.shortNames && { shortNames: names.shortNames }),
+                ...(names.categories && { categories: names.categories }),
+                subresources: [
+                  ...(served.subresources?.status
+                    ? [{ subresource: "status", responseKind, verbs: ["get", "patch", "update"] }]
+                    : []),
+                  ...(served.subresources?.scale
+                    ? [
+                        {
+                          subresource: "scale",
+                          responseKind: { group: "autoscaling", version: "v1", kind: "Scale" },
+                          verbs: ["get", "patch", "update"],
+                        },
+                      ]
+                    : []),
+                ],
+              },
+            ]
+          : [];
+      }),
+    })),
+});
+
+type FindSchema = (version: string, kind: string) => Schema | undefined;
+
+const getResources = (
+  { metadata: { name: group = "" }, versions }: RecordedGroup,
+  isCustom: boolean,
+  findSchema: FindSchema,
+): Resource[] =>
+  versions.flatMap(({ version, resources }) =>
+    resources.map(({ resource, responseKind, scope, verbs, subresources = [] }) => ({
+      group,
+      version,
+      plural: resource,
+      kind: responseKind.kind,
+      isNamespaced: scope === "Namespaced",
+      isCustom,
+      verbs,
+      subresources: subresources.map(({ subresource }) => subresource),
+      schema: findSchema(version, responseKind.kind),
+      collection: `${group}/${resource}`,
+    })),
+  );
 
 /** All kinds that a cluster serves: those it was built with, and those of custom resource definitions. */
 export const createKinds = () => {
-  const builtIn = getRecording().groups;
-  const resources = new Map<string, Resource>();
-  let groups = builtIn;
+  const served = new Map<
+    string,
+    { readonly group: RecordedGroup; readonly resources: readonly Resource[] }
+  >();
 
-  const add = (
-    group: RecordedGroup,
-    findSchema: (version: string, kind: string) => Schema | undefined,
-  ) => {
-    const name = group.metadata.name ?? "";
+  for (const group of getRecording().groups) {
+    const { name = "" } = group.metadata;
+    const findSchema: FindSchema = (version, kind) =>
+      recordedSchemas().get(getKindKey(name, version, kind));
+    served.set(name, { group, resources: getResources(group, false, findSchema) });
+  }
 
-    for (const { version, resources: ofVersion } of group.versions) {
-      for (const { resource, responseKind, scope, verbs, subresources = [] } of ofVersion) {
-        resources.set(`${name}/${version}/${resource}`, {
-          group: name,
-          version,
-          plural: resource,
-          kind: responseKind.kind,
-          isNamespaced: scope === "Namespaced",
-          isCustom: !builtIn.includes(group),
-          verbs,
-          subresources: subresources.map(({ subresource }) => subresource),
-          schema: findSchema(version, responseKind.kind),
-          collection: `${name}/${resource}`,
-        });
-      }
-    }
-  };
-
-  const serve = (definitions: readonly StoredObject[]) => {
-    const served = definitions.map(({ spec }) => spec as ServedDefinition);
-    const custom = describeCustomGroups(served);
-    groups = [...builtIn, ...custom];
-    resources.clear();
-
-    for (const group of builtIn) {
-      add(group, (version, kind) =>
-        recordedSchemas().get(getKindKey(group.metadata.name ?? "", version, kind)),
-      );
-    }
-
-    for (const group of custom) {
-      add(
-        group,
-        (version, kind) =>
-          served
-            .find((one) => one.group === group.metadata.name && one.names.kind === kind)
-            ?.versions.find(({ name }) => name === version)?.schema?.openAPIV3Schema,
-      );
-    }
-  };
-
-  serve([]);
+  const findInGroup = (group: string, isWanted: (resource: Resource) => boolean) =>
+    served.get(group)?.resources.find(isWanted);
 
   return {
-    /** Takes over the custom resource definitions that there are now. */
-    serve,
-    getGroups: () => groups,
-    getAll: () => [...resources.values()],
-    findByCollection: (collection: string) =>
-      resources.values().find((resource) => resource.collection === collection),
+    /** Takes over the custom resource definitions that there are now in a group. */
+    serve: (name: string, objects: readonly StoredObject[]) => {
+      const definitions = objects.map(({ spec }) => spec as ServedDefinition);
+      const group = describeCustomGroup(name, definitions);
+      const findSchema: FindSchema = (version, kind) =>
+        definitions
+          .find(({ names }) => names.kind === kind)
+          ?.versions.find((one) => one.name === version)?.schema?.openAPIV3Schema;
+
+      if (group.versions.length > 0) {
+        served.set(name, { group, resources: getResources(group, true, findSchema) });
+      } else {
+        served.delete(name);
+      }
+    },
+    getGroups: () => [...served.values().map(({ group }) => group)],
+    getOfVersion: (group: string, version: string) =>
+      served.get(group)?.resources.filter((resource) => resource.version === version) ?? [],
     find: (group: string, version: string, plural: string) =>
-      resources.get(`${group}/${version}/${plural}`),
+      findInGroup(group, (one) => one.version === version && one.plural === plural),
+    findByCollection: (collection: string) =>
+      findInGroup(collection.split("/")[0] ?? "", (one) => one.collection === collection),
     findByKind: (apiVersion: string, kind: string) =>
-      resources
-        .values()
-        .find((resource) => resource.kind === kind && getApiVersion(resource) === apiVersion),
+      findInGroup(
+        apiVersion.includes("/") ? (apiVersion.split("/")[0] ?? "") : "",
+        (one) => one.kind === kind && getApiVersion(one) === apiVersion,
+      ),
   };
 };
 

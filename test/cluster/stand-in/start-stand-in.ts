@@ -48,9 +48,13 @@ export const startStandIn = async ({
   const rights = createRights(store);
   const tokens = new Map<string, User>();
 
-  store.onChange(({ collection }) => {
+  store.onChange(({ collection, object }) => {
     if (collection === "apiextensions.k8s.io/customresourcedefinitions") {
-      kinds.serve(store.list(collection));
+      const { group } = object.spec;
+      kinds.serve(
+        group,
+        store.list(collection).filter(({ spec }) => spec.group === group),
+      );
     }
   });
   const endLife = startLife(store, kinds, objects, authority.cert);

@@ -104,7 +104,9 @@ export class JsonApi {
     const url = new URL(`${serverAddress}${apiBase}${path}`);
 
     for (const [name, value] of query) {
-      url.searchParams.set(name, String(value));
+      if (value !== undefined) {
+        url.searchParams.set(name, String(value));
+      }
     }
 
     return url;

@@ -66,9 +66,7 @@ export const lookupApiResourceInjectable = getInjectable({
         }
       }
 
-      return result.error(
-        new Error(`The cluster serves no ${[kind, apiGroup].filter(Boolean).join(".")}`),
-      );
+      return result.ok();
     };
   },
 });

@@ -1,4 +1,4 @@
-import { runInAction } from "mobx";
+import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -24,6 +24,7 @@ import {
 } from "./ingress-class/ingress-class.ts";
 import { createJobInjectionToken } from "./job/create-job.ts";
 import { evictPodInjectionToken } from "./pod/pod-actions.ts";
+import { podsByNodeForInjectionToken } from "./pod/pod-indexes.ts";
 
 const clusterId = "some-cluster";
 
@@ -191,6 +192,29 @@ describe("while somebody looks", () => {
 
   const setImage = (name: string, image: string) =>
     patch(name, { spec: { template: { spec: { containers: [{ name: "main", image }] } } } });
+
+  it("finds the pods of many nodes with one list and one watch", async () => {
+    const getPods = await di.inject(podsByNodeForInjectionToken, { clusterId });
+    const counts = new Map<string, number>();
+
+    for (const node of ["a", "b", "c"]) {
+      onTestFinished(autorun(() => counts.set(node, getPods({ node }).get().length)));
+    }
+
+    await expect.poll(() => cluster.getWatches()).toHaveLength(1);
+
+    for (const [name, nodeName] of Object.entries({ one: "a", two: "b", three: "b" })) {
+      await cluster.create({
+        apiVersion: "v1",
+        kind: "Pod",
+        metadata: { name },
+        spec: { ...podSpec, nodeName },
+      });
+    }
+
+    await expect.poll(() => [...counts.values()]).toEqual([1, 2, 0]);
+    expect(cluster.requests).toHaveLength(2);
+  });
 
   // The stand-in rolls nothing out.
   it.runIf(hasContainers)("tells how a deployment gets along", async () => {

@@ -12,12 +12,10 @@ import { formatServicePort, Service } from "./service/service.ts";
 
 const getPod = (phase: string, status: object = {}) => new Pod({ status: { phase, ...status } });
 const toConditions = (types: string) =>
-  types
-    .split(" ")
-    .map((type) => ({
-      type: type.replace("!", ""),
-      status: type.startsWith("!") ? "False" : "True",
-    }));
+  types.split(" ").map((type) => ({
+    type: type.replace("!", ""),
+    status: type.startsWith("!") ? "False" : "True",
+  }));
 
 describe("a pod", () => {
   it.each([

@@ -19,6 +19,7 @@ import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
 import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   apiKubeGetInjectionToken,
+  apiKubePatchInjectionToken,
   apiKubePostInjectionToken,
   createKubeApiForClusterInjectionToken,
   kubeJsonApiInjectionToken,
@@ -64,6 +65,7 @@ export const createWindowOnCluster = (address: string) => {
   substitute(di, kubeJsonApiInjectionToken, api);
   substitute(di, apiKubeGetInjectionToken, api.getV2.bind(api) as never);
   substitute(di, apiKubePostInjectionToken, api.postV2.bind(api) as never);
+  substitute(di, apiKubePatchInjectionToken, api.patchV2.bind(api) as never);
   substitute(
     di,
     createKubeApiForClusterInjectionToken,

@@ -1,6 +1,7 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import type { JsonApi } from "#kube/api/json-api.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
 import type { KubeJsonApi } from "#kube/api/kube-json-api.ts";
 import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
@@ -42,7 +43,7 @@ export const pathOfClusters = "/clusters/";
 /** There, the paths of a cluster's own API begin with it. */
 export const apiKubePrefix = "/kube-api";
 
-/** So do those of our own services for a cluster. */
+/** So do those of what features have in main for a cluster. */
 export const apiPrefix = "/cluster-routes";
 
 // Requests to a cluster
@@ -67,6 +68,12 @@ export const createKubeApiForClusterInjectionToken = getInjectionToken2<
     options?: Partial<KubeApiOptions<SomeObject>>,
   ) => KubeApi<SomeObject>
 >({ id: "create-kube-api-for-cluster", cardinality: "one" })();
+
+/** Asks main for what features have for a cluster there. Only in windows. */
+export const apiBaseInjectionToken = getInjectionToken2<(clusterId: string) => JsonApi>({
+  id: "api-base",
+  cardinality: "one",
+})();
 
 type Query = Iterable<readonly [name: string, value: string | number | boolean]>;
 

@@ -47,6 +47,26 @@ export const connectClusterInjectionToken = getInjectionToken2<
   (clusterId: string, options?: { readonly force?: boolean }) => Promise<void>
 >({ id: "connect-cluster", cardinality: "one" })();
 
+/** Resolves once the cluster is disconnected. Only in windows, as are the next three. */
+export const disconnectClusterInjectionToken = getInjectionToken2<
+  () => Promise<(clusterId: string) => Promise<void>>
+>({ id: "disconnect-cluster", cardinality: "one" })();
+
+/** Disconnects all clusters below an entity of the catalog, by its uid. */
+export const disconnectClustersForEntityInjectionToken = getInjectionToken2<
+  () => Promise<(entityUid: string) => Promise<Result<void>>>
+>({ id: "disconnect-clusters-for-entity", cardinality: "one" })();
+
+/** Connects a cluster where nobody waits for it. What comes of it shows in the cluster's status. */
+export const connectClusterInApplicationWindowInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => void
+>({ id: "connect-cluster-in-application-window", cardinality: "zero-or-one" })();
+
+/** Tells why the last connection of a cluster failed, if it did. */
+export const whyClusterCouldNotConnectInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => IComputedValue<string | undefined>
+>({ id: "why-cluster-could-not-connect", cardinality: "zero-or-one" })();
+
 export const unknownClusterErrorName = "UnknownClusterError";
 
 /** Rejects with an error of that name for an id that no cluster has. */

@@ -5,10 +5,13 @@ import { internalProxyFeature } from "../feature.ts";
 import * as fetchFromCluster from "./fetch-from-cluster.ts";
 import * as login from "./login.ts";
 import * as router from "./router.ts";
+import * as routes from "./routes.ts";
+import * as testProxy from "./test-proxy.ts";
 
 /** The proxy by which windows and programs reach clusters. */
 export const internalProxyMainFeature = getFeature({
   id: "internal-proxy-main",
-  register: (di) => registerInjectablesFromModules(di, [fetchFromCluster, login, router]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [fetchFromCluster, login, router, routes, testProxy]),
   dependencies: [applicationFeature, clusterCommonFeature, internalProxyFeature],
 });

@@ -1,4 +1,5 @@
-import { randomBytes } from "node:crypto";
+import { randomBytes, timingSafeEqual } from "node:crypto";
+import type { Http2ServerRequest } from "node:http2";
 import { getInjectable } from "#core/container/injectable.ts";
 import { proxyUserInjectionToken } from "./contracts.ts";
 
@@ -8,4 +9,24 @@ export const proxyUserInjectable = getInjectable({
   injectionToken: proxyUserInjectionToken,
   causesSideEffects: true,
   instantiate: () => ({ username: "ostrel", password: randomBytes(32).toString("base64url") }),
+});
+
+/** Whether a program asks by a kubeconfig of ours. */
+export const isFromProgramInjectable = getInjectable({
+  id: "is-from-program",
+  instantiate: (di) => {
+    const { username, password } = di.inject(proxyUserInjectionToken);
+    const login = `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`;
+
+    return ({ headers }: Http2ServerRequest) => {
+      const given = Buffer.from(headers.authorization ?? "");
+
+      return (
+        // Only browsers tell it.
+        headers.origin === undefined &&
+        given.length === login.length &&
+        timingSafeEqual(given, Buffer.from(login))
+      );
+    };
+  },
 });

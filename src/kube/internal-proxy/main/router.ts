@@ -1,18 +1,21 @@
-import { timingSafeEqual } from "node:crypto";
-import type { Http2ServerRequest } from "node:http2";
+import type { OutgoingHttpHeaders } from "node:http";
+import type { Http2ServerResponse } from "node:http2";
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import { type FurtherRequests, refuseUpgrade } from "#desktop/main/pages/page-server.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
 import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { kubeAuthProxyServerInjectionToken } from "#kube/connection/main/contracts.ts";
 import { pathOfClusters } from "../contracts.ts";
-import { proxyUserInjectionToken } from "./contracts.ts";
-import { findCluster } from "./find-cluster.ts";
+import { type ClusterAddress, findCluster } from "./find-cluster.ts";
 import { forward } from "./forward.ts";
+import { isFromProgramInjectable } from "./login.ts";
 import { relay } from "./relay.ts";
+import { findClusterRouteInjectable, openClusterSocketInjectable } from "./routes.ts";
+import { testProxyInjectable } from "./test-proxy.ts";
 
 /** Through its API, any program in a cluster can answer. The browser is to make no page of that. */
 const noPage = {
@@ -22,94 +25,99 @@ const noPage = {
 
 const longestPermission = "7200";
 
+const answerJson = (
+  response: Http2ServerResponse,
+  status: number,
+  text: string,
+  headers: OutgoingHttpHeaders = {},
+) => response.writeHead(status, { "content-type": "application/json", ...headers }).end(text);
+
 /** Answers what is asked of clusters. */
 export const clusterRouterInjectable = getInjectable({
   id: "cluster-router",
   instantiate: (di): FurtherRequests => {
     const { origin } = di.inject(desktopInjectionToken);
     const version = di.inject(applicationVersionInjectionToken);
-    const { username, password } = di.inject(proxyUserInjectionToken);
-    const login = Buffer.from(`Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`);
+    const isFromProgram = di.inject(isFromProgramInjectable);
+    const findRoute = di.inject(findClusterRouteInjectable);
+    const openSocket = di.inject(openClusterSocketInjectable);
 
     const forPage = {
       "access-control-allow-origin": origin,
       "access-control-allow-credentials": "true",
     };
 
-    const isFromProgram = ({ headers }: Http2ServerRequest) => {
-      const given = Buffer.from(headers.authorization ?? "");
+    const isKnown = (address: ClusterAddress | undefined): address is ClusterAddress =>
+      Boolean(address && di.inject(clusterInjectionToken, address.clusterId).get());
 
-      return (
-        headers.origin === undefined &&
-        given.length === login.length &&
-        timingSafeEqual(given, login)
-      );
-    };
-
-    const isKnown = (clusterId: string) =>
-      Boolean(di.inject(clusterInjectionToken, clusterId).get());
+    const getServer = ({ clusterId }: ClusterAddress) =>
+      di.inject(kubeAuthProxyServerInjectionToken, clusterId);
 
     return {
       path: pathOfClusters,
 
-      answer: (request, response, isFromPage) => {
-        const { headers, method, url } = request;
+      answer: async (request, response, isFromPage) => {
         const address = findCluster(request);
 
-        if (!address && method === "GET" && url === "/version") {
-          response.writeHead(200, { "content-type": "application/json" });
-          response.end(JSON.stringify({ version }));
+        if (!address && request.method === "GET" && request.url === "/version") {
+          answerJson(response, 200, JSON.stringify({ version }));
           return;
         }
 
         // The browser asks without a login whether a page may ask.
-        if (method === "OPTIONS" && headers.origin === origin) {
+        if (request.method === "OPTIONS" && request.headers.origin === origin) {
+          const wanted = String(request.headers["access-control-request-headers"] ?? "");
           response
             .writeHead(204, {
               ...forPage,
               "access-control-allow-methods": "GET, POST, PUT, PATCH, DELETE",
-              "access-control-allow-headers": String(
-                headers["access-control-request-headers"] ?? "",
-              ),
+              "access-control-allow-headers": wanted,
               "access-control-max-age": longestPermission,
             })
             .end();
           return;
         }
 
-        const own = isFromPage ? { ...noPage, ...forPage } : noPage;
-
-        const refuse = (code: number, message: string) =>
-          response
-            .writeHead(code, { "content-type": "application/json", ...own })
-            .end(describeFailure(code, message));
+        const headers = isFromPage ? { ...noPage, ...forPage } : noPage;
 
         if (!isFromPage && !isFromProgram(request)) {
-          refuse(401, "Unauthorized");
-        } else if (!address?.isForKubeApi || !isKnown(address.clusterId)) {
-          refuse(404, "There is nothing at this address");
-        } else {
-          const { clusterId, path } = address;
-          const server = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
-          void forward({ server, request, response, path, headers: own });
-        }
-      },
-
-      connect: (request, socket, head, isFromPage) => {
-        const address = findCluster(request);
-
-        if (
-          !(isFromPage || isFromProgram(request)) ||
-          !address?.isForKubeApi ||
-          !isKnown(address.clusterId)
-        ) {
-          refuseUpgrade(socket);
+          answerJson(response, 401, describeFailure(401, "Unauthorized"), headers);
           return;
         }
 
-        const { clusterId, path } = address;
-        const server = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
-        void relay({ server, request, socket, head, path });
+        if (isKnown(address) && address.isForKubeApi) {
+          const { path } = address;
+          await forward({ server: getServer(address), request, response, path, headers });
+          return;
+        }
+
+        const route = isKnown(address) && findRoute(address, request);
+
+        if (!route) {
+          const message = "There is nothing at this address";
+          answerJson(response, 404, describeFailure(404, message), headers);
+          return;
+        }
+
+        const result = await route(response);
+        const [status, body] =
+          "error" in result ? [500, { message: result.error }] : [200, result.response];
+        answerJson(response, status, JSON.stringify(body ?? null), headers);
+      },
+
+      connect: async (request, socket, head, isFromPage) => {
+        const address = findCluster(request);
+
+        if (!isKnown(address)) {
+          refuseUpgrade(socket);
+        } else if (!address.isForKubeApi && request.headers.origin === origin) {
+          await openSocket(address, request, socket, head);
+        } else if (address.isForKubeApi && (isFromPage || isFromProgram(request))) {
+          const { path } = address;
+          await relay({ server: getServer(address), request, socket, head, path });
+        } else {
+          refuseUpgrade(socket);
+        }
       },
     };
   },
@@ -119,6 +127,10 @@ export const serveClustersInjectable = getInjectable({
   id: "serve-clusters",
   injectionToken: beforeApplicationIsLoadingInjectionToken,
   instantiate: (di) => ({
-    run: () => di.inject(desktopInjectionToken).serveFurther(di.inject(clusterRouterInjectable)),
+    run: async () => {
+      di.inject(logInfoInjectionToken)("🔌 Starting OstrelProxy");
+      di.inject(desktopInjectionToken).serveFurther(di.inject(clusterRouterInjectable));
+      await di.inject(testProxyInjectable)();
+    },
   }),
 });

@@ -1,31 +1,19 @@
+import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { hostsForStreams } from "#desktop/connection/addresses.ts";
+import { JsonApi } from "#kube/api/json-api.ts";
 import {
+  apiBaseInjectionToken,
   apiKubePrefix,
+  apiPrefix,
   fetchFromClusterInjectionToken,
   hostHeaderBaseForInternalApisInjectionToken,
   pathOfClusters,
 } from "../contracts.ts";
+import { getJsonApiDependencies } from "../json-api-dependencies.ts";
 
 const isWatch = (path: string) => /[?&](?:watch|follow)=(?:1|true)(?:&|$)/.test(path);
-
-export const fetchFromClusterInjectable = getInjectable({
-  id: "fetch-from-cluster",
-  injectionToken: fetchFromClusterInjectionToken,
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  causesSideEffects: true,
-  instantiate: (di, clusterId: string) => {
-    const host = di.inject(hostHeaderBaseForInternalApisInjectionToken);
-    const base = `${pathOfClusters}${clusterId}${apiKubePrefix}`;
-
-    return (path, init) =>
-      fetch(`https://${isWatch(path) ? `${nextHostForStreams()}.` : ""}${host}${base}${path}`, {
-        ...init,
-        // That is how main knows us.
-        credentials: "include",
-      });
-  },
-});
 
 let streams = 0;
 
@@ -34,3 +22,35 @@ const nextHostForStreams = () => {
 
   return hostsForStreams[streams % hostsForStreams.length];
 };
+
+const createFetch = (di: Di, clusterId: string, prefix: string) => {
+  const host = di.inject(hostHeaderBaseForInternalApisInjectionToken);
+  const base = `${pathOfClusters}${clusterId}${prefix}`;
+
+  return (path: string, init?: RequestInit) =>
+    fetch(`https://${isWatch(path) ? `${nextHostForStreams()}.` : ""}${host}${base}${path}`, {
+      ...init,
+      // That is how main knows us.
+      credentials: "include",
+    });
+};
+
+export const fetchFromClusterInjectable = getInjectable({
+  id: "fetch-from-cluster",
+  injectionToken: fetchFromClusterInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  causesSideEffects: true,
+  instantiate: (di, clusterId: string) => createFetch(di, clusterId, apiKubePrefix),
+});
+
+export const apiBaseInjectable = getInjectable({
+  id: "api-base",
+  injectionToken: apiBaseInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  causesSideEffects: true,
+  instantiate: (di, clusterId: string) =>
+    new JsonApi(getJsonApiDependencies(di, createFetch(di, clusterId, apiPrefix)), {
+      serverAddress: `https://${clusterId}`,
+      debug: di.inject(isDevelopmentInjectionToken),
+    }),
+});

@@ -1,0 +1,36 @@
+import type { Di } from "#core/container/di.ts";
+import { createNodeFetchHeadersInjectionToken } from "#core/fetch/contracts.ts";
+import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import type { JsonApiDependencies } from "#kube/api/json-api.ts";
+
+/** What a client needs that asks for paths of a cluster, in place of addresses. */
+export const getJsonApiDependencies = (
+  di: Di,
+  fetchPath: (path: string, init?: RequestInit) => Promise<Response>,
+): JsonApiDependencies => {
+  const fetch = (address: string, init?: RequestInit) => {
+    const { pathname, search } = new URL(address);
+
+    return fetchPath(pathname + search, init);
+  };
+
+  return {
+    // Answers of every status pass: the client reads what the server says of a failure.
+    fetch: withTryForResult(async (address: string, init?: RequestInit) => {
+      const response = await fetch(address, init);
+      const { ok, status, statusText, headers } = response;
+
+      return {
+        ok,
+        status,
+        statusText,
+        headers,
+        text: withTryForResult(() => response.text()),
+      };
+    }),
+    legacyFetch: fetch,
+    createNodeFetchHeaders: di.inject(createNodeFetchHeadersInjectionToken),
+    logger: di.inject(loggerInjectionToken),
+  };
+};

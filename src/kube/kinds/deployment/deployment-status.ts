@@ -42,6 +42,9 @@ export const getHumanReadableStatus = (deployment: Deployment): DeploymentStatus
   const hasDeadlineExceeded = isProgressing("ProgressDeadlineExceeded", "False");
   const areAllUnavailable = deployment.getUnavailableReplicas() === desired;
 
+  // Old pods stay until new ones are ready, which they may never be.
+  const isReplacingPods = updated < desired || updated < deployment.getCurrentReplicas();
+
   // The first that holds tells most.
   const rules: readonly (readonly [DeploymentStatusWord, boolean])[] = [
     ["Unknown", !deployment.status],
@@ -55,7 +58,7 @@ export const getHumanReadableStatus = (deployment: Deployment): DeploymentStatus
     [
       "Updating",
       isProgressing("DeploymentResumed") ||
-        (isAvailable && updated < desired && isProgressing("ReplicaSetUpdated")),
+        (isAvailable && isReplacingPods && isProgressing("ReplicaSetUpdated")),
     ],
     ["Error", hasDeadlineExceeded && !isAvailable],
     ["Pending", generation === 1 && areAllUnavailable],

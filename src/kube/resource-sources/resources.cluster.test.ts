@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished } from "vitest";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { readOnce } from "#core/subscribables/contracts.ts";
 import {
   getKubeResourceKind,
   getKubernetesApiVersion,
@@ -25,15 +26,8 @@ it("reads, follows and changes what a custom resource definition has brought", a
   const kind = getKubeResourceKind("Widget");
   const version = getKubernetesApiVersion(`${group}/v1`);
   const schema = { type: "object", "x-kubernetes-preserve-unknown-fields": true };
-  const isServed = async () => {
-    const subscription = di
-      .inject(kubeResourceKindIsServedInjectionToken)(kind, version, clusterId)
-      .subscribe();
-    const value = (await subscription.value).get();
-    subscription.dispose();
-
-    return value;
-  };
+  const isServed = () =>
+    readOnce(di.inject(kubeResourceKindIsServedInjectionToken)(kind, version, clusterId));
 
   expect(await isServed()).toBe(false);
   await cluster.create({

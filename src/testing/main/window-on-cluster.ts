@@ -2,28 +2,12 @@ import { computed, observable } from "mobx";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { registerMobX } from "#core/container/reactive/register-mobx.ts";
-import { createNodeFetchHeadersInjectionToken } from "#core/fetch/contracts.ts";
-import { fetchFeature } from "#core/fetch/feature.ts";
-import {
-  logErrorInjectionToken,
-  loggerInjectionToken,
-  logInfoInjectionToken,
-  logWarningInjectionToken,
-} from "#core/logging/contracts.ts";
-import { loggerFeature } from "#core/logging/feature.ts";
-import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
-import { timersFeature } from "#core/timers/feature.ts";
-import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { KubeApi } from "#kube/api/kube-api.ts";
-import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
+import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
+import { setSubscribableTimeoutInjectionToken } from "#core/subscribables/contracts.ts";
+import { type SetTimer, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
-import {
-  apiKubeGetInjectionToken,
-  apiKubePatchInjectionToken,
-  apiKubePostInjectionToken,
-  createKubeApiForClusterInjectionToken,
-  kubeJsonApiInjectionToken,
-} from "#kube/internal-proxy/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import {
   allNamespacesInjectionToken,
@@ -39,48 +23,22 @@ import { substitute } from "../overrides.ts";
 export const createWindowOnCluster = (address: string) => {
   const di = createContainer("window");
   registerMobX(di);
-  registerFeature(di, loggerFeature, timersFeature, fetchFeature, kubeKindsFeature);
+  registerFeature(di, internalProxyFeature, kubeKindsFeature);
+  substitute(di, isDevelopmentInjectionToken, false);
 
-  substitute(di, setControlledTimeoutInjectionToken, (callback, milliseconds) => {
-    const timer = setTimeout(callback, milliseconds / 100);
+  const getSetTimer =
+    (hurry: number): SetTimer =>
+    (callback, milliseconds) => {
+      const timer = setTimeout(callback, milliseconds / hurry);
 
-    return () => clearTimeout(timer);
-  });
+      return () => clearTimeout(timer);
+    };
 
-  const api = new KubeJsonApi(
-    {
-      fetch: withTryForResult(async (url: string, init?: RequestInit) => {
-        const response = await fetch(url, init);
-        const { ok, status, statusText, headers } = response;
+  substitute(di, setControlledTimeoutInjectionToken, getSetTimer(100));
+  // What nobody reads for so long is given up, which must not happen to what is on its way.
+  substitute(di, setSubscribableTimeoutInjectionToken, getSetTimer(1));
 
-        return { ok, status, statusText, headers, text: withTryForResult(() => response.text()) };
-      }),
-      legacyFetch: fetch,
-      createNodeFetchHeaders: di.inject(createNodeFetchHeadersInjectionToken),
-      logger: di.inject(loggerInjectionToken),
-    },
-    { serverAddress: address },
-  );
-
-  substitute(di, kubeJsonApiInjectionToken, api);
-  substitute(di, apiKubeGetInjectionToken, api.getV2.bind(api) as never);
-  substitute(di, apiKubePostInjectionToken, api.postV2.bind(api) as never);
-  substitute(di, apiKubePatchInjectionToken, api.patchV2.bind(api) as never);
-  substitute(
-    di,
-    createKubeApiForClusterInjectionToken,
-    (_clusterId, objectConstructor, ApiClass = KubeApi, options = {}) =>
-      new ApiClass(
-        {
-          logError: di.inject(logErrorInjectionToken),
-          logInfo: di.inject(logInfoInjectionToken),
-          logWarn: di.inject(logWarningInjectionToken),
-          setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
-          maybeKubeApi: api,
-        },
-        { objectConstructor, ...options },
-      ),
-  );
+  substitute(di, fetchFromClusterInjectionToken, (path, init) => fetch(address + path, init));
 
   const isReady = observable.box(true);
   const namespaces = observable.box<readonly string[]>(["default"], { deep: false });

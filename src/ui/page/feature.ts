@@ -8,6 +8,7 @@ import {
   stepperFeature,
   switchFeature,
 } from "#ui/components/controls/feature.ts";
+import { dateTimePickerFeature } from "#ui/components/date-time-picker/feature.ts";
 import { drawerFeature } from "#ui/components/drawer/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { expandableFeature } from "#ui/components/expandable/feature.ts";
@@ -18,7 +19,11 @@ import {
   spinnerFeature,
   statusBrickFeature,
 } from "#ui/components/indicators/feature.ts";
-import { inputFeature } from "#ui/components/inputs/feature.ts";
+import {
+  editableListFeature,
+  inputFeature,
+  pathInputFeature,
+} from "#ui/components/inputs/feature.ts";
 import {
   presentationalComponentsFeature,
   settingLayoutFeature,
@@ -47,21 +52,24 @@ export const uiFeatureForPage = getFeature({
     badgeFeature,
     buttonFeature,
     confirmDialogFeature,
+    dateTimePickerFeature,
     drawerFeature,
     dropDownMenuFeature,
+    editableListFeature,
     errorBoundaryFeature,
     expandableFeature,
     iconFeature,
     inputFeature,
-    reusableKeyboardShortcutsFeature,
     keyboardMouseShortcutsFeature,
     lineProgressFeature,
     linkFeature,
     menuFeature,
     modalPrimitivesFeature,
     monacoEditorFeature,
+    pathInputFeature,
     presentationalComponentsFeature,
     radioFeature,
+    reusableKeyboardShortcutsFeature,
     selectFeature,
     settingLayoutFeature,
     sliderFeature,

@@ -111,6 +111,8 @@ export const iconStylesheet = asStylesheet({
       text-transform: none;
       white-space: nowrap;
       font-feature-settings: "liga";
+      /* Without the font it is a word, which would lie over what is beside it. */
+      overflow: hidden;
     }
 
     > svg {

@@ -28,7 +28,7 @@ export const inputStylesheet = asStylesheet({
 
     &:not(.disabled) > .input-area:hover { border-color: var(--inputControlHoverBorder); }
     &.focused > .input-area.input-area { border-color: var(--primary); }
-    &.dirty.invalid > .input-area.input-area { border-color: var(--colorError); }
+    &.dirty.invalid:not(.validating) > .input-area.input-area { border-color: var(--colorError); }
     &.disabled { opacity: 0.5; }
     &.disabled > .input-area { cursor: default; }
 

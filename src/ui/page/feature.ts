@@ -8,6 +8,7 @@ import {
   stepperFeature,
   switchFeature,
 } from "#ui/components/controls/feature.ts";
+import { useCopyFeature } from "#ui/components/copying/feature.ts";
 import { dateTimePickerFeature } from "#ui/components/date-time-picker/feature.ts";
 import { drawerFeature } from "#ui/components/drawer/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
@@ -31,6 +32,7 @@ import {
 import { linkFeature } from "#ui/components/links/feature.ts";
 import { menuFeature } from "#ui/components/menus/feature.ts";
 import { confirmDialogFeature, modalPrimitivesFeature } from "#ui/components/modals/feature.ts";
+import { searchInputToolbarFeature } from "#ui/components/search-bar/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import {
   keyboardMouseShortcutsFeature,
@@ -69,6 +71,7 @@ export const uiFeatureForPage = getFeature({
     pathInputFeature,
     presentationalComponentsFeature,
     radioFeature,
+    searchInputToolbarFeature,
     reusableKeyboardShortcutsFeature,
     selectFeature,
     settingLayoutFeature,
@@ -83,5 +86,6 @@ export const uiFeatureForPage = getFeature({
     toolbarFeature,
     tooltipFeature,
     treeFeature,
+    useCopyFeature,
   ],
 });

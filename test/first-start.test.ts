@@ -25,9 +25,7 @@ it("brings a cluster along for who has none, and leaves nothing of it", async ()
 
   const page = await connectAsUser(userData);
 
-  for (const name of ["Kubernetes Clusters", "Local Kubeconfigs", "stand-in"]) {
-    await page.getByRole("treeitem", { name }).click();
-  }
+  await page.getByRole("treeitem", { name: "stand-in" }).click();
 
   start.kill("SIGINT");
   expect(await ended).toEqual([0, null]);

@@ -19,13 +19,14 @@ const openMenuOf = (role: Role, name: string) => (page: Page) =>
  * after each: add yours where it is reached from what is open by then.
  */
 export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
-  welcome: (page) => page.getByRole("heading", { level: 1 }).waitFor(),
+  welcome: (page) => page.getByRole("treeitem", { name: "stand-in" }).waitFor(),
   "main menu": click("button", "Menu"),
-  navigator: click("treeitem", "Kubernetes Clusters", "Local Kubeconfigs"),
   "menu of a cluster": openMenuOf("treeitem", "stand-in"),
   "settings of a cluster": async (page) => {
     await openMenuOf("treeitem", "stand-in")(page);
     await click("menuitem", "Cluster Settings")(page);
   },
-  cluster: click("treeitem", "stand-in"),
+  overview: click("treeitem", "stand-in", "Overview"),
+  pods: click("treeitem", "Workloads", "Pods"),
+  nodes: click("treeitem", "Nodes"),
 };

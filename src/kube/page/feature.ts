@@ -20,7 +20,9 @@ import {
   localKubernetesClusterContextsFeature,
 } from "#kube/kubeconfigs/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
+import { resourceStackFeature } from "#kube/manifests/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
@@ -44,6 +46,8 @@ export const kubeFeatureForPage = getFeature({
     clusterKubectlFeature,
     selectingNamespacesFeature,
     kubeKindsFeature,
+    kubeClusterResourcesFeature,
+    resourceStackFeature,
     reestablishWatchesRendererFeature,
   ],
 });

@@ -5,6 +5,7 @@ import { deleteClusterDialogFeature } from "#catalog/clusters/deleting/page/feat
 import { clusterMenusFeature } from "#catalog/clusters/menus/page/feature.ts";
 import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { initialNavigatorExpansionFeature } from "#catalog/initial-expansion/page/feature.ts";
+import { localClustersNavigatorNodeFeature } from "#catalog/local-clusters/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -20,6 +21,7 @@ export const catalogFeatureForPage = getFeature({
     deleteClusterDialogFeature,
     initialNavigatorExpansionFeature,
     kubernetesResourceRendererFeature,
+    localClustersNavigatorNodeFeature,
     navigatorFeature,
   ],
 });

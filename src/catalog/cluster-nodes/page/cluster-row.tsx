@@ -29,6 +29,7 @@ import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.t
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
 import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
 
 const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
@@ -62,9 +63,9 @@ export const clusterNavigatorNode = getInjectableComponent({
           {name}
         </NavigatorItemLabel>
         <RightIconContainer>
-          <div className="hoverCommands">
+          <NavigatorHoverCommands>
             <ToggleClusterInHotbarButton clusterId={entity.metadata.id} />
-          </div>
+          </NavigatorHoverCommands>
           <NavigatorIconRight node={node} />
           {isDrilledIn ? <DrillOutButton node={node} /> : <DrillDownIcon nodeId={node.id} />}
         </RightIconContainer>

@@ -4,7 +4,6 @@ import {
   kubernetesClustersNavigatorItemKind,
 } from "#catalog/clusters/contracts.ts";
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import {
   autoDiscoveredEntityKind,
   kubernetesClusterContextKind,
@@ -37,11 +36,6 @@ export const clusterSourceNavigatorItemKindBunch = getLegacyNavigatorItemKindInj
   toIds,
 });
 
-export const connectClusterOfNodeInjectable = getInjectable({
-  id: "connect-cluster-of-node",
-  instantiate: (di) => di.injectFactory(connectClusterInjectionToken),
-});
-
 export const clusterNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: clusterNavigatorItemKind,
   description: "A cluster Ostrel knows, wherever it came from.",
@@ -62,5 +56,9 @@ export const clusterNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectabl
       ({ metadata }) =>
         !di.inject(clusterIsReadyInjectionToken)(metadata.id).get(),
   },
-  open: { instantiate: (di) => di.inject(connectClusterOfNodeInjectable) },
+  open: {
+    consumptions: [connectClusterInjectionToken],
+    instantiate: (di) => () => (clusterId: string) =>
+      di.inject(connectClusterInjectionToken)(clusterId),
+  },
 });

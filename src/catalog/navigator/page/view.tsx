@@ -15,7 +15,7 @@ import { keepBranchesLoadingInjectable, navigatorTreeInjectable } from "./tree.t
 
 const rowHeight = 24;
 const indentStep = 12;
-const overscan = 10;
+const overscan = 5;
 
 /** Until the box has been measured. */
 const initialSize = { width: 120, height: 540 };

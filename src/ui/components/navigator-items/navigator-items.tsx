@@ -100,7 +100,7 @@ export const navigatorItemsStylesheet = asStylesheet({
   > * { min-width: 0; overflow: hidden; text-overflow: ellipsis; }
 }
 
-.NavigatorItemActions {
+.NavigatorItemActions, .NavigatorHoverCommands {
   display: flex;
   flex: none;
   align-items: center;

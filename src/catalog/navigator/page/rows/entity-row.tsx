@@ -21,6 +21,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { AddIcon } from "#ui/components/icons/named-icons.tsx";
+import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
 import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
 import { creatingInjectable } from "../creating.ts";
 import { clickFolderInjectable } from "../folder-clicks.ts";
@@ -133,7 +134,7 @@ const HoverCommands = observer(({ node, tree }: NavigatorNodeProps) => {
 
   return (
     <>
-      <div className="hoverCommands" data-hoverable-entity-test={entity.metadata.id}>
+      <NavigatorHoverCommands data-hoverable-entity-test={entity.metadata.id}>
         <NavigatorIconRightWhenExamining node={node} />
         {canCreate(entity) && (
           <AddIcon
@@ -145,7 +146,7 @@ const HoverCommands = observer(({ node, tree }: NavigatorNodeProps) => {
           />
         )}
         {tree.isInternal(node) && !isDrilledIn && <DrillDownIcon nodeId={node.id} />}
-      </div>
+      </NavigatorHoverCommands>
       {isDrilledIn && <DrillOutButton node={node} />}
     </>
   );

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { useRef } from "react";
+import { useRef, useState } from "react";
 import { navigatorNodeComponentInjectionToken } from "#catalog/navigator/contracts.ts";
 import { navigatorItemDropDownMenuKind } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -9,6 +9,7 @@ import { onTrigger } from "#core/utilities/page/triggers.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
+import { contextForRowIsExamined } from "#ui/components/navigator-items/hover-commands.tsx";
 import type { TreeNodeProps, TreeRowProps } from "#ui/components/tree/tree.tsx";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
@@ -23,12 +24,15 @@ export const NavigatorRow = observer(
     const place = useInject(getPlaceInjectable)(node.value);
     const { isMatch } = useInject(navigatorSearchInjectable);
     const content = useRef<HTMLDivElement>(null);
+    const [isHovered, setIsHovered] = useState(false);
 
     return (
       <Div
         {...attrs}
         ref={innerRef}
         className={cssNames("NavigatorRow", { highlighted: isMatch(node.id) })}
+        onMouseEnter={() => setIsHovered(true)}
+        onMouseLeave={() => setIsHovered(false)}
         onFocus={() => tree.isFocused(node.id) || tree.focus(node.id)}
         onKeyDown={(event) => {
           const { target, currentTarget } = event;
@@ -58,7 +62,9 @@ export const NavigatorRow = observer(
             data: { ...place, name: node.value.metadata.name, entity: node.value },
           })}
         >
-          {children}
+          <contextForRowIsExamined.Provider value={isHovered || tree.isFocused(node.id)}>
+            {children}
+          </contextForRowIsExamined.Provider>
         </ClickableDiv>
       </Div>
     );
@@ -95,13 +101,14 @@ export const navigatorRowStylesheet = asStylesheet({
 
   &.highlighted { background: color-mix(in srgb, var(--primary) 9%, transparent); }
 
-  &:is(:focus-within, :has([aria-haspopup="menu"][aria-expanded="true"])) {
+  /* Its menu has the focus while it is open. */
+  &:focus-within, > [aria-expanded="true"] {
     background: color-mix(in srgb, var(--primary) 18%, transparent);
     box-shadow: inset 0 0 0 1px var(--primary);
   }
 
-  .hoverCommands { display: none; align-items: center; gap: 4px; }
-  &:hover .hoverCommands, .hoverCommands:focus-within { display: flex; }
+  /* Can be reached by the keyboard also while it does not show. */
+  &:not(:hover) .NavigatorHoverCommands:not(:focus-within) { position: absolute; opacity: 0; }
 }
 
 .NavigatorNameInput {

@@ -1,0 +1,246 @@
+import { once } from "node:events";
+import { Agent, createServer, request as openRequest, type RequestOptions } from "node:https";
+import type { AddressInfo } from "node:net";
+import type { Duplex } from "node:stream";
+import { text } from "node:stream/consumers";
+import { computed } from "mobx";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { createContainer } from "#core/container/container.ts";
+import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { hostsForStreams } from "#desktop/connection/addresses.ts";
+import { createSessionCookie, startPageServer } from "#desktop/main/pages/page-server.ts";
+import {
+  createServerKey,
+  makeCertificate,
+  makeCertificates,
+} from "#desktop/main/pages/server-key.ts";
+import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
+import { kubeAuthProxyServerInjectionToken } from "#kube/connection/main/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
+import {
+  clusterRoute,
+  clusterRouteInjectionToken,
+  createApiResult,
+  proxyUserInjectionToken,
+} from "./contracts.ts";
+import * as login from "./login.ts";
+import * as router from "./router.ts";
+import * as routes from "./routes.ts";
+
+const id = "0b9c";
+const pods = `/clusters/${id}/kube-api/api/v1/pods`;
+
+let origin: string;
+let port: number;
+let ca: string;
+let fromPage: Record<string, string>;
+let fromProgram: Record<string, string>;
+
+/** Stands for the program that reaches the cluster, and answers with what has arrived there. */
+const startCluster = async () => {
+  const certificate = await makeCertificate(createServerKey(), "cluster");
+  const server = createServer(certificate, (request, response) => {
+    if (request.url?.includes("watch=true")) {
+      response.write("first event\n");
+      request.socket.once("close", () => ended.resolve());
+    } else {
+      const { url, method, headers } = request;
+      response.setHeader("content-type", "text/html").end(JSON.stringify({ url, method, headers }));
+    }
+  });
+  const ended = Promise.withResolvers<void>();
+  server.on("upgrade", (request, socket) => {
+    socket.write(
+      `HTTP/1.1 101 Switching Protocols\r\nUpgrade: echo\r\nConnection: Upgrade\r\n\r\n`,
+    );
+    socket.write(JSON.stringify(request.headers));
+    socket.pipe(socket);
+  });
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  onTestFinished(() => void server.close());
+  const agent = new Agent({ ca: certificate.cert, keepAlive: true });
+  onTestFinished(() => agent.destroy());
+
+  return {
+    target: { port: (server.address() as AddressInfo).port, prefix: "/secret", agent },
+    watchEnded: ended.promise,
+  };
+};
+
+let cluster: Awaited<ReturnType<typeof startCluster>>;
+
+beforeEach(async () => {
+  cluster = await startCluster();
+  const certificates = await makeCertificates(createServerKey());
+  const cookie = createSessionCookie();
+  const server = await startPageServer({
+    certificates,
+    cookie,
+    folder: "static",
+    contentSecurityPolicy: "",
+    requests: {},
+    upgrades: {},
+  });
+  onTestFinished(server.close);
+  ({ origin } = server);
+  port = Number(new URL(origin).port);
+  ca = certificates.own.cert;
+
+  const di = createContainer("main");
+  di.permitSideEffects();
+  registerInjectablesFromModules(di, [login, router, routes]);
+  substitute(di, desktopInjectionToken, { ...server, certificate: ca } as never);
+  substitute(di, applicationVersionInjectionToken, "1.2.3");
+  di.register(
+    getInjectable({
+      id: "cluster",
+      injectionToken: clusterInjectionToken,
+      lifecycle: { id: "transient" },
+      instantiate: (_di, clusterId: string) =>
+        computed(() =>
+          clusterId === id ? { kubeConfigPath: "config", contextName: "one" } : undefined,
+        ),
+    }),
+    getInjectable({
+      id: "route",
+      injectionToken: clusterRouteInjectionToken,
+      instantiate: () =>
+        clusterRoute({ method: "post", path: "/cluster-routes/forwards/{name}" })(
+          ({ clusterId, params, query }) =>
+            params.name === "broken"
+              ? createApiResult({ error: "No such pod" })
+              : createApiResult({ response: [clusterId, params.name, query.get("port")] }),
+        ),
+    }),
+  );
+  substitute(di, kubeAuthProxyServerInjectionToken, {
+    getApiTarget: async () => result.ok(cluster.target),
+  } as never);
+  server.serveFurther(di.inject(router.clusterRouterInjectable));
+
+  const { username, password } = di.inject(proxyUserInjectionToken);
+  fromProgram = {
+    authorization: `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`,
+  };
+  fromPage = {
+    host: new URL(origin).host,
+    cookie: `${cookie.name}=${cookie.value}`,
+    "sec-fetch-dest": "empty",
+    "sec-fetch-site": "same-origin",
+  };
+});
+
+const ask = async (path: string, options: RequestOptions = {}) => {
+  const request = openRequest({
+    host: "127.0.0.1",
+    port,
+    path,
+    ca,
+    agent: false,
+    ...options,
+  }).end();
+  const [response] = await once(request, "response");
+
+  return { status: response.statusCode, headers: response.headers, body: await text(response) };
+};
+
+it("hands the requests of pages and programs on, without what they show us", async () => {
+  for (const headers of [fromPage, fromProgram]) {
+    const { status, body } = await ask(`${pods}?limit=1`, {
+      headers: { ...headers, accept: "application/json" },
+    });
+    const seen = JSON.parse(body);
+
+    expect([status, seen.url]).toEqual([200, "/secret/api/v1/pods?limit=1"]);
+    expect(seen.headers).toMatchObject({ accept: "application/json" });
+    expect(Object.keys(seen.headers)).not.toContain("cookie");
+    expect(Object.keys(seen.headers)).not.toContain("authorization");
+  }
+});
+
+it("lets the browser make no page of what a cluster answers", async () => {
+  expect((await ask(pods, { headers: fromPage })).headers).toMatchObject({
+    "content-security-policy": "sandbox; default-src 'none'",
+    "x-content-type-options": "nosniff",
+  });
+});
+
+it("finds the cluster by the server name where the path says nothing", async () => {
+  const options = { headers: fromProgram, servername: `${id}.ostrel.localhost` };
+
+  expect(JSON.parse((await ask("/healthz", options)).body).url).toBe("/secret/healthz");
+});
+
+it.each([
+  ["another program", () => ({})],
+  ["a wrong password", () => ({ authorization: "Basic b3N0cmVsOjEyMw==" })],
+  ["a page that is shown", () => ({ ...fromPage, "sec-fetch-dest": "document" })],
+  ["an image in a page", () => ({ ...fromPage, "sec-fetch-dest": "image" })],
+  ["a frame", () => ({ ...fromPage, "sec-fetch-site": "cross-site", origin: "null" })],
+  [
+    "a page of another server on this computer",
+    () => ({ ...fromPage, "sec-fetch-site": "same-site", origin: "https://ostrel.localhost:1" }),
+  ],
+  ["a page that has the password", () => ({ ...fromProgram, origin: "https://example.com" })],
+])("refuses %s, whatever the address", async (_who, getHeaders) => {
+  const addresses = [
+    [fromPage.host, pods],
+    [fromPage.host, "/clusters/unknown/kube-api/api"],
+    [`${id}.ostrel.localhost:${port}`, "/kube-api/api"],
+    [`127.0.0.1:${port}`, pods],
+    [`127.0.0.1:${port}`, "/anything"],
+  ] as const;
+  const answers = await Promise.all(
+    addresses.map(([host, path]) => ask(path, { headers: { ...getHeaders(), host } })),
+  );
+
+  expect(answers.map(({ status }) => status)).toEqual(addresses.map(() => 401));
+});
+
+it("lets pages ask other hosts for what stays open, and ends it as they leave", async () => {
+  const host = `${hostsForStreams[0]}.${fromPage.host}`;
+  const headers = { ...fromPage, host, origin, "sec-fetch-site": "same-site" };
+  const permission = await ask(pods, { method: "OPTIONS", headers: { host, origin } });
+  const request = openRequest({ host: "127.0.0.1", port, ca, path: `${pods}?watch=true`, headers });
+  const [response] = await once(request.end(), "response");
+  const [event] = await once(response, "data");
+
+  expect(permission.headers["access-control-allow-origin"]).toBe(origin);
+  expect(response.headers["access-control-allow-origin"]).toBe(origin);
+  expect(String(event)).toBe("first event\n");
+  request.destroy();
+  await cluster.watchEnded;
+});
+
+it("connects who upgrades with the cluster", async () => {
+  const headers = { ...fromProgram, connection: "Upgrade", upgrade: "echo" };
+  const request = openRequest({ host: "127.0.0.1", port, ca, path: pods, headers }).end();
+  const [, socket] = (await once(request, "upgrade")) as [unknown, Duplex];
+  const [seen] = await once(socket, "data");
+  socket.write("hello");
+  const [answer] = await once(socket, "data");
+  socket.destroy();
+
+  expect(Object.keys(JSON.parse(String(seen)))).toEqual(["host", "connection", "upgrade"]);
+  expect(String(answer)).toBe("hello");
+});
+
+it("answers by what features have for a cluster", async () => {
+  const options = { method: "POST", headers: fromPage };
+  const routeOf = (name: string) => `/clusters/${id}/cluster-routes/forwards/${name}?port=80`;
+
+  expect(JSON.parse((await ask(routeOf("web"), options)).body)).toEqual([id, "web", "80"]);
+  expect(await ask(routeOf("broken"), options)).toMatchObject({
+    status: 500,
+    body: '{"message":"No such pod"}',
+  });
+  expect((await ask(`/clusters/${id}/cluster-routes/nothing`, options)).status).toBe(404);
+});
+
+it("tells everybody its version", async () => {
+  expect(await ask("/version")).toMatchObject({ status: 200, body: '{"version":"1.2.3"}' });
+});

@@ -3,10 +3,9 @@ import { Agent as HttpsAgent } from "node:https";
 import type { Socket } from "node:net";
 import { networkInterfaces } from "node:os";
 import { createSecureContext, getCACertificates, type SecureContextOptions } from "node:tls";
-import { HttpProxyAgent } from "http-proxy-agent";
-import { HttpsProxyAgent } from "https-proxy-agent";
-import { SocksProxyAgent } from "socks-proxy-agent";
 import { isExcluded } from "#settings/proxies/main/exclusions.ts";
+import { createHttpAgent, createSocksAgent } from "#settings/proxies/main/proxy-agents.ts";
+import { isSocks } from "#settings/proxies/main/proxy-servers.ts";
 
 export type ConnectionSettings = {
   readonly server: string;
@@ -70,15 +69,19 @@ export const createConnections = (settings: ConnectionSettings): HttpAgent => {
     return isSecure ? new HttpsAgent({ ...keeping, ...security }) : new HttpAgent(keeping);
   }
 
-  const agent = /^socks/.test(proxy)
-    ? new SocksProxyAgent(proxy, keeping)
-    : isSecure
-      ? new HttpsProxyAgent(proxy, keeping)
-      : new HttpProxyAgent(proxy, keeping);
+  const { protocol, host, username, password } = new URL(proxy);
+  const proxyServer = {
+    address: `${protocol}//${host}`,
+    username: decodeURIComponent(username),
+    password: decodeURIComponent(password),
+  };
+  const agent = isSocks(proxyServer)
+    ? createSocksAgent(proxyServer, keeping)
+    : createHttpAgent(proxyServer, keeping, isSecure);
   // These are for the connection to the cluster. What the agent was given is for that to the proxy.
-  Object.assign(agent.options, security);
+  Object.assign((agent as HttpsAgent).options, security);
 
-  return agent as HttpAgent;
+  return agent;
 };
 
 const sockets = new Set<Socket>();

@@ -68,7 +68,7 @@ export const clusterConnectionInjectable = getInjectable({
           await proxy.restart(signal);
         } catch (error) {
           if (isAbortError(error)) {
-            return false;
+            throw error;
           }
 
           const message = `Failed to start connection: ${formatUnknownError(error)}`;

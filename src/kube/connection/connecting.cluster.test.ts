@@ -1,0 +1,308 @@
+import { execFile, execFileSync } from "node:child_process";
+import { createHash } from "node:crypto";
+import { once } from "node:events";
+import { readFileSync, statSync } from "node:fs";
+import { writeFile } from "node:fs/promises";
+import { createServer as createHttpServer } from "node:http";
+import { type AddressInfo, connect, createServer, type Socket } from "node:net";
+import { join, resolve } from "node:path";
+import { promisify } from "node:util";
+import { autorun, computed } from "mobx";
+import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { parse, stringify } from "yaml";
+import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { createSessionCookie, startPageServer } from "#desktop/main/pages/page-server.ts";
+import { createServerKey, makeCertificates } from "#desktop/main/pages/server-key.ts";
+import {
+  connectClusterInjectionToken,
+  ensureKubeconfigFileInjectionToken,
+  whyClusterCouldNotConnectInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
+import {
+  clusterManagerRendererFeature,
+  clusterStateFeature,
+} from "#kube/clusters/connecting/page/feature.ts";
+import {
+  clusterInjectionToken,
+  clusterStateInjectionToken,
+  clustersInjectionToken,
+  requestClusterDeactivationInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { readKubeconfig, writeKubeconfig } from "#test/cluster/kubeconfigs.ts";
+import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
+import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { substitute } from "#testing/overrides.ts";
+import { ostrelK8sProxyBinaryChecksumInjectionToken } from "./main/contracts.ts";
+import { clusterManagerMainFeature } from "./main/feature.ts";
+
+const id = "some-cluster";
+const program = `resources/${process.arch}/ostrel-k8s-proxy`;
+const kubectl = `resources/${process.arch}/kubectl`;
+
+let cluster: TestCluster;
+let folder: string;
+
+beforeEach(async () => {
+  [cluster, folder] = await Promise.all([startCluster(), createTemporaryFolder()]);
+  onTestFinished(cluster.stop);
+});
+
+const startProxy = async () => {
+  const certificates = await makeCertificates(createServerKey());
+  const server = await startPageServer({
+    certificates,
+    cookie: createSessionCookie(),
+    folder,
+    contentSecurityPolicy: "",
+    requests: {},
+    upgrades: {},
+  });
+  onTestFinished(server.close);
+
+  return { ...server, certificate: certificates.own.cert };
+};
+
+/** Main and a window that know one cluster, by a kubeconfig of one context. */
+const start = async (kubeConfigPath: string) => {
+  const known = { kubeConfigPath, contextName: readContextName(kubeConfigPath) };
+  const proxy = await startProxy();
+
+  const { main, window } = await connectClusterProcesses({
+    folder,
+    main: [clusterManagerMainFeature],
+    window: [clusterStateFeature, clusterManagerRendererFeature],
+    prepare: (di) => {
+      substitute(
+        di,
+        clustersInjectionToken,
+        computed(() => [[id, known] as const]),
+      );
+      substitute(
+        di,
+        clusterInjectionToken,
+        computed(() => known),
+      );
+
+      if (di.id === "main") {
+        const facts = di.inject(platformFactsInjectionToken);
+        Object.assign(facts, {
+          architecture: process.arch,
+          applicationVersion: "1.2.3",
+          resourcesFolder: resolve("resources"),
+        });
+        Object.assign(di.inject(desktopInjectionToken), proxy);
+        substitute(di, directoryForTemporaryFilesInjectionToken, Promise.resolve(folder));
+        substitute(
+          di,
+          ostrelK8sProxyBinaryChecksumInjectionToken.for(process.platform).for(process.arch),
+          createHash("sha256").update(readFileSync(program)).digest("hex"),
+        );
+      }
+    },
+  });
+  onTestFinished(() => window.inject(requestClusterDeactivationInjectionToken)(id));
+
+  return {
+    main,
+    window,
+    connect: () => window.inject(connectClusterInjectionToken, id),
+    getState: () => window.inject(clusterStateInjectionToken, id).get(),
+    fetch: main.inject(fetchFromClusterInjectionToken, id),
+  };
+};
+
+const readContextName = (path: string) =>
+  execFileSync(kubectl, ["--kubeconfig", path, "config", "current-context"], {
+    encoding: "utf8",
+  }).trim();
+
+const findPrograms = () =>
+  execFileSync("ps", ["--ppid", String(process.pid), "-o", "pid=,args="], { encoding: "utf8" })
+    .split("\n")
+    .filter((line) => line.includes("ostrel-k8s-proxy"))
+    .map((line) => Number.parseInt(line, 10));
+
+it("connects, and tells windows what the user may see", async () => {
+  const { kubeconfig } = await cluster.createUser({
+    within: { default: [{ verbs: ["list"], apiGroups: ["apps"], resources: ["deployments"] }] },
+  });
+  const { connect, getState } = await start(kubeconfig);
+  await connect();
+  const { knownResources, ...state } = getState();
+
+  expect(knownResources).toContain("/api/pods");
+  expect(state).toEqual({
+    status: "access-granted",
+    allowedNamespaces: ["default"],
+    resourcesToShow: ["/apis/apps/deployments"],
+    isAdmin: false,
+    isGlobalWatchEnabled: false,
+  });
+});
+
+it("lets kubectl reach the cluster by a kubeconfig without the user's credentials", async () => {
+  const { main } = await start(cluster.kubeconfig);
+  const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, id);
+  const path = unwrapResult(await ensureKubeconfig({ signal: new AbortController().signal }));
+  const run = async (...options: readonly string[]) =>
+    (await promisify(execFile)(kubectl, ["--kubeconfig", path, ...options])).stdout;
+
+  expect(await run("get", "namespace", cluster.namespace, "-o", "name")).toBe(
+    `namespace/${cluster.namespace}\n`,
+  );
+  expect(await run("get", "--raw", "/version")).toContain("gitVersion");
+  expect(readFileSync(path, "utf8")).not.toContain("client-key");
+  expect(statSync(path).mode & 0o777).toBe(0o600);
+});
+
+describe("reaches the cluster as the user", () => {
+  const everything = { verbs: ["*"], apiGroups: ["*"], resources: ["*"] };
+
+  /** Writes a kubeconfig with fields of the user's own, and answers what a list gives with it. */
+  const list = async (user: object, fields: object = {}) => {
+    const path = join(folder, "config");
+    const { server, login } = readKubeconfig(cluster.kubeconfig);
+    await writeKubeconfig(path, { name: "one", server, ca: login.ca });
+    const config = parse(readFileSync(path, "utf8"));
+    Object.assign(config.clusters[0].cluster, fields);
+    Object.assign(config.users[0].user, user);
+    await writeFile(path, stringify(config));
+    const { fetch } = await start(path);
+
+    return async () => (await fetch(`/api/v1/namespaces/${cluster.namespace}/secrets`)).status;
+  };
+
+  const writeText = async (name: string, text: string) => {
+    await writeFile(join(folder, name), text, { mode: 0o700 });
+
+    return name;
+  };
+
+  it("by certificates in files beside the kubeconfig", async () => {
+    const { cert, key } = readKubeconfig(cluster.kubeconfig).login;
+    const ask = await list({
+      "client-certificate": await writeText("cert.pem", cert),
+      "client-key": await writeText("key.pem", key),
+    });
+
+    expect(await ask()).toBe(200);
+  });
+
+  it("by a token in a file that another program renews", async () => {
+    const { token } = await cluster.createUser({ everywhere: [everything] });
+    const ask = await list({ tokenFile: await writeText("token", "expired") });
+
+    expect(await ask()).toBe(401);
+    await writeText("token", token);
+    expect(await ask()).toBe(200);
+  });
+
+  it("by a program, which is asked again once its token has expired", async () => {
+    const { token } = await cluster.createUser({ everywhere: [everything] });
+    const credential = { token, expirationTimestamp: new Date().toISOString() };
+    await writeText(
+      "login",
+      `#!/bin/sh\necho "$1" >> runs\necho '${JSON.stringify({ status: credential })}'`,
+    );
+    const apiVersion = "client.authentication.k8s.io/v1";
+    const ask = await list({ exec: { apiVersion, command: "./login", args: ["user"] } });
+
+    expect([await ask(), await ask()]).toEqual([200, 200]);
+    expect(readFileSync(join(folder, "runs"), "utf8")).toBe("user\nuser\n");
+  });
+
+  it("behind a proxy", async () => {
+    const asked: (string | undefined)[] = [];
+    const proxy = createHttpServer().on("connect", ({ url }, socket) => {
+      asked.push(url);
+      const { hostname, port } = new URL(`http://${url}`);
+      const cluster = connect(Number(port), hostname, () => {
+        socket.write("HTTP/1.1 200 OK\r\n\r\n");
+        socket.pipe(cluster).pipe(socket);
+      });
+      cluster.on("error", () => {});
+      socket.on("error", () => {});
+    });
+    await once(proxy.listen(0, "127.0.0.1"), "listening");
+    onTestFinished(() => void proxy.close());
+    const { server, login } = readKubeconfig(cluster.kubeconfig);
+    const ask = await list(
+      {
+        "client-certificate": await writeText("cert.pem", login.cert),
+        "client-key": await writeText("key.pem", login.key),
+      },
+      { "proxy-url": `http://127.0.0.1:${(proxy.address() as AddressInfo).port}` },
+    );
+
+    expect(await ask()).toBe(200);
+    expect(asked).toEqual([new URL(server).host]);
+  });
+});
+
+it("says why the user has no access, and connects once he has", async () => {
+  const path = join(folder, "config");
+  const { server, login } = readKubeconfig(cluster.kubeconfig);
+  const target = { name: "one", server, ca: login.ca };
+  await writeKubeconfig(path, target, { token: "expired" });
+  const { window, connect, getState } = await start(path);
+  const whyNot = window.inject(whyClusterCouldNotConnectInjectionToken)(id);
+  onTestFinished(autorun(() => whyNot.get()));
+
+  await expect(connect()).rejects.toThrow(
+    'Could not connect to cluster "some-cluster": auth-error',
+  );
+  expect(getState().status).toBe("access-denied");
+  await expect.poll(() => whyNot.get()).toBe("Unauthorized");
+
+  await writeKubeconfig(path, target, login);
+  await connect();
+  expect(getState().status).toBe("access-granted");
+});
+
+it("starts one new program for all when the one that reaches the cluster has died", async () => {
+  const { connect, fetch } = await start(cluster.kubeconfig);
+  await connect();
+  const [first = 0, ...others] = findPrograms();
+  const watch = await fetch(`/api/v1/namespaces/${cluster.namespace}/configmaps?watch=true`);
+  process.kill(first, "SIGKILL");
+  await expect(watch.text()).rejects.toThrow();
+  const isAnswered = async () => (await fetch("/version")).ok;
+  const areAllAnswered = () =>
+    Promise.all(Array.from({ length: 20 }, isAnswered)).then(
+      (answers) => answers.every(Boolean),
+      () => false,
+    );
+
+  await expect.poll(areAllAnswered).toBe(true);
+  expect(others).toEqual([]);
+  expect(findPrograms()).toEqual([expect.not.toBeOneOf([first])]);
+});
+
+it("disconnects at once from a server that does not answer", async () => {
+  const silent = createServer().listen(0, "127.0.0.1");
+  await once(silent, "listening");
+  const connections = new Set<Socket>();
+  silent.on("connection", (socket) => connections.add(socket));
+  onTestFinished(() => {
+    connections.forEach((socket) => void socket.destroy());
+    silent.close();
+  });
+  const path = join(folder, "config");
+  const { port } = silent.address() as AddressInfo;
+  await writeKubeconfig(path, { name: "silent", server: `https://127.0.0.1:${port}` });
+  const { window, connect, getState } = await start(path);
+  const connecting = expect(connect()).rejects.toThrow("abort");
+  await expect.poll(() => connections.size).toBe(1);
+  const begin = performance.now();
+  await window.inject(requestClusterDeactivationInjectionToken)(id);
+
+  expect(performance.now() - begin).toBeLessThan(1_000);
+  expect(getState().status).toBe("disconnected");
+  expect(findPrograms()).toEqual([]);
+  await connecting;
+});

@@ -66,6 +66,7 @@ export default defineConfig({
             "react/jsx-runtime",
             "react-markdown",
             "react-select",
+            "remark-gfm",
             "semver",
             "yaml",
             "zod",

@@ -30,6 +30,7 @@ import {
   settingLayoutFeature,
 } from "#ui/components/layout/feature.ts";
 import { linkFeature } from "#ui/components/links/feature.ts";
+import { markdownFeature } from "#ui/components/markdown/feature.ts";
 import { menuFeature } from "#ui/components/menus/feature.ts";
 import { confirmDialogFeature, modalPrimitivesFeature } from "#ui/components/modals/feature.ts";
 import { searchInputToolbarFeature } from "#ui/components/search-bar/feature.ts";
@@ -65,14 +66,15 @@ export const uiFeatureForPage = getFeature({
     keyboardMouseShortcutsFeature,
     lineProgressFeature,
     linkFeature,
+    markdownFeature,
     menuFeature,
     modalPrimitivesFeature,
     monacoEditorFeature,
     pathInputFeature,
     presentationalComponentsFeature,
     radioFeature,
-    searchInputToolbarFeature,
     reusableKeyboardShortcutsFeature,
+    searchInputToolbarFeature,
     selectFeature,
     settingLayoutFeature,
     sliderFeature,

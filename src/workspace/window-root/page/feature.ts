@@ -2,6 +2,7 @@ import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { modalQueueFeature } from "#ui/components/modal-queue/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
@@ -31,6 +32,7 @@ export const reactApplicationFeature = getFeature({
     confirmDialogFeature,
     errorBoundaryFeature,
     loggerFeature,
+    modalQueueFeature,
     modalStackFeature,
     utilityFeature,
   ],

@@ -1,3 +1,4 @@
+import { commandPaletteMainFeature } from "#catalog/command-palette/main/feature.ts";
 import { hotbarMainFeature } from "#catalog/hotbar/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -5,5 +6,5 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const catalogFeatureForMain = getFeature({
   id: "catalog-for-main",
   register: () => {},
-  dependencies: [hotbarMainFeature],
+  dependencies: [commandPaletteMainFeature, hotbarMainFeature],
 });

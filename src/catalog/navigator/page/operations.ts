@@ -58,6 +58,11 @@ export const revealInNavigatorInjectable = getInjectable({
 
       if (select) {
         tree.select(uid);
+
+        // So it is after a dialog. Who works elsewhere keeps the focus.
+        if (document.activeElement === document.body) {
+          tree.focus(uid);
+        }
       }
     };
   },

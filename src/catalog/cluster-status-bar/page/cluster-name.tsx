@@ -1,0 +1,66 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
+import { openSelectClusterCommandInjectionToken } from "#catalog/command-palette/contracts.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { clusterVersionInjectionToken } from "#kube/clusters/contracts.ts";
+import { Button, Span } from "#ui/elements/elements.ts";
+import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/contracts.ts";
+import { statusBarItemInjectionToken } from "#workspace/status-bar/contracts.ts";
+
+export const clusterIdForActiveTabInjectable = getInjectable({
+  id: "cluster-id-for-active-tab",
+  instantiate: (di) => di.inject(activeTabClusterIdReactiveInjectionToken),
+});
+
+export const isClusterNameStatusBarItemVisibleInjectable = getInjectable({
+  id: "is-cluster-name-status-bar-item-visible",
+  instantiate: (di) => {
+    const clusterId = di.inject(clusterIdForActiveTabInjectable);
+
+    return computed(() => clusterId.get() !== undefined);
+  },
+});
+
+const ClusterName = observer(({ clusterId }: { readonly clusterId: string }) => {
+  const name = useInject(clusterDisplayNameInjectionToken, clusterId).get();
+  const version = useInject(clusterVersionInjectionToken, clusterId).get();
+  const openPicker = useInject(openSelectClusterCommandInjectionToken);
+
+  return (
+    <Button
+      $flex={{ verticalAlign: "center", gap: "xs" }}
+      $width={{ max: "full" }}
+      $onClick={openPicker}
+    >
+      <ClusterIcon clusterId={clusterId} $size="m" />
+      <Span $font={{ textOverflow: "ellipsis" }}>
+        {[name, version && `(${version})`].filter(Boolean).join(" ")}
+      </Span>
+    </Button>
+  );
+});
+
+/** The cluster of the tab in front. A click lets the user go to another one. */
+export const StatusBarClusterName = getInjectableComponent({
+  id: "status-bar-cluster-name",
+  Component: observer(() => {
+    const clusterId = useInject(clusterIdForActiveTabInjectable).get();
+
+    return clusterId !== undefined && <ClusterName clusterId={clusterId} />;
+  }),
+});
+
+export const clusterNameStatusBarItemInjectable = getInjectable({
+  id: "cluster-name-status-bar-item",
+  injectionToken: statusBarItemInjectionToken,
+  instantiate: (di) => ({
+    Component: StatusBarClusterName,
+    position: "left" as const,
+    orderNumber: 20,
+    isVisible: di.inject(isClusterNameStatusBarItemVisibleInjectable),
+  }),
+});

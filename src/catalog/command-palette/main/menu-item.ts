@@ -1,0 +1,15 @@
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
+import { openCommandPaletteChannel } from "../contracts.ts";
+
+export const openCommandPaletteMenuItemInjectable = getMenuItemInjectable(
+  "open-command-palette-menu-item",
+  (di) => ({
+    kind: "clickable-menu-item",
+    id: "open-command-palette",
+    parentId: "view",
+    orderNumber: 20,
+    label: "Command Palette...",
+    onClick: () => di.inject(sendMessageToChannelInjectionToken)(openCommandPaletteChannel),
+  }),
+);

@@ -1,0 +1,120 @@
+import { computed, observable, runInAction } from "mobx";
+import { clusterNavigatorItemKind } from "#catalog/clusters/contracts.ts";
+import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  getBindingInjectionToken,
+  keyboardMouseShortcutInjectionToken,
+} from "#ui/components/shortcuts/contracts.ts";
+import {
+  closeCommandPaletteInjectionToken,
+  getCommandInjectableBunch,
+  openSelectClusterCommandInjectionToken,
+  showInCommandPaletteInjectionToken,
+} from "../contracts.ts";
+import { ClusterPicker } from "./cluster-picker.tsx";
+
+const maxRecentClusters = 5;
+
+/** The ids of the clusters that the user selected last, the latest first. */
+export const recentClustersInjectable = getInjectable({
+  id: "recently-selected-clusters",
+  instantiate: (di) =>
+    di.inject(getPersistedInjectionToken)(
+      ["command-palette", "recent-clusters"],
+      observable.array<string>([], { deep: false }),
+    ),
+});
+
+export const clustersToSelectInjectable = getInjectable({
+  id: "clusters-to-select",
+  instantiate: (di) => {
+    const clusters = di.inject(clustersInjectionToken);
+    const recent = di.inject(recentClustersInjectable);
+
+    return computed(() => {
+      const recentIds = [...(recent.reactive.current() ?? [])];
+
+      return {
+        recentlySelectedClusters: recentIds.flatMap(
+          (recentId) => clusters.get().find(({ id }) => id === recentId) ?? [],
+        ),
+        notRecentlySelectedClusters: clusters.get().filter(({ id }) => !recentIds.includes(id)),
+      };
+    });
+  },
+});
+
+/** Shows a cluster in the navigator, and connects it. */
+export const selectClusterInjectable = getInjectable({
+  id: "select-cluster",
+  instantiate: (di) => {
+    const recent = di.inject(recentClustersInjectable);
+    const navigate = di.inject(navigateToNavigatorPlaceInjectionToken);
+
+    return async (clusterId: string) => {
+      const ids = await recent.promise();
+      runInAction(() =>
+        ids.replace(
+          [clusterId, ...ids.filter((id) => id !== clusterId)].slice(0, maxRecentClusters),
+        ),
+      );
+      await navigate({
+        kind: clusterNavigatorItemKind as string,
+        ids: [clusterId],
+        activate: true,
+      });
+    };
+  },
+});
+
+export const clusterDisplayNameOfInjectable = getInjectable({
+  id: "cluster-display-name-of",
+  instantiate: (di) => di.injectFactory(clusterDisplayNameInjectionToken),
+});
+
+const ClusterPickerOfWindow = () => (
+  <ClusterPicker
+    clusters={useInject(clustersToSelectInjectable)}
+    clusterDisplayName={useInject(clusterDisplayNameOfInjectable)}
+    selectCluster={useInject(selectClusterInjectable)}
+    closeCommandPalette={useInject(closeCommandPaletteInjectionToken)}
+  />
+);
+
+export const openSelectClusterCommandInjectable = getInjectable({
+  id: "open-select-cluster-command",
+  injectionToken: openSelectClusterCommandInjectionToken,
+  instantiate: (di) => {
+    const show = di.inject(showInCommandPaletteInjectionToken);
+
+    return () => show(ClusterPickerOfWindow);
+  },
+});
+
+export const selectClusterCommandBunch = getCommandInjectableBunch({
+  id: "select-cluster-command",
+  title: "Cluster: Select...",
+  action: {
+    consumptions: [openSelectClusterCommandInjectionToken],
+    instantiate: (di) => () => di.inject(openSelectClusterCommandInjectionToken)(),
+  },
+});
+
+export const selectClusterShortcutInjectable = getInjectable({
+  id: "select-cluster-shortcut",
+  injectionToken: keyboardMouseShortcutInjectionToken,
+  tags: [applicationWindowOnly],
+  instantiate: (di) => ({
+    binding: di.inject(getBindingInjectionToken)({
+      darwin: { command: true, shift: false, code: "KeyK" },
+      linuxOrWindows: { ctrl: true, shift: false, code: "KeyK" },
+    }),
+    invoke: () => di.inject(openSelectClusterCommandInjectionToken)(),
+  }),
+});

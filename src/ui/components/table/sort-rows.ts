@@ -46,4 +46,7 @@ export const sortRows = <Row>(
 
 /** Of numbers, users look for the largest. */
 export const startsDescending = <Row>(rows: readonly Row[], getValue: GetSortValue<Row>): boolean =>
-  typeof rows.map(getValue).find((value) => !isMissing(value)) === "number";
+  typeof rows
+    .values()
+    .map(getValue)
+    .find((value) => !isMissing(value)) === "number";

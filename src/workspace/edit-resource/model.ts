@@ -81,8 +81,12 @@ export class EditResourceModel {
   /** The cluster no longer has it. */
   readonly gone = observable.box(false);
 
-  /** What the text is compared with. */
-  readonly firstDraft = computed(() => this.#dependencies.dynamicTabData.get().firstDraft ?? "");
+  readonly #savedText = observable.box<string | undefined>(undefined);
+
+  /** What the text is compared with: the object as the user last saw it saved. */
+  readonly savedText = computed(
+    () => this.#savedText.get() ?? this.#dependencies.dynamicTabData.get().firstDraft ?? "",
+  );
 
   /** What the editor shows, and tells. */
   readonly configuration;
@@ -148,9 +152,9 @@ export class EditResourceModel {
       return;
     }
 
-    const { metadata = {}, ...rest } = loaded.value as PartialJsonApiData;
-    const { managedFields: _, ...shownMetadata } = metadata;
-    const resource = { ...rest, metadata: shownMetadata };
+    const object = loaded.value as PartialJsonApiData;
+    const { managedFields: _, ...metadata } = object.metadata ?? {};
+    const resource = { ...object, metadata };
     const text = yaml.stringify(resource);
 
     if (!text.isOk) {
@@ -162,6 +166,7 @@ export class EditResourceModel {
     runInAction(() => {
       const { draft, firstDraft } = dynamicTabData.get();
       this.resource.set(resource);
+      this.#savedText.set(undefined);
       updateTabData({
         firstDraft: text.value,
         // All of it has been saved. Kept, it would also keep an old version of the object.
@@ -253,7 +258,10 @@ export class EditResourceModel {
       return null;
     }
 
-    runInAction(() => updateTabData({ firstDraft: savedText.value }));
+    runInAction(() => {
+      updateTabData({ firstDraft: savedText.value });
+      this.#savedText.set(text);
+    });
 
     return [];
   };

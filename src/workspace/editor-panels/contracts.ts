@@ -13,6 +13,8 @@ export type EditorPanelProps = TestAttributes & {
   readonly value: string;
   readonly onChange: (text: string) => void;
   readonly onError: (error: string) => void;
+  /** Called for the keys that save in every editor. */
+  readonly onSave?: (() => unknown) | undefined;
   readonly className?: string | undefined;
   readonly ref?: RefObject<EditorHandle | null>;
 };

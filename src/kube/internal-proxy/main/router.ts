@@ -17,8 +17,12 @@ import { relay } from "./relay.ts";
 import { findClusterRouteInjectable, openClusterSocketInjectable } from "./routes.ts";
 import { testProxyInjectable } from "./test-proxy.ts";
 
-/** Through its API, any program in a cluster can answer. The browser is to make no page of that. */
+/**
+ * Through its API, any program in a cluster can answer. The browser is to make no page of that, and to keep
+ * none of it: there are secrets among the answers.
+ */
 const noPage = {
+  "cache-control": "no-store",
   "content-security-policy": "sandbox; default-src 'none'",
   "x-content-type-options": "nosniff",
 };

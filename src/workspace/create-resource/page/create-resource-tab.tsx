@@ -3,6 +3,7 @@ import { useRef, useState } from "react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
@@ -44,6 +45,8 @@ const TemplatePicker = observer(({ onChoose }: { readonly onChoose: (text: strin
     <ToolbarSelect
       id="create-resource-resource-templates-input"
       placeholder="Select Template ..."
+      className="TemplatePicker"
+      menuPlacement="top"
       value={null}
       options={[...own, builtIn]}
       onChange={(option) => option && onChoose(option.value)}
@@ -56,6 +59,13 @@ const CreateResource = observer((tab: DockTabProps) => {
   const editor = useRef<EditorHandle>(null);
   const [isSaving, setIsSaving] = useState(false);
 
+  const saveOnce = async () => {
+    if (!isSaving && !error.get()) {
+      setIsSaving(true);
+      await save().finally(() => setIsSaving(false));
+    }
+  };
+
   return (
     <Div $flex={{ direction: "vertical" }} $height="full">
       <Toolbar>
@@ -65,10 +75,7 @@ const CreateResource = observer((tab: DockTabProps) => {
             $tooltip="Save"
             aria-label="Save"
             $enabled={!isSaving && !error.get()}
-            $onClick={async () => {
-              setIsSaving(true);
-              await save().finally(() => setIsSaving(false));
-            }}
+            $onClick={saveOnce}
           />
           <ToolbarDivider />
           <EditorSearchButton monacoEditorRef={editor} />
@@ -84,10 +91,16 @@ const CreateResource = observer((tab: DockTabProps) => {
           value={draft.text.get() ?? ""}
           onChange={setText}
           onError={setError}
+          onSave={saveOnce}
         />
       )}
     </Div>
   );
+});
+
+export const createResourceTabStylesheet = asStylesheet({
+  id: "workspace/create-resource",
+  css: ".TemplatePicker { width: 280px }",
 });
 
 export const createResourceTabContentInjectable = getInjectable({

@@ -1,6 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { resourceStackFeature } from "#kube/manifests/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
@@ -27,6 +28,7 @@ export const createResourceTabFeature = getFeature({
     fsWindowFeature,
     loggerFeature,
     notificationsFeature,
+    resourceStackFeature,
     resourceTemplatesFeature,
     selectFeature,
     timersFeature,

@@ -4,6 +4,9 @@ import {
   showErrorNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import type { PartialJsonApiData } from "#kube/api/documents.ts";
 import { kubectlApplyAllInjectionToken } from "#kube/manifests/contracts.ts";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
@@ -14,6 +17,13 @@ import {
 import { mayHoldSecret, splitDocuments } from "../documents.ts";
 
 export const createResourceTabType = "create-resource";
+
+/** What kubectl tells holds all of the object, secrets included. */
+const describe = (document: string) => {
+  const { kind = "", metadata } = unwrapResult(yaml.parse(document)) as PartialJsonApiData;
+
+  return `${kind} ${metadata?.name ?? ""} applied.`;
+};
 
 /** What the user writes in a tab, and how it comes into the cluster. */
 export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
@@ -45,7 +55,7 @@ export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectab
           });
 
           if (applied.isOk) {
-            created.push(applied.value.trim());
+            created.push(describe(document));
           } else {
             di.inject(showErrorNotificationInjectionToken)(applied.error);
           }

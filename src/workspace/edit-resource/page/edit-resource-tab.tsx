@@ -54,7 +54,21 @@ const Editor = observer(
     const [isSaving, setIsSaving] = useState(false);
     const [isCompared, setIsCompared] = useState(false);
     const text = value.get();
-    const editorProps = { tabId: tab.tabId, ref: editor, onChange, onError: error.onChange };
+
+    const save = async () => {
+      if (!isSaving && !error.value.get()) {
+        setIsSaving(true);
+        await model.save().finally(() => setIsSaving(false));
+      }
+    };
+
+    const editorProps = {
+      tabId: tab.tabId,
+      ref: editor,
+      onChange,
+      onError: error.onChange,
+      onSave: save,
+    };
 
     return (
       <Div $flex={{ direction: "vertical" }} $height="full">
@@ -65,10 +79,7 @@ const Editor = observer(
               $tooltip="Save"
               aria-label="Save"
               $enabled={!isSaving && !error.value.get()}
-              $onClick={async () => {
-                setIsSaving(true);
-                await model.save().finally(() => setIsSaving(false));
-              }}
+              $onClick={save}
             />
             <ToolbarButton
               Icon={RefreshIcon}
@@ -94,7 +105,7 @@ const Editor = observer(
           </ToolbarItems>
         </Toolbar>
         {isCompared ? (
-          <DiffEditorPanel {...editorProps} original={model.firstDraft.get()} modified={text} />
+          <DiffEditorPanel {...editorProps} original={model.savedText.get()} modified={text} />
         ) : (
           <EditorPanel {...editorProps} dockId={tab.dockId} value={text} />
         )}

@@ -79,8 +79,11 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
             return { kind, name: metadata.name ?? "" };
           })(patched);
         },
-        showErrorNotification: di.inject(showErrorNotificationInjectionToken),
-        showSuccessNotification: di.inject(showSuccessNotificationInjectionToken),
+        // What became of the last try takes the place of what became of the one before.
+        showErrorNotification: (message) =>
+          di.inject(showErrorNotificationInjectionToken)(message, { id: `edit ${tab.tabId}` }),
+        showSuccessNotification: (message) =>
+          di.inject(showSuccessNotificationInjectionToken)(message, { id: `edit ${tab.tabId}` }),
         logError: di.inject(logErrorInjectionToken),
       });
 

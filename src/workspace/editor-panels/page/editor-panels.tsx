@@ -1,7 +1,8 @@
 import { pickBy, throttle } from "es-toolkit";
-import { use, useEffect, useRef, useState } from "react";
+import { type ReactNode, use, useEffect, useRef, useState } from "react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { MonacoDiffEditor } from "#ui/components/code-editor/monaco-diff-editor.tsx";
@@ -9,6 +10,11 @@ import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { replaceText } from "#ui/components/code-editor/text-models.ts";
 import { ErrorOutlineIcon, SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import {
+  getBindingInjectionToken,
+  keyboardMouseShortcutInjectionToken,
+} from "#ui/components/shortcuts/contracts.ts";
+import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import {
@@ -25,6 +31,42 @@ import {
   EditorStatus,
 } from "../contracts.ts";
 
+const savingScope = "editor-with-saving";
+
+export const saveShortcutInjectable = getInjectable({
+  id: "save-text-of-editor-shortcut",
+  injectionToken: keyboardMouseShortcutInjectionToken,
+  instantiate: (di) => ({
+    scope: savingScope,
+    binding: di.inject(getBindingInjectionToken)({
+      darwin: { command: true, shift: false, code: "KeyS" },
+      linuxOrWindows: { ctrl: true, shift: false, alt: false, code: "KeyS" },
+    }),
+    invoke: (save) => (save as () => unknown)(),
+  }),
+});
+
+const Panel = ({
+  className,
+  onSave,
+  children,
+  ...props
+}: Pick<EditorPanelProps, "className" | "onSave"> & { readonly children: ReactNode }) => {
+  const panel = (
+    <Div $className={["EditorPanel", className]} {...getTestAttributes(props)}>
+      {children}
+    </Div>
+  );
+
+  return onSave ? (
+    <KeyboardMouseShortcutScope id={savingScope} data={onSave}>
+      {panel}
+    </KeyboardMouseShortcutScope>
+  ) : (
+    panel
+  );
+};
+
 /** More often the editor need not take the focus while a dock is resized, in milliseconds. */
 const focusInterval = 250;
 
@@ -34,7 +76,7 @@ const getTestAttributes = (props: object) =>
 export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
   id: "editor-panel",
   injectionToken: EditorPanel,
-  Component: ({ tabId, dockId, value, onChange, onError, className, ref, ...props }) => {
+  Component: ({ tabId, dockId, value, onChange, onError, ref, ...props }) => {
     const onResize = useInject(onResizeInjectionToken, dockId);
     const shownElsewhere = use(dockTabShownElsewhereContext);
     const own = useRef<EditorHandle>(null);
@@ -63,7 +105,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
     }, [onResize, shownElsewhere, editor]);
 
     return (
-      <Div $className={["EditorPanel", className]} {...getTestAttributes(props)}>
+      <Panel {...props}>
         <MonacoEditor
           key={tabId}
           ref={editor}
@@ -77,7 +119,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
           autoFocus={use(dockTabTakesFocusContext)}
           style={{ height: "100%" }}
         />
-      </Div>
+      </Panel>
     );
   },
 });
@@ -85,8 +127,8 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
 export const diffEditorPanelInjectable = getInjectableComponent<DiffEditorPanelProps>({
   id: "diff-editor-panel",
   injectionToken: DiffEditorPanel,
-  Component: ({ tabId, className, ref, original, modified, onChange, onError, ...props }) => (
-    <Div $className={["EditorPanel", className]} {...getTestAttributes(props)}>
+  Component: ({ tabId, ref, original, modified, onChange, onError, ...props }) => (
+    <Panel {...props}>
       <MonacoDiffEditor
         key={tabId}
         {...(ref && { ref })}
@@ -97,7 +139,7 @@ export const diffEditorPanelInjectable = getInjectableComponent<DiffEditorPanelP
         onError={onError}
         style={{ height: "100%" }}
       />
-    </Div>
+    </Panel>
   ),
 });
 
@@ -184,7 +226,8 @@ export const editorPanelStylesheet = asStylesheet({
     max-width: none !important;
     transform: none !important;
 
-    &:not(.visible) { display: none; }
+    /* It takes the focus before it is visible. */
+    &:not(.visible) { opacity: 0; pointer-events: none; }
     .monaco-sash { display: none; }
     .matchesCount { color: inherit !important; }
   }

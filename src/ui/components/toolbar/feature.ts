@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { dateTimePickerFeature } from "#ui/components/date-time-picker/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import { toolbarMultiSelectStylesheet } from "./toolbar-selects.tsx";
@@ -6,5 +7,5 @@ import { toolbarMultiSelectStylesheet } from "./toolbar-selects.tsx";
 export const toolbarFeature = getFeature({
   id: "toolbar-feature",
   register: (di) => di.register(toolbarMultiSelectStylesheet),
-  dependencies: [elementComponentFeature, selectFeature],
+  dependencies: [dateTimePickerFeature, elementComponentFeature, selectFeature],
 });

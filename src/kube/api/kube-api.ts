@@ -2,7 +2,6 @@ import { toMerged } from "es-toolkit";
 import { action, computed, makeObservable, observable } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
@@ -333,9 +332,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     const answer = await this.#getList({ namespace, query: toPairs(query), init: reqInit });
 
     if (!answer.isOk) {
-      throw new Error(`Failed to list: ${formatUnknownError(answer.error)}`, {
-        cause: answer.error,
-      });
+      throw new Error("Failed to list", { cause: answer.error });
     }
 
     const { path, document } = answer.value;

@@ -86,3 +86,15 @@ export const setPreferGenericRendererForTabInjectionToken = getInjectionToken2<
 export const currentKubeResourceContext = createContext<string | undefined>(undefined);
 
 export const useCurrentKubeResource = (): string | undefined => use(currentKubeResourceContext);
+
+// For going back and forward
+
+/** Called as soon as another page of a cluster is in front in the application window. */
+export const onImmediateClusterTabChangeToken = getInjectionToken2<
+  () => Promise<(page: KubernetesResourceTabData) => unknown>
+>({ id: "on-immediate-cluster-tab-change", cardinality: "zero-or-many" })();
+
+/** Whether the navigator shows the page, where the user may have drilled into something. */
+export const isKubernetesResourceInDrilledInEntityInjectionToken = getInjectionToken2<
+  (page: KubernetesResourceTabData) => IComputedValue<boolean>
+>({ id: "is-kubernetes-resource-in-drilled-in-entity", cardinality: "one" })();

@@ -4,6 +4,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import * as clusterTabChange from "./cluster-tab-change.ts";
 import * as connectRestored from "./connect-restored.ts";
 import * as overviewNavigation from "./overview-navigation.ts";
 import * as pageClicks from "./page-clicks.ts";
@@ -17,6 +18,7 @@ export const kubernetesResourcesFeature = getFeature({
   id: "kubernetes-resources",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      clusterTabChange,
       connectRestored,
       overviewNavigation,
       pageClicks,

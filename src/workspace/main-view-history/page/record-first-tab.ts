@@ -1,18 +1,20 @@
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
-import { selectedTabIdInjectionToken } from "#workspace/main-view/contracts.ts";
-import { recordSelectedTabInjectable } from "./record-selected-tab.ts";
+import {
+  onSelectedTabChangeInjectionToken,
+  selectedTabIdInjectionToken,
+} from "#workspace/main-view/contracts.ts";
 
 /** The user can go back to what was there when the window opened. */
 export const recordFirstTab = getInstantInjectableBunch({
   id: "record-first-tab",
   windows: ["application"],
   run: {
-    consumptions: [selectedTabIdInjectionToken],
+    consumptions: [onSelectedTabChangeInjectionToken, selectedTabIdInjectionToken],
     instantiate: (di) => () => async () => {
       const tabId = (await di.inject(selectedTabIdInjectionToken)()).get();
 
-      if (tabId !== undefined) {
-        (await di.inject(recordSelectedTabInjectable)())(tabId);
+      for (const tell of di.injectMany(onSelectedTabChangeInjectionToken)()) {
+        (await tell)(tabId ?? "");
       }
     },
   },

@@ -18,6 +18,8 @@ export type KubeObjectStoreDependencies = {
   readonly logWarning: Log;
   readonly logError: Log;
   readonly setTimer: SetTimer;
+  /** Whether the user has the right to. Clusters keep records of who asks for what he may not see. */
+  readonly mayList: (api: KubeApi) => boolean;
 };
 
 export type KubeObjectStoreOptions = {
@@ -152,7 +154,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     const { clusterId, logInfo } = this.dependencies;
     const { apiBase } = this.api;
 
-    const list = rateLimiter(() => {
+    const list = rateLimiter(async () => {
+      if (!this.dependencies.mayList(this.api)) {
+        throw new Error(`You have no right to list ${this.api.apiResource}`);
+      }
+
       logInfo("Loading items", { namespace, clusterId, apiBase });
 
       return this.api.chunkedList({ namespace, reqInit }, this.query);

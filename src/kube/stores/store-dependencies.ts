@@ -7,6 +7,10 @@ import {
 } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import {
+  clusterKnownResourcesInjectionToken,
+  clusterResourcesToShowInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import {
   isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
   namespacesToFetchInjectionToken,
 } from "#kube/namespaces/contracts.ts";
@@ -17,14 +21,24 @@ import type { NamespacedKubeObjectStoreDependencies } from "./namespaced-store.t
 export const storeDependenciesInjectable = getInjectable({
   id: "kube-object-store-dependencies",
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, clusterId: string): KubeObjectStoreDependencies => ({
-    clusterId,
-    logDebug: di.inject(logDebugInjectionToken),
-    logInfo: di.inject(logInfoInjectionToken),
-    logWarning: di.inject(logWarningInjectionToken),
-    logError: di.inject(logErrorInjectionToken),
-    setTimer: di.inject(setControlledTimeoutInjectionToken),
-  }),
+  instantiate: (di, clusterId: string): KubeObjectStoreDependencies => {
+    const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
+    const resourcesToShow = di.inject(clusterResourcesToShowInjectionToken, clusterId);
+
+    return {
+      clusterId,
+      logDebug: di.inject(logDebugInjectionToken),
+      logInfo: di.inject(logInfoInjectionToken),
+      logWarning: di.inject(logWarningInjectionToken),
+      logError: di.inject(logErrorInjectionToken),
+      setTimer: di.inject(setControlledTimeoutInjectionToken),
+      mayList: ({ apiPrefix, apiGroup, apiResource }) => {
+        const path = [apiPrefix, apiGroup, apiResource].filter(Boolean).join("/");
+
+        return !knownResources.has(path) || resourcesToShow.has(path);
+      },
+    };
+  },
 });
 
 export const namespacedStoreDependenciesInjectable = getInjectable({

@@ -4,7 +4,7 @@ import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
+import { expectDefined, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   isJsonApiData,
@@ -352,12 +352,13 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   }
 
   /**
-   * A list that is read page by page. Nothing when it was aborted. A limit ends it with the page that
-   * reaches it.
+   * A list that is read page by page, each of which is also told by itself. Nothing when it was aborted. A
+   * limit ends it with the page that reaches it.
    */
   async chunkedList(
     parameters: ListParameters = {},
     { limit, ...query }: QueryRecord = {},
+    onPage: (items: readonly SomeObject[]) => void = noop,
   ): Promise<SomeObject[] | undefined> {
     const gathered: SomeObject[] = [];
     const wanted = limit === undefined ? Number.POSITIVE_INFINITY : Number(limit);
@@ -376,6 +377,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
         return undefined;
       }
 
+      onPage(items);
       next = metadata?.continue ?? "";
     }
 

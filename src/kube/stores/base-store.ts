@@ -161,7 +161,9 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       logInfo("Loading items", { namespace, clusterId, apiBase });
 
-      return this.api.chunkedList({ namespace, reqInit }, this.query);
+      return this.api.chunkedList({ namespace, reqInit }, this.query, (items) =>
+        this.#showFirstItems(items),
+      );
     });
 
     try {
@@ -462,6 +464,17 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
     if (type === "DELETED") {
       this.itemsState.delete(object.metadata.selfLink as string);
+    }
+  }
+
+  /** Of a long list, users see the beginning while the rest is on its way. */
+  #showFirstItems(items: readonly SomeObject[]): void {
+    if (!this.isLoaded) {
+      runInAction(() => {
+        for (const item of items) {
+          this.itemsState.set(item.selfLink, item);
+        }
+      });
     }
   }
 

@@ -1,48 +1,24 @@
 import { execFile, execFileSync } from "node:child_process";
-import { createHash } from "node:crypto";
 import { once } from "node:events";
 import { readFileSync, statSync } from "node:fs";
 import { writeFile } from "node:fs/promises";
 import { createServer as createHttpServer } from "node:http";
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
-import { join, resolve } from "node:path";
+import { join } from "node:path";
 import { promisify } from "node:util";
-import { autorun, computed } from "mobx";
+import { autorun } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { parse, stringify } from "yaml";
-import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
-import { platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { createSessionCookie, startPageServer } from "#desktop/main/pages/page-server.ts";
-import { createServerKey, makeCertificates } from "#desktop/main/pages/server-key.ts";
 import {
-  connectClusterInjectionToken,
   ensureKubeconfigFileInjectionToken,
   whyClusterCouldNotConnectInjectionToken,
 } from "#kube/clusters/connecting/contracts.ts";
-import {
-  clusterManagerRendererFeature,
-  clusterStateFeature,
-} from "#kube/clusters/connecting/page/feature.ts";
-import {
-  clusterInjectionToken,
-  clusterStateInjectionToken,
-  clustersInjectionToken,
-  requestClusterDeactivationInjectionToken,
-} from "#kube/clusters/contracts.ts";
-import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contracts.ts";
 import { readKubeconfig, writeKubeconfig } from "#test/cluster/kubeconfigs.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
-import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
-import { substitute } from "#testing/overrides.ts";
-import { ostrelK8sProxyBinaryChecksumInjectionToken } from "./main/contracts.ts";
-import { clusterManagerMainFeature } from "./main/feature.ts";
-
-const id = "some-cluster";
-const program = `resources/${process.arch}/ostrel-k8s-proxy`;
-const kubectl = `resources/${process.arch}/kubectl`;
+import { clusterId, kubectl, startProcesses } from "./processes.fixture.ts";
 
 let cluster: TestCluster;
 let folder: string;
@@ -51,75 +27,6 @@ beforeEach(async () => {
   [cluster, folder] = await Promise.all([startCluster(), createTemporaryFolder()]);
   onTestFinished(cluster.stop);
 });
-
-const startProxy = async () => {
-  const certificates = await makeCertificates(createServerKey());
-  const server = await startPageServer({
-    certificates,
-    cookie: createSessionCookie(),
-    folder,
-    contentSecurityPolicy: "",
-    requests: {},
-    upgrades: {},
-  });
-  onTestFinished(server.close);
-
-  return { ...server, certificate: certificates.own.cert };
-};
-
-/** Main and a window that know one cluster, by a kubeconfig of one context. */
-const start = async (kubeConfigPath: string) => {
-  const known = { kubeConfigPath, contextName: readContextName(kubeConfigPath) };
-  const proxy = await startProxy();
-
-  const { main, window } = await connectClusterProcesses({
-    folder,
-    main: [clusterManagerMainFeature],
-    window: [clusterStateFeature, clusterManagerRendererFeature],
-    prepare: (di) => {
-      substitute(
-        di,
-        clustersInjectionToken,
-        computed(() => [[id, known] as const]),
-      );
-      substitute(
-        di,
-        clusterInjectionToken,
-        computed(() => known),
-      );
-
-      if (di.id === "main") {
-        const facts = di.inject(platformFactsInjectionToken);
-        Object.assign(facts, {
-          architecture: process.arch,
-          applicationVersion: "1.2.3",
-          resourcesFolder: resolve("resources"),
-        });
-        Object.assign(di.inject(desktopInjectionToken), proxy);
-        substitute(di, directoryForTemporaryFilesInjectionToken, Promise.resolve(folder));
-        substitute(
-          di,
-          ostrelK8sProxyBinaryChecksumInjectionToken.for(process.platform).for(process.arch),
-          createHash("sha256").update(readFileSync(program)).digest("hex"),
-        );
-      }
-    },
-  });
-  onTestFinished(() => window.inject(requestClusterDeactivationInjectionToken)(id));
-
-  return {
-    main,
-    window,
-    connect: () => window.inject(connectClusterInjectionToken, id),
-    getState: () => window.inject(clusterStateInjectionToken, id).get(),
-    fetch: main.inject(fetchFromClusterInjectionToken, id),
-  };
-};
-
-const readContextName = (path: string) =>
-  execFileSync(kubectl, ["--kubeconfig", path, "config", "current-context"], {
-    encoding: "utf8",
-  }).trim();
 
 const findPrograms = () =>
   execFileSync("ps", ["--ppid", String(process.pid), "-o", "pid=,args="], { encoding: "utf8" })
@@ -131,7 +38,7 @@ it("connects, and tells windows what the user may see", async () => {
   const { kubeconfig } = await cluster.createUser({
     within: { default: [{ verbs: ["list"], apiGroups: ["apps"], resources: ["deployments"] }] },
   });
-  const { connect, getState } = await start(kubeconfig);
+  const { connect, getState } = await startProcesses(folder, kubeconfig);
   await connect();
   const { knownResources, ...state } = getState();
 
@@ -146,8 +53,8 @@ it("connects, and tells windows what the user may see", async () => {
 });
 
 it("lets kubectl reach the cluster by a kubeconfig without the user's credentials", async () => {
-  const { main } = await start(cluster.kubeconfig);
-  const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, id);
+  const { main } = await startProcesses(folder, cluster.kubeconfig);
+  const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, clusterId);
   const path = unwrapResult(await ensureKubeconfig({ signal: new AbortController().signal }));
   const run = async (...options: readonly string[]) =>
     (await promisify(execFile)(kubectl, ["--kubeconfig", path, ...options])).stdout;
@@ -172,7 +79,7 @@ describe("reaches the cluster as the user", () => {
     Object.assign(config.clusters[0].cluster, fields);
     Object.assign(config.users[0].user, user);
     await writeFile(path, stringify(config));
-    const { fetch } = await start(path);
+    const { fetch } = await startProcesses(folder, path);
 
     return async () => (await fetch(`/api/v1/namespaces/${cluster.namespace}/secrets`)).status;
   };
@@ -249,8 +156,8 @@ it("says why the user has no access, and connects once he has", async () => {
   const { server, login } = readKubeconfig(cluster.kubeconfig);
   const target = { name: "one", server, ca: login.ca };
   await writeKubeconfig(path, target, { token: "expired" });
-  const { window, connect, getState } = await start(path);
-  const whyNot = window.inject(whyClusterCouldNotConnectInjectionToken)(id);
+  const { window, connect, getState } = await startProcesses(folder, path);
+  const whyNot = window.inject(whyClusterCouldNotConnectInjectionToken)(clusterId);
   onTestFinished(autorun(() => whyNot.get()));
 
   await expect(connect()).rejects.toThrow(
@@ -265,7 +172,7 @@ it("says why the user has no access, and connects once he has", async () => {
 });
 
 it("starts one new program for all when the one that reaches the cluster has died", async () => {
-  const { connect, fetch } = await start(cluster.kubeconfig);
+  const { connect, fetch } = await startProcesses(folder, cluster.kubeconfig);
   await connect();
   const [first = 0, ...others] = findPrograms();
   const watch = await fetch(`/api/v1/namespaces/${cluster.namespace}/configmaps?watch=true`);
@@ -295,11 +202,11 @@ it("disconnects at once from a server that does not answer", async () => {
   const path = join(folder, "config");
   const { port } = silent.address() as AddressInfo;
   await writeKubeconfig(path, { name: "silent", server: `https://127.0.0.1:${port}` });
-  const { window, connect, getState } = await start(path);
+  const { window, connect, getState } = await startProcesses(folder, path);
   const connecting = expect(connect()).rejects.toThrow("abort");
   await expect.poll(() => connections.size).toBe(1);
   const begin = performance.now();
-  await window.inject(requestClusterDeactivationInjectionToken)(id);
+  await window.inject(requestClusterDeactivationInjectionToken)(clusterId);
 
   expect(performance.now() - begin).toBeLessThan(1_000);
   expect(getState().status).toBe("disconnected");

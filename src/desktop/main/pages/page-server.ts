@@ -96,6 +96,7 @@ export const startPageServer = async (options: {
       certificates.findForHost(name).then((context) => give(null, context), give);
     },
     allowHTTP1: true,
+    noDelay: true,
     // Unless told otherwise, a browser asks a host for a hundred things at a time.
     settings: { maxConcurrentStreams: 100_000 },
   });

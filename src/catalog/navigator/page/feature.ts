@@ -10,7 +10,7 @@ import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
-import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import * as activation from "./activation.ts";
 import * as branches from "./branches.ts";
 import * as creating from "./creating.ts";
@@ -70,7 +70,7 @@ export const navigatorFeature = getFeature({
     errorBoundaryFeature,
     keyboardMouseShortcutsFeature,
     loggerFeature,
-    mainViewFeature,
+    mainViewSplitScreenFeature,
     navigatorItemsFeature,
     persistedStateFeature,
     toolbarFeature,

@@ -1,0 +1,289 @@
+import { computed, runInAction } from "mobx";
+import { beforeAll, expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { clusterNavigatorNodeFeature } from "#catalog/cluster-nodes/page/feature.ts";
+import { kubernetesResourceRendererFeature } from "#catalog/cluster-pages/page/feature.ts";
+import {
+  clusterNavigatorItemKind,
+  clusterPageNavigatorItemKind,
+} from "#catalog/clusters/contracts.ts";
+import { onEntityClickRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
+import {
+  getNavigatorItemKind,
+  navigateToNavigatorPlaceInjectionToken,
+  revealNavigatorPlaceInjectionToken,
+} from "#catalog/navigator-items/contracts.ts";
+import {
+  getNavigatorItemKindInjectableBunch2,
+  noNavigatorItemActivation,
+} from "#catalog/navigator-items/declaring/contracts.ts";
+import type { Registrable } from "#core/container/bunch.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { result } from "#core/utilities/results/result.ts";
+import {
+  autoDiscoveredEntityKind,
+  createKubernetesClusterContext,
+  kubernetesResourceDescriptorKind,
+} from "#kube/cluster-entities/contracts.ts";
+import {
+  entitySourceAutoDiscoveredFeature,
+  entitySourceKubernetesResourceFeature,
+} from "#kube/cluster-entities/main/feature.ts";
+import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import {
+  clusterConnectionStatusInjectionToken,
+  clusterKnownResourcesInjectionToken,
+  clusterResourcesToShowInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import {
+  type ContributedEntity,
+  entityApiVersion,
+  entityDeclarationInjectionToken,
+  entitySourceInjectionToken,
+} from "#kube/entities/contracts.ts";
+import { entityAggregatorFeature } from "#kube/entities/feature.ts";
+import { getApplicationStubForTesting } from "#testing/application-stub.ts";
+import { act } from "#testing/page/act.ts";
+import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+
+const folderKind = { apiVersion: entityApiVersion, kind: "Folder" };
+
+const createFolder = (name: string): ContributedEntity => ({
+  ...folderKind,
+  metadata: { id: name, name },
+});
+
+const createCluster = (id: string) =>
+  createKubernetesClusterContext({
+    metadata: { id, name: id },
+    spec: { contextName: id, filePath: "/config" },
+  });
+
+const folderFeature = getFeature({
+  id: "folders",
+  register: (di) =>
+    di.register(
+      getInjectable({
+        id: "folder-declaration",
+        injectionToken: entityDeclarationInjectionToken,
+        instantiate: () => ({
+          ...folderKind,
+          subKind: "folder" as const,
+          transformAndValidateSpec: () => result.ok(),
+        }),
+      }),
+    ),
+  dependencies: [entityAggregatorFeature],
+});
+
+/** "Kubernetes Clusters" holds the folders "empty", and "mine" with the clusters "prod" and "staging". */
+const clustersFeature = getFeature({
+  id: "clusters",
+  register: (di) =>
+    di.register(
+      getInjectable({
+        id: "folder-source",
+        injectionToken: entitySourceInjectionToken,
+        instantiate: () => ({
+          forParentEntityKind: { apiVersion: entityApiVersion, kind: autoDiscoveredEntityKind },
+          watchChildrenFor: () => computed(() => [createFolder("empty"), createFolder("mine")]),
+        }),
+      }),
+      getInjectable({
+        id: "cluster-source",
+        injectionToken: entitySourceInjectionToken,
+        instantiate: () => ({
+          forParentEntityKind: folderKind,
+          watchChildrenFor: ({ entity }) =>
+            computed(() =>
+              entity.get().metadata.id === "mine"
+                ? [createCluster("prod"), createCluster("staging")]
+                : [],
+            ),
+        }),
+      }),
+    ),
+  dependencies: [
+    clusterCommonFeature,
+    entitySourceAutoDiscoveredFeature,
+    entitySourceKubernetesResourceFeature,
+    folderFeature,
+  ],
+});
+
+const connected = vi.fn();
+
+// Only rows that have room are drawn.
+beforeAll(() => {
+  const style = document.createElement("style");
+  style.textContent = ".NavigatorTree { min-height: 900px !important }";
+  document.head.append(style);
+});
+
+const setUp = async (...registrables: readonly Registrable[]) => {
+  connected.mockReset();
+  const application = getApplicationStubForTesting({
+    mainFeatures: [clustersFeature],
+    rendererFeatures: [
+      folderFeature,
+      clusterNavigatorNodeFeature,
+      kubernetesResourceRendererFeature,
+    ],
+  });
+  const { mainDi, rendererDi } = application;
+
+  rendererDi.register(
+    getInjectable2({
+      id: "connect-cluster",
+      injectionToken: connectClusterInjectionToken,
+      instantiate: () => async (clusterId: string) => {
+        connected(clusterId);
+
+        for (const di of [mainDi, rendererDi]) {
+          runInAction(() => {
+            di.inject(clusterKnownResourcesInjectionToken, clusterId).add("/api/pods");
+            di.inject(clusterResourcesToShowInjectionToken, clusterId).add("/api/pods");
+            di.inject(clusterConnectionStatusInjectionToken, clusterId).set("access-granted");
+          });
+        }
+      },
+    }),
+    ...registrables,
+  );
+  await application.startApplication();
+
+  const getRows = () =>
+    [...document.querySelectorAll<HTMLElement>(".NavigatorRow")].map(
+      (row) => `${"  ".repeat(Number(row.ariaLevel) - 1)}${row.textContent}`,
+    );
+
+  return {
+    ...application,
+    getRows,
+    press: (keys: string) => act(() => userEvent.keyboard(keys)),
+    getSelectedRow: () =>
+      document.querySelector('.NavigatorRow[aria-selected="true"]')?.textContent,
+  };
+};
+
+const podsOfProd = { kind: clusterPageNavigatorItemKind as string, ids: ["prod", "/api/pods"] };
+
+it("takes the user to a page of a cluster that is closed, and opens it", async () => {
+  const opened = vi.fn();
+  const { rendererDi, getRows, getSelectedRow, restartApplication } = await setUp(
+    getInjectable({
+      id: "open-page",
+      injectionToken: onEntityClickRegistrationInjectionToken,
+      instantiate: () => ({
+        apiVersion: entityApiVersion,
+        kind: kubernetesResourceDescriptorKind,
+        onClick: ({ target }) => opened(target.metadata.name),
+      }),
+    }),
+  );
+  expect(getRows()).toEqual(["Kubernetes Clusters"]);
+
+  await act(() =>
+    rendererDi.inject(navigateToNavigatorPlaceInjectionToken)({ ...podsOfProd, activate: true }),
+  );
+
+  expect(connected).toHaveBeenCalledExactlyOnceWith("prod");
+  expect(opened).toHaveBeenCalledExactlyOnceWith("Pods");
+  expect(getSelectedRow()).toBe("Pods");
+  expect(getRows().slice(0, 8)).toEqual([
+    "Kubernetes Clusters",
+    "  empty",
+    "  mine",
+    "    prod",
+    "      Overview",
+    "      Workloads",
+    "        Pods",
+    "      Config",
+  ]);
+
+  await restartApplication();
+  expect(getRows().slice(0, 4)).toEqual(["Kubernetes Clusters", "  empty", "  mine", "    prod"]);
+});
+
+it("refuses to go where nothing is, and leaves the tree as it was", async () => {
+  const { rendererDi, getRows } = await setUp();
+  const reveal = rendererDi.inject(revealNavigatorPlaceInjectionToken);
+
+  await act(() =>
+    expect(reveal({ ...podsOfProd, ids: ["prod", "/none"] })).rejects.toThrow(
+      'There is no navigator item of kind "cluster-page" at ["prod","/none"].',
+    ),
+  );
+
+  expect(getRows()).toEqual(["Kubernetes Clusters"]);
+});
+
+it("lets users go through the tree by keys, and find rows by typing", async () => {
+  const { getRows, getSelectedRow, press } = await setUp();
+  await act(() => document.querySelector<HTMLElement>(".Tree")?.focus());
+
+  await press("{ArrowDown}{ArrowRight}{ArrowRight}{ArrowDown}{Enter}");
+  expect(getSelectedRow()).toBe("mine");
+  expect(getRows()).toHaveLength(5);
+
+  await press("stag");
+  expect(document.activeElement?.textContent).toBe("staging");
+
+  await press("{Escape}{ArrowLeft}{ArrowLeft}");
+  expect(getRows()).toEqual(["Kubernetes Clusters", "  empty", "  mine"]);
+});
+
+const noteKind = getNavigatorItemKind()("note");
+const brokenKind = getNavigatorItemKind()("broken");
+
+it("shows the items that others hang below clusters, whatever happens to some of them", async () => {
+  const declare = (
+    kind: typeof noteKind,
+    getItems: () => readonly { id: string; name: string }[],
+  ) =>
+    getNavigatorItemKindInjectableBunch2({
+      kind,
+      parentKind: clusterNavigatorItemKind,
+      description: "",
+      items: { instantiate: () => async () => computed(getItems) },
+      activate: noNavigatorItemActivation,
+      Component: ({ item, parentItem }) => {
+        if (item.id === "torn") {
+          throw new Error("Torn");
+        }
+
+        return <NavigatorItemLabel>{`${item.name} of ${parentItem.name}`}</NavigatorItemLabel>;
+      },
+    });
+  const { rendererDi, getRows } = await setUp(
+    declare(noteKind, () => [
+      { id: "torn", name: "Torn note" },
+      { id: "note", name: "Note" },
+    ]),
+    getNavigatorItemKindInjectableBunch2({
+      kind: brokenKind,
+      parentKind: clusterNavigatorItemKind,
+      description: "",
+      items: {
+        instantiate: () => async () => {
+          throw new Error("Out of order");
+        },
+      },
+      activate: noNavigatorItemActivation,
+      Component: () => null,
+    }),
+  );
+
+  await act(() => rendererDi.inject(revealNavigatorPlaceInjectionToken)(podsOfProd));
+
+  expect(getRows()).toEqual(
+    expect.arrayContaining([
+      "      Note of prod",
+      "      Torn note could not be shown",
+      "      Loading...",
+      "        Pods",
+    ]),
+  );
+});

@@ -10,6 +10,7 @@ import {
 import { onEntityClickRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import {
   getNavigatorItemKind,
+  type NavigatorItem,
   navigateToNavigatorPlaceInjectionToken,
   revealNavigatorPlaceInjectionToken,
 } from "#catalog/navigator-items/contracts.ts";
@@ -235,8 +236,8 @@ it("lets users go through the tree by keys, and find rows by typing", async () =
   expect(getRows()).toEqual(["Kubernetes Clusters", "  empty", "  mine"]);
 });
 
-const noteKind = getNavigatorItemKind()("note");
-const brokenKind = getNavigatorItemKind()("broken");
+const noteKind = getNavigatorItemKind<NavigatorItem, [clusterId: string, noteId: string]>()("note");
+const brokenKind = getNavigatorItemKind<NavigatorItem, [clusterId: string, id: string]>()("broken");
 
 it("shows the items that others hang below clusters, whatever happens to some of them", async () => {
   const declare = (
@@ -247,7 +248,7 @@ it("shows the items that others hang below clusters, whatever happens to some of
       kind,
       parentKind: clusterNavigatorItemKind,
       description: "",
-      items: { instantiate: () => async () => computed(getItems) },
+      items: { instantiate: () => async (_clusterId: string) => computed(getItems) },
       activate: noNavigatorItemActivation,
       Component: ({ item, parentItem }) => {
         if (item.id === "torn") {
@@ -267,7 +268,7 @@ it("shows the items that others hang below clusters, whatever happens to some of
       parentKind: clusterNavigatorItemKind,
       description: "",
       items: {
-        instantiate: () => async () => {
+        instantiate: () => async (_clusterId: string) => {
           throw new Error("Out of order");
         },
       },

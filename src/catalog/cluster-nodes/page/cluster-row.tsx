@@ -22,10 +22,11 @@ import {
   RightIconContainer,
 } from "#catalog/navigator/page/rows/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
+import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -91,23 +92,29 @@ const failures: Readonly<Record<string, string>> = {
 };
 
 /** Tells how the connection is while it is not simply there, or not wanted. */
-const ConnectionStatus = ({ entity: { status } }: { readonly entity: Entity }) => {
+const ConnectionStatus = ({ entity: { metadata, status } }: { readonly entity: Entity }) => {
   if (status?.phase === "connecting") {
     return <Spinner $size="s" $tooltip={{ contentText: "Connecting", position: "right" }} />;
   }
 
   const failure = status && failures[status.phase];
 
-  return (
-    failure && (
+  return failure && <FailedConnection clusterId={metadata.id} failure={failure} />;
+};
+
+const FailedConnection = observer(
+  ({ clusterId, failure }: { readonly clusterId: string; readonly failure: string }) => {
+    const [getWhy] = useDi().injectMany(whyClusterCouldNotConnectInjectionToken);
+
+    return (
       <WarningIcon
         $size="m"
         $color="warning"
-        $tooltip={{ contentText: status.message ?? failure, position: "right" }}
+        $tooltip={{ contentText: getWhy?.(clusterId).get() ?? failure, position: "right" }}
       />
-    )
-  );
-};
+    );
+  },
+);
 
 export const clusterConnectionStatusIconInjectable = getInjectable({
   id: "cluster-connection-status-icon",

@@ -4,6 +4,9 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { isKubernetesClusterContext } from "#kube/cluster-entities/contracts.ts";
+import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
 import { getPlaceInjectable } from "./places.ts";
@@ -61,20 +64,42 @@ export const openEntityForUserInjectable = getInjectable({
   id: "open-entity-for-user",
   instantiate: (di) => {
     const { open } = di.inject(openEntityInjectable);
+    const getReason = di.inject(getReasonOfFailedOpeningInjectable);
     const logError = di.inject(logErrorInjectionToken);
 
     return async (entity: Entity): Promise<void> => {
+      const { name, uid } = entity.metadata;
+
       try {
         await open(entity);
       } catch (error) {
-        logError(
-          `[NAVIGATOR]: "${entity.metadata.name}" could not be opened: ${formatUnknownError(error)}`,
-        );
+        logError(`[NAVIGATOR]: "${name}" could not be opened: ${formatUnknownError(error)}`);
+        const reason = await getReason(entity, error);
 
         for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
-          showError(formatUnknownError(error), { id: `open-${entity.metadata.uid}` });
+          showError(`Could not open "${name}": ${reason}`, { id: `open-${uid}` });
         }
       }
     };
+  },
+});
+
+/** How long the reason of a failure may take to arrive, in milliseconds. */
+const patience = 1_000;
+
+/** For a cluster it is what its server or the way to it has answered. */
+export const getReasonOfFailedOpeningInjectable = getInjectable({
+  id: "get-reason-of-failed-opening",
+  instantiate: (di) => async (entity: Entity, error: unknown) => {
+    const [getWhy] = di.injectMany(whyClusterCouldNotConnectInjectionToken);
+
+    const why =
+      getWhy && isKubernetesClusterContext(entity)
+        ? await waitUntilDefined(getWhy(entity.metadata.id), {
+            signal: AbortSignal.timeout(patience),
+          })
+        : undefined;
+
+    return why?.isOk ? why.value : formatUnknownError(error);
   },
 });

@@ -108,7 +108,7 @@ export const navigatorRowStylesheet = asStylesheet({
   }
 
   /* Can be reached by the keyboard also while it does not show. */
-  &:not(:hover) .NavigatorHoverCommands:not(:focus-within) { position: absolute; opacity: 0; }
+  &:not(:hover) .NavigatorHoverCommands:not(:focus-within) { position: absolute; right: 0; opacity: 0; }
 }
 
 .NavigatorNameInput {

@@ -45,15 +45,7 @@ type PlainRecord = Readonly<Record<string, unknown>>;
 export const isPlainRecord: Guard<PlainRecord> = (value): value is PlainRecord =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
-export const isPartialJsonApiMetadata: Guard<PartialMetadata> = (value): value is PartialMetadata =>
-  isPlainRecord(value);
-
-export const isKubeJsonApiMetadata: Guard<PartialMetadata> = (value): value is PartialMetadata =>
-  isPlainRecord(value) && hasTypedProperty(value, "name", isString);
-
-export const isKubeJsonApiListMetadata: Guard<KubeJsonApiListMetadata> = (
-  value,
-): value is KubeJsonApiListMetadata =>
+const isListMetadata: Guard<KubeJsonApiListMetadata> = (value): value is KubeJsonApiListMetadata =>
   isPlainRecord(value) &&
   hasOptionalTypedProperty(value, "resourceVersion", isString) &&
   hasOptionalTypedProperty(value, "continue", isString);
@@ -65,14 +57,14 @@ export const isPartialJsonApiData: Guard<PartialJsonApiData> = (
   isPlainRecord(value) &&
   hasOptionalTypedProperty(value, "apiVersion", isString) &&
   hasOptionalTypedProperty(value, "kind", isString) &&
-  hasOptionalTypedProperty(value, "metadata", isPartialJsonApiMetadata);
+  hasOptionalTypedProperty(value, "metadata", isPlainRecord);
 
 /** True for the document of one object. */
 export const isJsonApiData: Guard<JsonApiData> = (value): value is JsonApiData =>
   isPlainRecord(value) &&
   hasTypedProperty(value, "apiVersion", isString) &&
   hasTypedProperty(value, "kind", isString) &&
-  hasTypedProperty(value, "metadata", isPartialJsonApiMetadata) &&
+  hasTypedProperty(value, "metadata", isPlainRecord) &&
   !isKubeStatusData(value);
 
 export const isJsonApiDataList = <Item>(
@@ -80,7 +72,7 @@ export const isJsonApiDataList = <Item>(
   isItem: Guard<Item>,
 ): value is JsonApiDataList<Item> =>
   isPlainRecord(value) &&
-  hasTypedProperty(value, "metadata", isKubeJsonApiListMetadata) &&
+  hasTypedProperty(value, "metadata", isListMetadata) &&
   hasTypedProperty(value, "items", Array.isArray) &&
   value.items.every(isItem);
 

@@ -11,7 +11,6 @@ import {
   isJsonApiDataList,
   isPartialJsonApiData,
   type JsonApiDataList,
-  type KubeJsonApiListMetadata,
   type PartialJsonApiData,
   type PartialMetadata,
 } from "./documents.ts";
@@ -26,6 +25,20 @@ import {
   parseKubeApi,
   toPatchHeader,
 } from "./paths.ts";
+import type {
+  CreateRequest,
+  DeleteRequest,
+  KubeObjectList,
+  ListAnswer,
+  ListParameters,
+  ListRequest,
+  ObjectRequest,
+  PatchBody,
+  PatchRequest,
+  Scale,
+  SubResourcePatch,
+  SubResourceRequest,
+} from "./requests.ts";
 import { type KubeWatchEvent, startWatch, type WatchOptions } from "./watch.ts";
 
 export type KubeApiDependencies = {
@@ -35,8 +48,6 @@ export type KubeApiDependencies = {
   /** What reaches the cluster. */
   readonly maybeKubeApi?: KubeJsonApi | undefined;
   readonly setControlledTimeout: SetTimer;
-  /** From 0 up to 1. With it, watches of many windows don't all come back at the same moment. */
-  readonly random?: () => number;
 };
 
 export type KubeApiOptions<SomeObject extends KubeObject = KubeObject> = {
@@ -52,60 +63,6 @@ export type KubeApiOptions<SomeObject extends KubeObject = KubeObject> = {
   readonly fallbackApiBases?: readonly string[];
   /** The only versions to be used, by group: `{ policy: ["v1", "v1beta1"] }` */
   readonly allowedUsableVersions?: Readonly<Record<string, readonly string[]>>;
-};
-
-export type ListParameters = {
-  /** Empty for all namespaces. */
-  readonly namespace?: string | undefined;
-  readonly reqInit?: RequestInit | undefined;
-};
-
-type RequestOptions = {
-  readonly query?: QueryPairs | undefined;
-  readonly init?: RequestInit | undefined;
-};
-
-type ListRequest = RequestOptions & { readonly namespace?: string | undefined };
-type ListAnswer = { readonly path: string; readonly document: unknown };
-
-type ObjectRequest = RequestOptions & { readonly desc: ResourceDescriptor };
-type SubResourceRequest = ObjectRequest & {
-  /** Begins with a slash. */
-  readonly subResource: string;
-};
-
-/** Operations for a JSON patch, else the fields that change. */
-export type PatchBody = object;
-
-type PatchRequest = ObjectRequest & {
-  readonly data: PatchBody;
-  readonly strategy?: PatchStrategy | undefined;
-};
-
-type SubResourcePatch = PatchRequest & SubResourceRequest;
-
-type CreateRequest = {
-  readonly desc: Partial<ResourceDescriptor>;
-  readonly data?: object | undefined;
-  readonly init?: RequestInit | undefined;
-};
-
-export type PropagationPolicy = "Background" | "Foreground" | "Orphan";
-
-type DeleteRequest = ResourceDescriptor & { readonly propagationPolicy?: PropagationPolicy };
-
-/** How many replicas an object is to have, and has. */
-export type Scale = {
-  readonly spec?: { readonly replicas?: number };
-  readonly status?: { readonly replicas?: number };
-};
-
-/** One page of a list. */
-export type KubeObjectList<SomeObject> = {
-  readonly items?: readonly SomeObject[];
-  readonly metadata?: KubeJsonApiListMetadata;
-  readonly apiVersion?: string;
-  readonly kind?: string;
 };
 
 /** `KubeApi` itself, or a class of a kind that adds verbs of its own. */
@@ -303,10 +260,6 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   /** That of all namespaces where there is none of the namespace. */
   getResourceVersion(namespace = ""): string | undefined {
     return this.resourceVersions.get(namespace) ?? this.resourceVersions.get("");
-  }
-
-  refreshResourceVersion(parameters?: ListParameters): Promise<readonly SomeObject[]> {
-    return this.list(parameters, { limit: 1 });
   }
 
   async listV2({ namespace = "", query, init }: ListRequest = {}): Promise<Result<SomeObject[]>> {

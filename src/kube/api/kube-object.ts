@@ -1,15 +1,7 @@
 import dayjs from "dayjs";
 import relativeTime from "dayjs/plugin/relativeTime.js";
 import { formatDuration } from "#core/utilities/texts/durations.ts";
-import {
-  isJsonApiData,
-  isJsonApiDataList,
-  isKubeJsonApiListMetadata,
-  isKubeJsonApiMetadata,
-  isPartialJsonApiData,
-  isPartialJsonApiMetadata,
-  isPlainRecord,
-} from "./documents.ts";
+import { isPlainRecord } from "./documents.ts";
 
 dayjs.extend(relativeTime);
 
@@ -46,9 +38,6 @@ export type KubeObjectMetadata = {
 export type ResourceDescriptor = { readonly name: string; readonly namespace?: string | undefined };
 
 export type AnyRecord = Readonly<Record<string, unknown>>;
-
-const getDeprecationText = (verb: string, successor: string) =>
-  `KubeObject.${verb}() has been deprecated since v5.3.0, please switch to using KubeApi.${successor}()`;
 
 /**
  * An object of a cluster, with everything that the server sent. Each kind has a class of its own:
@@ -87,23 +76,6 @@ export class KubeObject<Spec extends object = AnyRecord, Status extends object =
       }
     }
   }
-
-  static create(document: unknown): KubeObject {
-    return new KubeObject(document);
-  }
-
-  /** Whether the user, rather than Kubernetes itself, brought the object. */
-  static isNonSystem(object: KubeObject): boolean {
-    return !object.getName().startsWith("system:");
-  }
-
-  static readonly isJsonApiData = isJsonApiData;
-  static readonly isJsonApiDataList = isJsonApiDataList;
-  static readonly isKubeJsonApiListMetadata = isKubeJsonApiListMetadata;
-  static readonly isKubeJsonApiMetadata = isKubeJsonApiMetadata;
-  static readonly isPartialJsonApiData = isPartialJsonApiData;
-  static readonly isPartialJsonApiMetadata = isPartialJsonApiMetadata;
-  static readonly stringifyLabels = (labels?: Labels) => stringifyLabels(labels);
 
   get selfLink(): string {
     return this.metadata.selfLink;
@@ -171,18 +143,6 @@ export class KubeObject<Spec extends object = AnyRecord, Status extends object =
 
   getSearchFields(): string[] {
     return getDefaultSearchFields(this);
-  }
-
-  async patch(): Promise<never> {
-    throw new Error(getDeprecationText("patch", "patch"));
-  }
-
-  async update(): Promise<never> {
-    throw new Error(getDeprecationText("update", "patch"));
-  }
-
-  async delete(): Promise<never> {
-    throw new Error(getDeprecationText("delete", "delete"));
   }
 }
 

@@ -1,5 +1,3 @@
-import type { KubeObject, ResourceDescriptor } from "./kube-object.ts";
-
 export type ParsedKubeApi = {
   /** The path of the collection in all namespaces: "/apis/apps/v1/deployments". */
   readonly apiBase: string;
@@ -111,9 +109,3 @@ const patchTypes: Readonly<Record<PatchStrategy, string>> = {
 
 /** The content type that tells the server of which kind a patch is. */
 export const toPatchHeader = (strategy: PatchStrategy): string => patchTypes[strategy];
-
-/** `pods.find(matchesDescriptor({ name: "web", namespace: "default" }))` */
-export const matchesDescriptor =
-  ({ name, namespace }: ResourceDescriptor) =>
-  ({ metadata }: Pick<KubeObject, "metadata">): boolean =>
-    metadata.name === name && (typeof namespace !== "string" || metadata.namespace === namespace);

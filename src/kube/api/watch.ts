@@ -46,14 +46,13 @@ type Dependencies = {
   readonly logInfo: Log;
   readonly logWarn: Log;
   readonly setControlledTimeout: SetTimer;
-  readonly random?: () => number;
 };
 
 const idleLimit = 120_000;
 
-/** In milliseconds, before the next attempt: longer each time, and at random up to a half of it shorter. */
-export const nextWatchRetryDelay = (attempt: number, random = 1): number =>
-  Math.floor(Math.min(1_000 * 2 ** attempt, 300_000) * (0.5 + 0.5 * random));
+/** In milliseconds, before the next attempt: longer each time, up to five minutes. */
+export const nextWatchRetryDelay = (attempt: number): number =>
+  Math.min(1_000 * 2 ** attempt, 300_000);
 
 /**
  * Follows the changes of a kind's objects until it is stopped, whatever becomes of the connection. It goes
@@ -61,7 +60,7 @@ export const nextWatchRetryDelay = (attempt: number, random = 1): number =>
  */
 export const startWatch = (
   api: Watched,
-  { logError, logInfo, logWarn, setControlledTimeout, random }: Dependencies,
+  { logError, logInfo, logWarn, setControlledTimeout }: Dependencies,
   options: WatchOptions & { readonly watchId: string },
 ): Disposer => {
   const { namespace, callback = noop, relist, query, timeout = 600, watchId } = options;
@@ -110,10 +109,7 @@ export const startWatch = (
       cancelTimers();
 
       if (!signal.aborted) {
-        cancelRetry = setControlledTimeout(
-          () => retry(number + 1),
-          nextWatchRetryDelay(number, random?.()),
-        );
+        cancelRetry = setControlledTimeout(() => retry(number + 1), nextWatchRetryDelay(number));
       }
     };
 

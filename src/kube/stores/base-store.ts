@@ -1,15 +1,16 @@
 import { computed, makeObservable, observable, observe, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
-import { getOrInsert } from "#core/utilities/collections/maps.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import type { KubeApi, PatchBody } from "#kube/api/kube-api.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject, Labels, ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import type { PatchStrategy } from "#kube/api/paths.ts";
+import type { PatchBody } from "#kube/api/requests.ts";
 import type { KubeWatchEvent } from "#kube/api/watch.ts";
+import { bindMethods } from "./bind-methods.ts";
 
 export type KubeObjectStoreDependencies = {
   readonly clusterId: string;
@@ -187,25 +188,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return [...this.items];
   }
 
-  defaultSorting(item: SomeObject): string {
-    return item.getName();
-  }
-
-  getTotalCount(): number {
-    return this.contextItems.length;
-  }
-
-  /** Without namespaces all items, or none where it is strict. */
-  getAllByNs(namespaces: string | readonly string[], strict = false): SomeObject[] {
-    const wanted = new Set([namespaces].flat());
-
-    if (wanted.size === 0) {
-      return strict ? [] : this.getItems();
-    }
-
-    return this.items.filter((item) => wanted.has(item.getNs() ?? ""));
-  }
-
   getById(id: string): SomeObject | undefined {
     return this.#itemsById.get(id);
   }
@@ -227,12 +209,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return this.items.filter(fits);
   }
 
-  createItem(params: ResourceDescriptor, data?: object): Promise<SomeObject | undefined> {
-    return this.api.create(params, data);
-  }
-
   async create(params: ResourceDescriptor, data?: object): Promise<SomeObject> {
-    return this.#keep(await this.createItem(params, data), "Failed to create item from kube");
+    return this.#keep(await this.api.create(params, data), "Failed to create item from kube");
   }
 
   /** Takes the operations of a JSON patch unless another strategy is given. */
@@ -268,21 +246,12 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     }
   }
 
-  loadItem(params: ResourceDescriptor): Promise<SomeObject | undefined> {
-    return this.api.get(params);
-  }
-
   /** The item, which is fetched first where it is not there. */
   async load(params: ResourceDescriptor): Promise<SomeObject> {
     return this.#keep(
-      this.getByName(params.name, params.namespace) ?? (await this.loadItem(params)),
+      this.getByName(params.name, params.namespace) ?? (await this.api.get(params)),
       "Failed to load item from kube",
     );
-  }
-
-  /** The items that a load brings. Nothing when it was aborted. */
-  async loadItems(options: LoadOptions = {}): Promise<readonly SomeObject[] | undefined> {
-    return (await this.list(options))?.items;
   }
 
   /** Lists the items. Gives nothing when that failed or was aborted. */
@@ -319,8 +288,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     } catch (error) {
       logInfo(about("loadAll failed"), error);
 
+      // What was loaded before stays.
       runInAction(() => {
-        this.resetOnError(error);
         this.failedLoading = true;
       });
 
@@ -337,10 +306,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     });
   }
 
-  async reloadAll({ force = false, ...options }: LoadOptions & { readonly force?: boolean } = {}) {
-    return this.isLoading || (this.isLoaded && !force) ? undefined : this.loadAll(options);
-  }
-
   reset(): void {
     runInAction(() => {
       this.itemsState.clear();
@@ -348,13 +313,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       this.isLoading = false;
       this.failedLoading = false;
     });
-  }
-
-  /** What was loaded before stays. */
-  resetOnError(error: unknown): void {
-    if (error && !this.isLoaded) {
-      this.reset();
-    }
   }
 
   /** Follows the changes of a namespace that was listed before. */
@@ -513,22 +471,3 @@ const isTextList = (labels: Labels | readonly string[]): labels is readonly stri
 
 const nameWithKind = (item: KubeObject) =>
   `${item.getScopedName()} of ${item.kind} ${item.apiVersion}`;
-
-/** Lets methods be handed out by themselves, also those of derived classes. */
-const bindMethods = (store: object) => {
-  const bound = new Map<string, PropertyDescriptor>();
-
-  for (
-    let prototype = Object.getPrototypeOf(store);
-    prototype !== Object.prototype;
-    prototype = Object.getPrototypeOf(prototype)
-  ) {
-    for (const [name, descriptor] of Object.entries(Object.getOwnPropertyDescriptors(prototype))) {
-      if (name !== "constructor" && typeof descriptor.value === "function") {
-        getOrInsert(bound, name, { value: descriptor.value.bind(store) });
-      }
-    }
-  }
-
-  Object.defineProperties(store, Object.fromEntries(bound));
-};

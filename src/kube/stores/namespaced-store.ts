@@ -1,11 +1,9 @@
 import { computed, makeObservable } from "mobx";
 import { promise } from "#core/utilities/promises/promises.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import { parseKubeApi } from "#kube/api/paths.ts";
 import {
   BaseKubeObjectStore,
   type KubeObjectStoreDependencies,
@@ -54,18 +52,6 @@ export class NamespacedKubeObjectStore<
 
   getByName(name: string, namespace?: string): SomeObject | undefined {
     return this.getByPath(this.api.formatUrlForNotListing({ name, namespace }));
-  }
-
-  async loadFromPath(path: string): Promise<SomeObject> {
-    const { name, namespace } = expectDefined(
-      parseKubeApi(path),
-      "resourcePath must be a valid kube api",
-    );
-
-    return this.load({
-      name: expectDefined(name, "name must be part of resourcePath"),
-      namespace: expectDefined(namespace, "namespace must be part of resourcePath"),
-    });
   }
 
   override loadAll(options?: NamespacedLoadOptions): Promise<SomeObject[] | undefined> {

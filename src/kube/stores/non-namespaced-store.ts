@@ -1,7 +1,5 @@
-import { expectDefined } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import { parseKubeApi } from "#kube/api/paths.ts";
 import {
   BaseKubeObjectStore,
   type Loaded,
@@ -19,12 +17,6 @@ export class NonNamespacedKubeObjectStore<
 
   getByName(name: string): SomeObject | undefined {
     return this.getByPath(this.api.formatUrlForNotListing({ name }));
-  }
-
-  async loadFromPath(path: string): Promise<SomeObject> {
-    return this.load({
-      name: expectDefined(parseKubeApi(path)?.name, "resourcePath.name must be a valid kube api"),
-    });
   }
 
   subscribe({

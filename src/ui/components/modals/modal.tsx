@@ -110,6 +110,11 @@ export const fullScreenModalStylesheet = asStylesheet({
   background: var(--modalOverlay);
   color: var(--settingsColor);
 }
+
+/* What is below is dark already, and still to be seen. */
+[id="portal-wrapper"] ~ [id="portal-wrapper"] > .FullScreenModal {
+  background: color-mix(in srgb, var(--modalOverlay) 50%, transparent);
+}
 `,
 });
 

@@ -116,7 +116,13 @@ export const keepStore = (
 
       missing = missing.filter(hasFailed);
 
-      if (missing.length === 0 || failed.some(isFinal)) {
+      if (missing.length === 0) {
+        forgetFailures();
+
+        return;
+      }
+
+      if (failed.some(isFinal)) {
         return;
       }
 
@@ -131,7 +137,7 @@ export const keepStore = (
       () => ({
         isReady: clusterIsReady.get(),
         signal: reestablishSignal.get(),
-        namespaces: isWhole() || needed.get(),
+        namespaces: isWhole() || needed.get().toSorted(),
       }),
       ({ isReady }) => {
         current.abort();

@@ -23,6 +23,9 @@ import {
 } from "./contracts.ts";
 import { keepStore } from "./keep-store.ts";
 
+/** In milliseconds, for which a store that nobody needs any more is still kept current. */
+const gracePeriod = 10_000;
+
 export const subscriptionFailuresInjectable = getInjectable({
   id: "subscription-errors-state",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -70,8 +73,18 @@ export const subscribeStoresInjectable = getInjectable({
     };
     const keepers = new WeakMap<BaseKubeObjectStore, ReturnType<typeof keepStore>>();
 
-    const subscribe = (store: BaseKubeObjectStore, options: SubscribeOptions) =>
-      getOrInsertWith(keepers, store, () => keepStore(store, dependencies))(options);
+    const subscribe = (store: BaseKubeObjectStore, options: SubscribeOptions): Disposer => {
+      const keep = getOrInsertWith(keepers, store, () => keepStore(store, dependencies));
+      const release = keep(options);
+
+      return () => {
+        // Who leafs through lists comes back soon, and would have to wait for all of it again.
+        const { namespaces } = options;
+        const releaseLater = keep(namespaces ? { namespaces } : {});
+        release();
+        void dependencies.delay(gracePeriod).then(releaseLater);
+      };
+    };
 
     return (
       stores: MaybeReactive<readonly BaseKubeObjectStore[]>,

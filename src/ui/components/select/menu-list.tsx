@@ -1,4 +1,3 @@
-import { useVirtualizer } from "@tanstack/react-virtual";
 import {
   Children,
   type CSSProperties,
@@ -10,6 +9,8 @@ import {
   useState,
 } from "react";
 import type { GroupProps, MenuListProps, OptionProps } from "react-select";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
 import { useSelectContext } from "./select-context.ts";
 
 const padding = 4;
@@ -44,7 +45,7 @@ export const MenuList = ({ children, maxHeight, innerRef, innerProps }: MenuList
   const list = useRef<HTMLDivElement>(null);
   const [{ width, room }, setWidths] = useState<{ width?: number; room?: number }>({});
   const rows = getRows(children);
-  const virtualizer = useVirtualizer({
+  const virtualizer = useInject(useVirtualizerInjectionToken)({
     count: rows.length,
     getScrollElement: () => list.current,
     estimateSize: () => rowHeight,
@@ -76,9 +77,10 @@ export const MenuList = ({ children, maxHeight, innerRef, innerProps }: MenuList
       if (element) {
         const widths = [...element.querySelectorAll("[data-index]")].map((row) => row.clientWidth);
         const { left } = element.getBoundingClientRect();
+        const room = window.innerWidth - left - distanceFromWindow;
         setWidths((known) => ({
-          width: Math.max(known.width ?? 0, ...widths),
-          room: window.innerWidth - left - distanceFromWindow,
+          width: Math.min(room, Math.max(known.width ?? 0, ...widths)),
+          room,
         }));
       }
     });
@@ -102,7 +104,7 @@ export const MenuList = ({ children, maxHeight, innerRef, innerProps }: MenuList
         } as CSSProperties
       }
     >
-      <div style={{ height: virtualizer.getTotalSize(), minWidth: width, maxWidth: room }}>
+      <div style={{ height: virtualizer.getTotalSize(), minWidth: width }}>
         {items.map(({ index, key, start }) => (
           <div
             key={key}

@@ -1,0 +1,97 @@
+import type { ComponentType } from "react";
+import { getInjectionTokenComponent } from "#core/container/components/injection-token-component.tsx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { DockTabProps } from "#workspace/dock/contracts.ts";
+
+// Terminals in the dock of a cluster: of this computer, of a container, or of a node
+
+/** The type that such tabs have in the dock. */
+export const terminalDockTabType = "terminal";
+
+export type LocalTerminal = {
+  readonly kind: "local";
+  /** Names who tells in the line above the terminal what it is for, and what he is given. */
+  readonly labelledAs: string;
+  readonly labelledMetadata: unknown;
+};
+
+export type PodTerminal = {
+  readonly kind: "pod";
+  readonly podName: string;
+  readonly namespace: string;
+  readonly containerName: string;
+  /** A new shell, or the program that runs in the container. */
+  readonly kubectlCmd: "exec" | "attach";
+};
+
+export type NodeTerminal = { readonly kind: "node"; readonly nodeName: string };
+
+export type ClusterTerminal = (LocalTerminal | PodTerminal | NodeTerminal) & {
+  readonly clusterId: string;
+};
+
+/** Opens a new tab in the dock of a cluster: `(await di.inject(token, clusterId))()` */
+export const showLocalTerminalTabInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (options?: {
+    readonly title?: string;
+    readonly labelledAs?: string;
+    readonly labelledMetadata?: unknown;
+  }) => Promise<DockTabProps>
+>({ id: "show-local-terminal-tab", cardinality: "one" })();
+
+export const showPodTerminalTabInjectionToken = getInjectionToken2<
+  (clusterId: string) => (target: Omit<PodTerminal, "kind">) => Promise<DockTabProps>
+>({ id: "show-pod-terminal-tab", cardinality: "one" })();
+
+export const showNodeTerminalTabInjectionToken = getInjectionToken2<
+  (clusterId: string) => (target: Omit<NodeTerminal, "kind">) => Promise<DockTabProps>
+>({ id: "show-node-terminal-tab", cardinality: "one" })();
+
+/** Types a text into a terminal as the user would. It waits until the shell is there. */
+export const sendCommandToTerminalTabInjectionToken = getInjectionToken2<
+  () => (
+    tab: DockTabProps,
+    text: string,
+    options?: {
+      /** Whether the shell runs it at once. */
+      readonly enter?: boolean;
+    },
+  ) => Promise<void>
+>({ id: "send-command-to-terminal-tab", cardinality: "one" })();
+
+/** Runs a command in a new local terminal. */
+export const execCommandInLocalTerminalTabInjectionToken = getInjectionToken2<
+  (clusterId: string) => (
+    command: string,
+    options?: {
+      readonly title?: string;
+      readonly labelledAs?: string;
+      readonly labelledMetadata?: unknown;
+    },
+  ) => Promise<DockTabProps>
+>({ id: "exec-command-in-local-terminal-tab", cardinality: "one" })();
+
+/** What a tab's terminal runs against, once that is known. */
+export const getTerminalOfTabInjectionToken = getInjectionToken2<
+  () => (tab: DockTabProps) => Promise<ClusterTerminal | undefined>
+>({ id: "get-terminal-of-tab", cardinality: "one" })();
+
+export type TerminalLabelProps = DockTabProps & {
+  readonly clusterId: string;
+  readonly metadata: unknown;
+};
+
+/**
+ * Says above a terminal what it is for: `terminalInfoLabelInjectionToken.for("terminal")`. Nodes have "node",
+ * containers "shell-to-pod" and "attach-to-pod", local terminals what they were opened with.
+ */
+export const terminalInfoLabelInjectionToken = getInjectionToken2<
+  () => ComponentType<TerminalLabelProps>
+>({ id: "terminal-info-label", cardinality: "zero-or-many" })();
+
+/** The icon of local terminals. */
+export const localTerminalDockTabIconInjectionToken = getInjectionTokenComponent<object>({
+  id: "local-terminal-dock-tab-icon",
+});

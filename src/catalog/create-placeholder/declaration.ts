@@ -1,4 +1,4 @@
-import * as z from "zod";
+import { z } from "zod";
 import { getInjectable } from "#core/container/injectable.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
 import { entityApiVersion, entityDeclarationInjectionToken } from "#kube/entities/contracts.ts";

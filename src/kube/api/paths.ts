@@ -56,6 +56,13 @@ export const parseKubeApi = (path: string): ParsedKubeApi | undefined => {
   };
 };
 
+/** The page of the cluster that lists an object or a collection: "/apis/apps/deployments". */
+export const toResourcePath = (path: string): string | undefined => {
+  const api = parseKubeApi(path);
+
+  return api && [api.apiPrefix, api.apiGroup, api.resource].filter(Boolean).join("/");
+};
+
 const decodeAll = (segments: Readonly<Record<string, string | undefined>>) =>
   Object.fromEntries(
     Object.entries(segments).map(([part, segment]) => [part, segment && decode(segment)]),

@@ -1,5 +1,13 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { itemListConsumersFeature } from "#resources/kinds/page/feature.ts";
+import {
+  itemListConsumersFeature,
+  kubeObjectDetailsPanelSpecificsFeature,
+  kubeObjectScaleMenuItemFeature,
+} from "#resources/kinds/page/feature.ts";
+import {
+  kubeObjectDeleteMenuItemFeature,
+  kubeObjectEditMenuItemFeature,
+} from "#resources/object-menu/page/feature.ts";
 import { kubeObjectTabDetailsHistoryFeature } from "#resources/tab-history/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 
@@ -9,6 +17,11 @@ export const resourcesFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     itemListConsumersFeature,
+    kubeObjectDetailsPanelSpecificsFeature,
+    kubeObjectScaleMenuItemFeature,
+    // In the order that they stand in, at the end of each menu.
+    kubeObjectEditMenuItemFeature,
+    kubeObjectDeleteMenuItemFeature,
     kubeObjectTabDetailsHistoryFeature,
     kubernetesResourcesFeature,
   ],

@@ -1,5 +1,5 @@
 import { describe, expect, expectTypeOf, it } from "vitest";
-import * as z from "zod";
+import { z } from "zod";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import {
   noopValidator,

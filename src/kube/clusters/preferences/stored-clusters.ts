@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import * as z from "zod";
+import { z } from "zod";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";

@@ -1,5 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { itemObjectListFeature } from "#resources/lists/page/feature.ts";
+import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
+import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import * as clusterRoleList from "./cluster-role/cluster-role-list.ts";
 import * as clusterRoleBindingList from "./cluster-role-binding/cluster-role-binding-list.ts";
 import * as configMapList from "./config-map/config-map-list.ts";
@@ -22,6 +24,7 @@ import * as networkPolicyList from "./network-policy/network-policy-list.ts";
 import * as nodeList from "./node/node-list.ts";
 import * as persistentVolumeList from "./persistent-volume/persistent-volume-list.ts";
 import * as persistentVolumeClaimList from "./persistent-volume-claim/persistent-volume-claim-list.ts";
+import * as podDetails from "./pod/pod-details.tsx";
 import * as podList from "./pod/pod-list.ts";
 import * as podDisruptionBudgetList from "./pod-disruption-budget/pod-disruption-budget-list.ts";
 import * as podSecurityPolicyList from "./pod-security-policy/pod-security-policy-list.ts";
@@ -39,6 +42,8 @@ import * as statefulSetList from "./stateful-set/stateful-set-list.ts";
 import * as storageClassList from "./storage-class/storage-class-list.ts";
 import * as validatingWebhookConfigurationList from "./validating-webhook-configuration/validating-webhook-configuration-list.ts";
 import * as verticalPodAutoscalerList from "./vertical-pod-autoscaler/vertical-pod-autoscaler-list.ts";
+import * as scaleDialog from "./workload/scale-dialog.tsx";
+import * as scaling from "./workload/scaling.ts";
 
 /** The lists of all built-in kinds. */
 export const itemListConsumersFeature = getFeature({
@@ -85,5 +90,18 @@ export const itemListConsumersFeature = getFeature({
       validatingWebhookConfigurationList,
       verticalPodAutoscalerList,
     ]),
-  dependencies: [itemObjectListFeature],
+  dependencies: [kubeObjectListLayoutFeature],
+});
+
+/** What the details of each built-in kind show. */
+export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
+  id: "kube-object-details-panel-specifics",
+  register: (di) => registerInjectablesFromModules(di, [podDetails]),
+  dependencies: [kubeObjectDetailsPanelFeature],
+});
+
+export const kubeObjectScaleMenuItemFeature = getFeature({
+  id: "kube-object-scale-menu-item",
+  register: (di) => registerInjectablesFromModules(di, [scaleDialog, scaling]),
+  dependencies: [kubeObjectMenuFeature],
 });

@@ -3,6 +3,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import type { StoreParameter } from "#kube/stores/contracts.ts";
 import {
@@ -32,9 +33,6 @@ type Options<Item extends KubeObject> = {
   readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
 };
 
-/** "/apis/apps/deployments" for the deployments of "/apis/apps/v1/deployments" */
-const getResourcePath = (apiBase: string) => apiBase.replace(/\/[^/]+(?=\/[^/]+$)/, "");
-
 /**
  * Declares the page of a built-in kind with its list:
  *
@@ -51,7 +49,7 @@ export const getKindList = <Item extends KubeObject>({
   storeInjectionToken,
   columns,
 }: Options<Item>) => {
-  const resource = getResourcePath(kindClass.apiBase);
+  const resource = toResourcePath(kindClass.apiBase) ?? "";
   const list = getKubeStoreItemListBunch<Item>({
     id,
     storeFor: (di, param) => di.inject(storeInjectionToken, param),

@@ -1,5 +1,19 @@
+import { observer } from "mobx-react";
+import type { ReactNode } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import {
+  selfLinkOfKubeObjectInDetailsPanelInjectionToken,
+  toggleKubeObjectDetailsPanelInjectionToken,
+} from "#resources/details/contracts.ts";
+import {
+  kubeObjectListMenuComponentInjectionToken,
+  kubeObjectMenuKind,
+} from "#resources/object-menu/contracts.ts";
+import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
+import { saveActiveElementInjectable } from "./focus-after-details.ts";
 import { ItemListLayoutV2 } from "./item-list-layout.tsx";
 import type { ItemListLayoutProps } from "./list-table.tsx";
 
@@ -8,8 +22,30 @@ type Props<Item> = Pick<
   "tableId" | "param" | "addRemoveButtons" | "isSelectable" | "resizableColumnId" | "tableProps"
 >;
 
-/** Draws a list of Kubernetes objects. */
-export const KubeObjectListLayoutV2 = <Item extends KubeObject>({
-  isSelectable = true,
-  ...props
-}: Props<Item>) => <ItemListLayoutV2 {...props} isSelectable={isSelectable} />;
+/** Draws a list of Kubernetes objects, each with its menu. A click on one shows its details. */
+export const KubeObjectListLayoutV2 = observer(
+  <Item extends KubeObject>({ isSelectable = true, ...props }: Props<Item>) => {
+    const { clusterId, tabId } = props.param;
+    const shown = useInject(selfLinkOfKubeObjectInDetailsPanelInjectionToken, tabId).get();
+    const toggleDetails = useInjectDeferAwait(toggleKubeObjectDetailsPanelInjectionToken, tabId);
+    const saveActiveElement = useInject(saveActiveElementInjectable, clusterId);
+    const Menu = useInject(kubeObjectListMenuComponentInjectionToken);
+
+    return (
+      <ItemListLayoutV2
+        {...props}
+        isSelectable={isSelectable}
+        isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
+        onDetails={({ selfLink }) => {
+          saveActiveElement();
+
+          return toggleDetails({ clusterId, selfLink });
+        }}
+        renderItemMenu={(object) => <Menu clusterId={clusterId} tabId={tabId} object={object} />}
+        rowDropDownMenu={(object) =>
+          dropDownMenu(kubeObjectMenuKind, { openOn: "right-click", data: { clusterId, object } })
+        }
+      />
+    );
+  },
+) as <Item extends KubeObject>(props: Props<Item>) => ReactNode;

@@ -2,7 +2,7 @@ import { mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises"
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { beforeEach, expect, it } from "vitest";
-import * as z from "zod";
+import { z } from "zod";
 import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,

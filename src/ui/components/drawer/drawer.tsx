@@ -233,7 +233,8 @@ const DefaultCloseButton = ({ onClick }: { readonly onClick: () => void }) => (
   />
 );
 
-const CopyTitle = ({ title }: { readonly title: string }) => {
+/** Copies what stands after the colon of a title. */
+export const CopyTitle = ({ title }: { readonly title: string }) => {
   const copyToClipboard = useInject(copyToClipboardInjectionToken);
   const [isCopied, setIsCopied] = useState(false);
 

@@ -5,7 +5,6 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di2 } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { selectFeature } from "#ui/components/select/feature.ts";
 import { Select } from "#ui/components/select/select.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import {
@@ -86,7 +85,7 @@ const feature = getFeature({
     di = container;
     container.register(rename, sure, openRenameInjectable, askWhetherSureInjectable);
   },
-  dependencies: [modalStackFeature, selectFeature],
+  dependencies: [modalStackFeature],
 });
 
 const Opener = () => {

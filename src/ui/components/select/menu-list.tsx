@@ -1,3 +1,4 @@
+import { useVirtualizer } from "@tanstack/react-virtual";
 import {
   Children,
   type CSSProperties,
@@ -9,8 +10,6 @@ import {
   useState,
 } from "react";
 import type { GroupProps, MenuListProps, OptionProps } from "react-select";
-import { useInject } from "#core/container/components/use-inject.ts";
-import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
 import { useSelectContext } from "./select-context.ts";
 
 const padding = 4;
@@ -45,7 +44,7 @@ export const MenuList = ({ children, maxHeight, innerRef, innerProps }: MenuList
   const list = useRef<HTMLDivElement>(null);
   const [{ width, room }, setWidths] = useState<{ width?: number; room?: number }>({});
   const rows = getRows(children);
-  const virtualizer = useInject(useVirtualizerInjectionToken)({
+  const virtualizer = useVirtualizer({
     count: rows.length,
     getScrollElement: () => list.current,
     estimateSize: () => rowHeight,
@@ -77,10 +76,9 @@ export const MenuList = ({ children, maxHeight, innerRef, innerProps }: MenuList
       if (element) {
         const widths = [...element.querySelectorAll("[data-index]")].map((row) => row.clientWidth);
         const { left } = element.getBoundingClientRect();
-        const room = window.innerWidth - left - distanceFromWindow;
         setWidths((known) => ({
-          width: Math.min(room, Math.max(known.width ?? 0, ...widths)),
-          room,
+          width: Math.max(known.width ?? 0, ...widths),
+          room: window.innerWidth - left - distanceFromWindow,
         }));
       }
     });
@@ -104,7 +102,7 @@ export const MenuList = ({ children, maxHeight, innerRef, innerProps }: MenuList
         } as CSSProperties
       }
     >
-      <div style={{ height: virtualizer.getTotalSize(), minWidth: width }}>
+      <div style={{ height: virtualizer.getTotalSize(), minWidth: width, maxWidth: room }}>
         {items.map(({ index, key, start }) => (
           <div
             key={key}

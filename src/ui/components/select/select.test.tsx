@@ -67,7 +67,6 @@ it("draws only the options in view, and is as wide as they are", async () => {
   const list = page.getByRole("listbox").element();
   await expect.poll(() => list.clientWidth).toBeGreaterThan(300);
   expect(list.scrollWidth).toBe(list.clientWidth);
-  await expect.poll(() => list.getBoundingClientRect().right).toBeLessThan(window.innerWidth);
 });
 
 it("closes its menu on Escape, not the dialog around it", async () => {

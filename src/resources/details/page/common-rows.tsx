@@ -1,0 +1,68 @@
+import { formatLocalDate } from "#core/utilities/texts/dates.ts";
+import { DrawerItemLabels } from "#ui/components/drawer/rows.tsx";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
+import { type DetailsProps, type DetailsRow, toRow } from "./kind-details.tsx";
+import { LocalRefLinkButton } from "./links.tsx";
+
+const getLabelsRow = (
+  name: string,
+  orderNumber: number,
+  getLabels: (object: DetailsProps["object"]) => readonly string[],
+): DetailsRow => ({
+  id: name,
+  orderNumber,
+  Component: ({ object }) => <DrawerItemLabels name={name} labels={getLabels(object)} />,
+});
+
+/** What the details of every object show. */
+export const commonRows: readonly DetailsRow[] = [
+  toRow(
+    [
+      "Created",
+      ({ object: { metadata } }) =>
+        metadata.creationTimestamp && (
+          <>
+            <ReactiveDuration timestamp={metadata.creationTimestamp} /> ago (
+            {formatLocalDate(metadata.creationTimestamp)})
+          </>
+        ),
+    ],
+    10,
+  ),
+  toRow(["Name", ({ object }) => object.getName()], 20),
+  toRow(
+    [
+      "Namespace",
+      ({ object, ...tab }) => {
+        const namespace = object.getNs();
+
+        return (
+          namespace && (
+            <LocalRefLinkButton apiVersion="v1" kind="Namespace" name={namespace} {...tab} />
+          )
+        );
+      },
+    ],
+    30,
+  ),
+  getLabelsRow("Labels", 40, (object) => object.getLabels()),
+  getLabelsRow("Annotations", 50, (object) => object.getAnnotations()),
+  toRow(
+    [
+      "Controlled By",
+      ({ object, ...tab }) => {
+        const owners = object.getOwnerRefs();
+
+        return owners.length === 0
+          ? undefined
+          : owners.map(({ uid, apiVersion, kind, name, namespace }) => (
+              <div key={uid}>
+                {kind} <LocalRefLinkButton {...{ apiVersion, kind, name, namespace }} {...tab} />
+              </div>
+            ));
+      },
+    ],
+    60,
+  ),
+  getLabelsRow("Finalizers", 65, (object) => object.getFinalizers()),
+];

@@ -1,0 +1,21 @@
+import { useInjectDeferAwaitFeature } from "#core/container/components/use-sync-inject.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import { detailsPanelFeature } from "#resources/details/panels/page/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
+import { spinnerFeature } from "#ui/components/indicators/feature.ts";
+import * as objectPanel from "./object-panel.tsx";
+import * as operations from "./operations.ts";
+
+/** The details of an object beside the list that it is in. */
+export const kubeObjectDetailsPanelFeature = getFeature({
+  id: "kube-object-details-panel",
+  register: (di) => registerInjectablesFromModules(di, [objectPanel, operations]),
+  dependencies: [
+    detailsPanelFeature,
+    kubeObjectStoreFeature,
+    kubernetesResourcesFeature,
+    spinnerFeature,
+    useInjectDeferAwaitFeature,
+  ],
+});

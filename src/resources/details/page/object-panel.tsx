@@ -1,0 +1,101 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { byOrderNumber } from "#core/utilities/contributions/order.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { parseKubeApi, toResourcePath } from "#kube/api/paths.ts";
+import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
+import {
+  type DetailsPanelPartProps,
+  detailsPanelPresentationInjectionToken,
+} from "#resources/details/panels/contracts.ts";
+import { kubeObjectToolbarMenuComponentInjectionToken } from "#resources/object-menu/contracts.ts";
+import { CopyTitle } from "#ui/components/drawer/drawer.tsx";
+import { DrawerTitle } from "#ui/components/drawer/rows.tsx";
+import { InfoPanel, Notice } from "#ui/components/indicators/notice.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Div, Span } from "#ui/elements/elements.ts";
+import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
+import { kubeResourceDetailsPanelKind, type ShownKubeObject } from "../contracts.ts";
+import { commonRows } from "./common-rows.tsx";
+import { eventsSection } from "./events-of-object.tsx";
+import { type DetailsProps, kindDetailsInjectionToken } from "./kind-details.tsx";
+import { useKnownObject, useObject } from "./use-object.ts";
+
+type PartProps = DetailsPanelPartProps<ShownKubeObject>;
+
+const Title = observer(({ params: { clusterId, selfLink } }: PartProps) => {
+  const kind = useInject(apiManagerInjectionToken, { clusterId }).getApi(selfLink)?.kind;
+  const title = [kind, parseKubeApi(selfLink)?.name].filter(Boolean).join(": ");
+
+  return (
+    <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+      <Span $flexChild="shrinkable" $font={{ textOverflow: "ellipsis" }} title={title}>
+        {title}
+      </Span>
+      <CopyTitle title={title} />
+    </Div>
+  );
+});
+
+const Toolbar = observer(({ params, tabId }: PartProps) => {
+  const object = useKnownObject(params);
+  const Menu = useInject(kubeObjectToolbarMenuComponentInjectionToken);
+
+  return object && <Menu clusterId={params.clusterId} tabId={tabId} object={object} />;
+});
+
+const Content = observer(({ params, tabId }: PartProps) => {
+  const { object, isGone, failure } = useObject(params);
+
+  if (!object) {
+    return <InfoPanel>{failure ? formatUnknownError(failure) : <Spinner $size="xl" />}</InfoPanel>;
+  }
+
+  return (
+    <>
+      {isGone && <Notice $margin="s">This {object.kind} no longer exists in the cluster.</Notice>}
+      <Details
+        // Nothing that the user has opened or revealed for one object is there for the next.
+        key={object.getId()}
+        clusterId={params.clusterId}
+        tabId={tabId}
+        object={object}
+      />
+    </>
+  );
+});
+
+const Details = observer((props: DetailsProps) => {
+  const ofKind = useInject(computedInjectManyInjectionToken)(
+    kindDetailsInjectionToken.for(toResourcePath(props.object.selfLink)),
+  ).get();
+  const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)];
+  const sections = [eventsSection, ...ofKind.flatMap((details) => details.sections)];
+
+  return (
+    <>
+      {rows.toSorted(byOrderNumber).map(({ id, Component }) => (
+        <Component key={id} {...props} />
+      ))}
+      {sections
+        .filter(({ isVisible }) => isVisible?.(props.object) ?? true)
+        .toSorted(byOrderNumber)
+        .map(({ title, Component }) => (
+          <section key={title} aria-label={title}>
+            <DrawerTitle>{title}</DrawerTitle>
+            <ErrorBoundary>
+              <Component {...props} />
+            </ErrorBoundary>
+          </section>
+        ))}
+    </>
+  );
+});
+
+export const kubeObjectPanelInjectable = getInjectable({
+  id: "kube-object-panel",
+  injectionToken: detailsPanelPresentationInjectionToken.for(kubeResourceDetailsPanelKind).for([]),
+  instantiate: () => ({ Title, Toolbar, Content }),
+});

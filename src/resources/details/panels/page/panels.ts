@@ -1,0 +1,80 @@
+import { observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  onTabCloseInjectionToken,
+  selectedTabIdForSiblingsInjectionToken,
+} from "#workspace/main-view/contracts.ts";
+import {
+  closeDetailsPanelInjectionToken,
+  detailsPanelsInjectionToken,
+  onDetailsPanelChangeInjectionToken,
+  type PresentedDetailsPanel,
+  presentDetailsPanelInjectionToken,
+} from "../contracts.ts";
+
+export const detailsPanelsByTabInjectable = getInjectable({
+  id: "details-panels-by-tab",
+  instantiate: () => observable.map<string, PresentedDetailsPanel>({}, { deep: false }),
+});
+
+export const detailsPanelsInjectable = getInjectable({
+  id: "details-panels",
+  injectionToken: detailsPanelsInjectionToken,
+  instantiate: (di) => {
+    const panels = di.inject(detailsPanelsByTabInjectable);
+
+    return {
+      get: (tabId: string) => panels.get(tabId),
+      set: async (tabId: string, now: PresentedDetailsPanel | undefined) => {
+        const before = panels.get(tabId);
+
+        if (now === before) {
+          return;
+        }
+
+        runInAction(() => (now ? panels.set(tabId, now) : panels.delete(tabId)));
+
+        await Promise.all(
+          di
+            .injectMany(onDetailsPanelChangeInjectionToken)
+            .map((tell) => tell({ tabId, before, now })),
+        );
+      },
+    };
+  },
+});
+
+export const forgetDetailsPanelOnTabCloseInjectable = getInjectable({
+  id: "forget-details-panel-on-tab-close",
+  injectionToken: onTabCloseInjectionToken,
+  instantiate:
+    (di) =>
+    ({ id }) =>
+      runInAction(() => di.inject(detailsPanelsByTabInjectable).delete(id)),
+});
+
+export const presentDetailsPanelInjectable = getInjectable({
+  id: "present-details-panel",
+  injectionToken: presentDetailsPanelInjectionToken,
+  instantiate: (di) => async (panel) => {
+    const tabId = await di.inject(selectedTabIdForSiblingsInjectionToken)();
+
+    if (tabId === undefined) {
+      throw new Error("Tried to show a details panel, but no tab is in front.");
+    }
+
+    await di.inject(detailsPanelsInjectable).set(tabId, panel);
+  },
+});
+
+export const closeDetailsPanelInjectable = getInjectable({
+  id: "close-details-panel",
+  injectionToken: closeDetailsPanelInjectionToken,
+  instantiate: (di) => async () => {
+    const tabId = await di.inject(selectedTabIdForSiblingsInjectionToken)();
+
+    if (tabId !== undefined) {
+      await di.inject(detailsPanelsInjectable).set(tabId, undefined);
+    }
+  },
+});

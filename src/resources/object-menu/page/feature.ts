@@ -1,0 +1,32 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
+import * as deleteItem from "./delete-item.tsx";
+import * as editItem from "./edit-item.ts";
+import * as items from "./items.tsx";
+import * as leaveDetails from "./leave-details.ts";
+import * as menus from "./menus.tsx";
+import * as showActionFailure from "./show-action-failure.tsx";
+
+/** The menus of objects, to which others add what can be done. */
+export const kubeObjectMenuFeature = getFeature({
+  id: "kube-object-menu",
+  register: (di) =>
+    registerInjectablesFromModules(di, [items, leaveDetails, menus, showActionFailure]),
+  dependencies: [dropDownMenuFeature, kubeObjectStoreFeature],
+});
+
+export const kubeObjectEditMenuItemFeature = getFeature({
+  id: "kube-object-edit-menu-item",
+  register: (di) => registerInjectablesFromModules(di, [editItem]),
+  dependencies: [editResourceTabFeature, kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
+});
+
+export const kubeObjectDeleteMenuItemFeature = getFeature({
+  id: "kube-object-delete-menu-item",
+  register: (di) => registerInjectablesFromModules(di, [deleteItem]),
+  dependencies: [confirmDialogFeature, kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
+});

@@ -1,0 +1,113 @@
+import { computed, type IComputedValue } from "mobx";
+import { observer } from "mobx-react";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { isEnabled, isVisible } from "#core/utilities/contributions/contributions.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
+import {
+  dropDownMenu,
+  dropDownMenuItemInjectionToken,
+  getDropDownMenuItemsInjectableBunch,
+  getDropDownMenuKind,
+} from "#ui/components/drop-down-menu/contracts.ts";
+import {
+  DropDownMenuAction,
+  DropDownMenuSubMenu,
+} from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import {
+  type KubeObjectMenuItem,
+  type KubeObjectMenuPlace,
+  kubeObjectMenuItemInjectionToken,
+  kubeObjectMenuItemLifecycle,
+  kubeObjectMenuKind,
+} from "../contracts.ts";
+
+/** An item, with those that stand in its own menu. */
+export type ItemWithChildren = {
+  readonly item: KubeObjectMenuItem;
+  readonly children: readonly KubeObjectMenuItem[];
+};
+
+/** What can be done with an object as it is now. The object given may have changed since. */
+export const kubeObjectMenuItemsInjectable = getInjectable({
+  id: "kube-object-menu-items",
+  lifecycle: kubeObjectMenuItemLifecycle,
+  instantiate: (di, place: KubeObjectMenuPlace) => {
+    const factories = di.inject(computedInjectManyInjectionToken)(
+      kubeObjectMenuItemInjectionToken,
+      place,
+    );
+    const apiManager = asReactive(
+      di.inject(apiManagerInjectionToken, { clusterId: place.clusterId }),
+    );
+
+    return (object: KubeObject): IComputedValue<readonly ItemWithChildren[]> =>
+      computed(() => {
+        const { selfLink } = object;
+        const current = apiManager.get()?.getStore(selfLink)?.getByPath(selfLink) ?? object;
+        const items = orderByOrderNumber(
+          factories
+            .get()
+            .flatMap((getItems) => getItems(current))
+            .filter(isVisible),
+        );
+
+        return items
+          .filter(({ parentId }) => parentId === undefined)
+          .map((item) => ({
+            item,
+            children: items.filter(({ parentId }) => parentId === item.id),
+          }));
+      });
+  },
+});
+
+const Row = observer(({ item, children }: ItemWithChildren) => {
+  const { Icon, labelText, onClick } = item;
+
+  return children.length > 0 ? (
+    <DropDownMenuSubMenu
+      Icon={Icon}
+      $enabled={isEnabled(item)}
+      menu={dropDownMenu(subMenuKind, { data: children })}
+    >
+      {labelText}
+    </DropDownMenuSubMenu>
+  ) : (
+    <DropDownMenuAction Icon={Icon} $enabled={isEnabled(item)} $onClick={() => onClick?.()}>
+      {labelText}
+    </DropDownMenuAction>
+  );
+});
+
+const toRow = ({ item, children }: ItemWithChildren) => ({
+  id: item.id,
+  orderNumber: item.orderNumber,
+  Component: Row,
+  componentProps: { item, children },
+});
+
+export const subMenuKind =
+  getDropDownMenuKind<readonly KubeObjectMenuItem[]>()("kube-object-sub-menu");
+
+export const rowsOfSubMenu = getDropDownMenuItemsInjectableBunch({
+  id: "kube-object-sub-menu-rows",
+  kind: subMenuKind,
+  instantiate: () => (items) => items.map((item) => toRow({ item, children: [] })),
+});
+
+export const rowsOfMenuInjectable = getInjectable({
+  id: "kube-object-menu-rows",
+  injectionToken: dropDownMenuItemInjectionToken.for(kubeObjectMenuKind),
+  instantiate:
+    (di) =>
+    ({ clusterId, object }) => {
+      const getItems = di.inject(kubeObjectMenuItemsInjectable, { clusterId, itemFor: "list" });
+      const items = getItems(object);
+
+      return computed(() => items.get().map(toRow));
+    },
+});

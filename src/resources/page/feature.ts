@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { declaredTablesFeature } from "#resources/declared-tables/page/feature.ts";
 import {
   itemListConsumersFeature,
   kubeObjectDetailsPanelSpecificsFeature,
@@ -16,6 +17,7 @@ export const resourcesFeatureForPage = getFeature({
   id: "resources-for-page",
   register: () => {},
   dependencies: [
+    declaredTablesFeature,
     itemListConsumersFeature,
     kubeObjectDetailsPanelSpecificsFeature,
     kubeObjectScaleMenuItemFeature,

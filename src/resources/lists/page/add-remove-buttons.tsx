@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { AddIcon, RemoveIcon } from "#ui/components/icons/named-icons.tsx";
-import { Button, Div } from "#ui/elements/elements.ts";
+import { RoundAddButton, RoundRemoveButton } from "#ui/components/table/header-components.tsx";
+import { Div } from "#ui/elements/elements.ts";
 
 export type AddRemoveButtonsProps = {
   readonly onAdd?: (() => unknown) | undefined;
@@ -14,23 +14,15 @@ export type AddRemoveButtonsProps = {
 /** Floats in the corner of a list. */
 export const AddRemoveButtons = ({
   onAdd,
-  addTooltip,
+  addTooltip = "Add",
   onRemove,
-  removeTooltip,
+  removeTooltip = "Remove",
   className,
   children,
 }: AddRemoveButtonsProps) => (
   <Div $flex={{ gap: "s" }} $className={["AddRemoveButtons", className]}>
     {children}
-    {onRemove && (
-      <Button aria-label={removeTooltip} $tooltip={removeTooltip} $onClick={onRemove}>
-        <RemoveIcon />
-      </Button>
-    )}
-    {onAdd && (
-      <Button aria-label={addTooltip} $tooltip={addTooltip} $onClick={onAdd}>
-        <AddIcon />
-      </Button>
-    )}
+    {onRemove && <RoundRemoveButton label={removeTooltip} $onClick={onRemove} />}
+    {onAdd && <RoundAddButton label={addTooltip} $onClick={onAdd} />}
   </Div>
 );

@@ -1,8 +1,12 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
+import { inputFeature } from "#ui/components/inputs/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts";
 import * as clusterPage from "./cluster-page.tsx";
 import * as columnVisibilityMenu from "./column-visibility-menu.tsx";
@@ -12,7 +16,16 @@ import * as focusAfterDetails from "./focus-after-details.ts";
 export const itemObjectListFeature = getFeature({
   id: "item-object-list",
   register: (di) => registerInjectablesFromModules(di, [clusterPage, columnVisibilityMenu]),
-  dependencies: [spinnerFeature, tableFeature, tableStateFeature, timersFeature],
+  dependencies: [
+    computedInjectManySettledFeature,
+    confirmDialogFeature,
+    dropDownMenuFeature,
+    inputFeature,
+    spinnerFeature,
+    tableFeature,
+    tableStateFeature,
+    timersFeature,
+  ],
 });
 
 /** Lists whose rows lead to details and have menus. */

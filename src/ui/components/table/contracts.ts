@@ -257,8 +257,8 @@ export const getTableInjectableBunch = <Row, Params extends TableParams>({
   ...options
 }: TableOptions<Row> & {
   readonly kind: TableKind<Row, Params>;
-  readonly data: Instantiable<GetData<Row, Params>>;
-  readonly onRowActivation?: Instantiable<GetOnRowActivation<Row, Params>>;
+  readonly data: Instantiable<GetData<Row, NoInfer<Params>>>;
+  readonly onRowActivation?: Instantiable<GetOnRowActivation<Row, NoInfer<Params>>>;
 }) => {
   const dataInjectable = getInjectableForInstantiable(`table-${kind}-data`, data);
   const activationInjectable =

@@ -107,6 +107,13 @@ export const tableStylesheet = asStylesheet({
     }
   }
 
+  .DataTableCorner {
+    position: absolute;
+    z-index: 1;
+    right: 24px;
+    bottom: 24px;
+  }
+
   .DataTableCell {
     overflow: hidden;
     align-content: center;

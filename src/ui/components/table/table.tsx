@@ -36,7 +36,7 @@ export type TableProps<Row, Param = undefined> = Pick<
   readonly selectedItemId?: string | undefined;
   /** Shows where there are no rows. */
   readonly noItems?: ReactNode;
-  /** Lies over the rows. */
+  /** Lies over the rows, in the corner below them. */
   readonly innerElement?: ReactNode;
   /** As high as its rows, in place of as high as there is room. */
   readonly fitsRows?: boolean | undefined;
@@ -125,7 +125,7 @@ export const Table = <Row, Param = undefined>({
           getInitialOffset={() => scrollOffset?.getCurrentOffset() ?? 0}
         />
       </Div>
-      {innerElement}
+      <div className="DataTableCorner">{innerElement}</div>
     </Div>
   );
 };

@@ -1,0 +1,60 @@
+import { observer } from "mobx-react";
+import { Suspense } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { byOrderNumber } from "#core/utilities/contributions/order.ts";
+import { getTokensOfList } from "#resources/lists/page/list-tokens.ts";
+import {
+  type AnyTableKind,
+  type TableAction,
+  type TableParams,
+  tableActionInjectionToken,
+} from "#ui/components/table/contracts.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
+
+type ActionsProps = { readonly kind: AnyTableKind; readonly params: TableParams };
+
+/** What others let the user do with the rows that he has selected. */
+export const TableActions = observer(({ kind, params }: ActionsProps) => {
+  const logError = useInject(logErrorInjectionToken);
+  const actions = useInject(computedInjectManyWithMetaInjectionToken)(
+    tableActionInjectionToken.for(kind as never),
+  ).get();
+  const sorted = actions.toSorted((one, other) => byOrderNumber(one.instance, other.instance));
+
+  return (
+    <Suspense>
+      <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+        {sorted.map(({ instance: { id, Component }, meta }) => (
+          <FailureBoundary
+            key={id}
+            subject={Component}
+            onFailure={(error, { componentStack }) =>
+              logError(
+                `The table action "${id}" contributed by "${meta.id}" failed to render`,
+                error,
+                componentStack,
+              )
+            }
+            renderFailure={() => <Span $color="textMuted">Could not show {id}</Span>}
+          >
+            <Action Component={Component} kind={kind} params={params} />
+          </FailureBoundary>
+        ))}
+      </Div>
+    </Suspense>
+  );
+});
+
+type AnyAction = TableAction<unknown, TableParams>;
+
+const Action = observer(
+  ({ Component, kind, params }: ActionsProps & Pick<AnyAction, "Component">) => {
+    const { selectedItemsInjectionToken } = getTokensOfList<unknown, TableParams>(kind).consumables;
+    const selectedRows = useInject(selectedItemsInjectionToken, params).get();
+
+    return <Component params={params} selectedRows={selectedRows} />;
+  },
+);

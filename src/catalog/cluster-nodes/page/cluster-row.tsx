@@ -1,7 +1,10 @@
 import { observer } from "mobx-react";
 import { ToggleClusterInHotbarButton } from "#catalog/cluster-hotbar/contracts.ts";
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
-import { entityContextualDisplayNameInjectionToken } from "#catalog/entities/contracts.ts";
+import {
+  entityContextualDisplayNameInjectionToken,
+  entityLineColorRegistrationInjectionToken,
+} from "#catalog/entities/contracts.ts";
 import {
   isSubTreeRootInjectionToken,
   type NavigatorNodeProps,
@@ -26,12 +29,13 @@ import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
+import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
-import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+import { NavigatorItemName } from "#ui/components/navigator-items/navigator-items.tsx";
 
 const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
 
@@ -57,12 +61,11 @@ export const clusterNavigatorNode = getInjectableComponent({
         <LeftIconContainer>
           <NavigatorIconLeft node={node} />
         </LeftIconContainer>
-        <NavigatorItemLabel
-          $tooltip={{ contentText: getTooltip?.(entity) ?? name, position: "right" }}
+        <NavigatorItemName
+          name={name}
+          tooltip={getTooltip?.(entity) ?? name}
           data-testid={`entity-name-of-${entity.metadata.id}`}
-        >
-          {name}
-        </NavigatorItemLabel>
+        />
         <RightIconContainer>
           <NavigatorHoverCommands>
             <ToggleClusterInHotbarButton clusterId={entity.metadata.id} />
@@ -83,6 +86,16 @@ export const clusterLeftIconInjectable = getInjectable({
     Icon: ({ entity }: { readonly entity: Entity }) => (
       <ClusterIcon clusterId={entity.metadata.id} $size={navigatorLeftIconSize} />
     ),
+  }),
+});
+
+export const clusterLineColorInjectable = getInjectable({
+  id: "cluster-line-color",
+  injectionToken: entityLineColorRegistrationInjectionToken,
+  instantiate: (di) => ({
+    ...clusterKind,
+    getColor: ({ metadata }) =>
+      di.inject(shownClusterInjectionToken, metadata.id).color.get() || undefined,
   }),
 });
 

@@ -15,7 +15,7 @@ export const ClusterIconComponent = getInjectableComponent2({
     const image = icon.get();
 
     return (
-      <Div $size="m" $flexChild="fixed" {...props}>
+      <Div $flex $size="m" $flexChild="fixed" {...props}>
         {image ? (
           <Img
             src={image}

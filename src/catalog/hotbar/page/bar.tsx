@@ -131,7 +131,7 @@ export const hotbarStylesheet = asStylesheet({
       height: 32px;
       border-radius: 4px;
 
-      &:empty { background: var(--clusterMenuCellBackground); }
+      &:empty { background: color-mix(in srgb, var(--clusterMenuCellBackground) 50%, transparent); }
     }
   }
 }

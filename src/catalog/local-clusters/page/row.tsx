@@ -18,7 +18,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { localKubeConfigsKind } from "#kube/kubeconfigs/contracts.ts";
 import { ComputerIcon } from "#ui/components/icons/named-icons.tsx";
 import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
-import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+import { NavigatorItemName } from "#ui/components/navigator-items/navigator-items.tsx";
 import { AddKubeconfigsButton } from "./add-button.tsx";
 
 export const localClustersNavigatorNode = getInjectableComponent({
@@ -38,9 +38,7 @@ export const localClustersNavigatorNode = getInjectableComponent({
         <LeftIconContainer>
           <ComputerIcon $size={navigatorLeftIconSize} />
         </LeftIconContainer>
-        <NavigatorItemLabel $tooltip={{ contentText: "Local Kubeconfigs", position: "right" }}>
-          Local Kubeconfigs
-        </NavigatorItemLabel>
+        <NavigatorItemName name="Local Kubeconfigs" tooltip="Local Kubeconfigs" />
         <RightIconContainer>
           <NavigatorHoverCommands>
             <AddKubeconfigsButton />

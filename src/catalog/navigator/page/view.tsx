@@ -8,13 +8,12 @@ import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { Tree } from "#ui/components/tree/tree.tsx";
 import { mainViewLeftItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import { navigatorKeysInjectable } from "./keys.ts";
-import { NavigatorNodeContent, NavigatorRow } from "./rows/row.tsx";
+import { indentStep, NavigatorNodeContent, NavigatorRow } from "./rows/row.tsx";
 import { navigatorSearchInjectable } from "./search.ts";
 import { NavigatorToolbar } from "./toolbar.tsx";
 import { keepBranchesLoadingInjectable, navigatorTreeInjectable } from "./tree.ts";
 
 const rowHeight = 24;
-const indentStep = 12;
 const overscan = 5;
 
 /** Until the box has been measured. */

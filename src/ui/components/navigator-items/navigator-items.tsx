@@ -1,4 +1,4 @@
-import { Children, type ComponentProps } from "react";
+import { Children, type ComponentProps, useState } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import {
   ChevronRightIcon,
@@ -59,6 +59,27 @@ export const NavigatorItemLabel = ({ $className, children, ...props }: ElementPr
   </Div>
 );
 
+/** A name whose tooltip shows only while it tells more than can be read already. */
+export const NavigatorItemName = ({
+  name,
+  tooltip,
+  ...props
+}: ElementProps & { readonly name: string; readonly tooltip: string }) => {
+  const [isCut, setIsCut] = useState(false);
+
+  return (
+    <NavigatorItemLabel
+      onPointerEnter={({ currentTarget: { firstElementChild: text } }) =>
+        setIsCut(text !== null && text.scrollWidth > text.clientWidth)
+      }
+      $tooltip={{ contentText: isCut || tooltip !== name ? tooltip : "", position: "right" }}
+      {...props}
+    >
+      {name}
+    </NavigatorItemLabel>
+  );
+};
+
 /** At the end of the row. */
 export const NavigatorItemActions = ({ $className, ...props }: ElementProps) => (
   <Div {...props} $className={["NavigatorItemActions", $className]} />
@@ -85,6 +106,8 @@ export const navigatorItemsStylesheet = asStylesheet({
   align-items: center;
   justify-content: center;
   width: 16px;
+  /* So that the names in a folder begin where its own name does. */
+  margin-left: -4px;
 
   &:empty { display: none; }
 }

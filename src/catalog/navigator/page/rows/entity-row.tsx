@@ -22,7 +22,7 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import type { Entity } from "#kube/entities/contracts.ts";
 import { AddIcon } from "#ui/components/icons/named-icons.tsx";
 import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
-import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+import { NavigatorItemName } from "#ui/components/navigator-items/navigator-items.tsx";
 import { creatingInjectable } from "../creating.ts";
 import { clickFolderInjectable } from "../folder-clicks.ts";
 import { drilledPathInjectable } from "../state.ts";
@@ -115,12 +115,11 @@ const Name = observer(({ node }: { readonly node: NavigatorNode }) => {
   }
 
   return (
-    <NavigatorItemLabel
-      $tooltip={{ contentText: tooltip, position: "right" }}
+    <NavigatorItemName
+      name={name}
+      tooltip={tooltip}
       data-testid={`entity-name-of-${entity.metadata.id}`}
-    >
-      {name}
-    </NavigatorItemLabel>
+    />
   );
 });
 

@@ -1,6 +1,11 @@
 import { observer } from "mobx-react";
 import { useRef, useState } from "react";
-import { navigatorNodeComponentInjectionToken } from "#catalog/navigator/contracts.ts";
+import { entityLineColorInjectionToken } from "#catalog/entities/contracts.ts";
+import {
+  type NavigatorNode,
+  type NavigatorNodeProps,
+  navigatorNodeComponentInjectionToken,
+} from "#catalog/navigator/contracts.ts";
 import { navigatorItemDropDownMenuKind } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -71,6 +76,34 @@ export const NavigatorRow = observer(
   },
 );
 
+/** For each level of the tree, in pixels. */
+export const indentStep = 16;
+
+/** The middle of the sign by which a row tells whether it is open, in pixels. */
+const middleOfIndicator = 14;
+
+/** Lead from what lies around a node to its row. Those of clusters are in the colour of the cluster. */
+const IndentLines = observer(({ node, tree }: NavigatorNodeProps) => {
+  const getColor = useInject(entityLineColorInjectionToken);
+  const ancestors: NavigatorNode[] = [];
+
+  for (let above = tree.getById(node.parentId); above; above = tree.getById(above.parentId)) {
+    ancestors.push(above);
+  }
+
+  return ancestors.map(({ id, level, value }) => {
+    const color = getColor(value);
+
+    return (
+      <span
+        key={id}
+        className={cssNames("IndentLine", { colored: color })}
+        style={{ left: level * indentStep + middleOfIndicator, background: color }}
+      />
+    );
+  });
+});
+
 /** What stands in a row: drawn by the kind of its item or entity, or as most entities are. */
 export const NavigatorNodeContent = observer(({ node, tree, style }: TreeNodeProps<Entity>) => {
   const { kind } = node.value;
@@ -80,6 +113,7 @@ export const NavigatorNodeContent = observer(({ node, tree, style }: TreeNodePro
 
   return (
     <div className="NavigatorNode" style={style}>
+      <IndentLines node={node} tree={tree} />
       <ContributionErrorBoundary
         surface="navigator-node"
         id={kind}
@@ -123,6 +157,16 @@ export const navigatorRowStylesheet = asStylesheet({
 }
 
 .NavigatorNode { height: 100%; }
+
+.IndentLine {
+  position: absolute;
+  top: 0;
+  width: 1px;
+  height: 100%;
+  background: var(--borderColor);
+
+  .Navigator:not(:hover) &:not(.colored) { display: none; }
+}
 
 .NavigatorNodeContainer {
   display: flex;

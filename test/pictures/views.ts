@@ -26,6 +26,11 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await openMenuOf("treeitem", "stand-in")(page);
     await click("menuitem", "Cluster Settings")(page);
   },
+  "settings of a cluster's metrics": click("button", "Metrics"),
+  "removal of a cluster": async (page) => {
+    await openMenuOf("treeitem", "stand-in")(page);
+    await click("menuitem", "Remove from Kubeconfig…")(page);
+  },
   overview: click("treeitem", "stand-in", "Overview"),
   pods: click("treeitem", "Workloads", "Pods"),
   nodes: click("treeitem", "Nodes"),

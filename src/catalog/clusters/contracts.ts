@@ -126,8 +126,9 @@ export const openKubeconfigPathPickerInjectionToken = getInjectionToken2<
   () => (picks: "files" | "folders") => Promise<void>
 >({ id: "open-kubeconfig-path-picker", cardinality: "one" })();
 
+/** Lets the user paste a kubeconfig, and answers whether clusters were added. */
 export const openAddKubeconfigDialogInjectionToken = getInjectionToken2<
-  () => (options?: { readonly onSuccessfulSubmit?: () => void }) => void
+  () => () => Promise<boolean>
 >({ id: "open-add-kubeconfig-dialog", cardinality: "one" })();
 
 /** The menu of the button that adds kubeconfigs. */

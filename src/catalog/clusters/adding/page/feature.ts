@@ -4,7 +4,7 @@ import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
-import { dialogFeature } from "#ui/components/modals/feature.ts";
+import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import * as menu from "./menu.tsx";
 import * as paste from "./paste.ts";
 import * as pasteDialog from "./paste-dialog.tsx";
@@ -15,7 +15,7 @@ export const addKubeconfigsFeature = getFeature({
   id: "add-kubeconfigs",
   register: (di) => registerInjectablesFromModules(di, [menu, paste, pasteDialog, pickPaths]),
   dependencies: [
-    dialogFeature,
+    modalStackFeature,
     dropDownMenuFeature,
     electronRendererFeature,
     monacoEditorFeature,

@@ -1,39 +1,46 @@
-import { runInAction } from "mobx";
-import { observer } from "mobx-react";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
+import { openAddKubeconfigDialogInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { onOpenAddKubeconfigDialogInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
-  Dialog,
-  DialogContent,
-  DialogFooter,
-  DialogHeader,
-} from "#ui/components/modals/dialog.tsx";
+  getModalInjectableBunch,
+  getModalKind,
+  openModalInjectionToken,
+  useRespondFromModal,
+} from "#ui/components/modal-stack/contracts.ts";
+import {
+  ModalContainer,
+  ModalContent,
+  ModalFooter,
+  ModalHeader,
+} from "#ui/components/modals/frame.tsx";
 import { Button, Code, P } from "#ui/elements/elements.ts";
-import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
-import { pasteInjectable, submitPasteInjectable } from "./paste.ts";
+import { submitPasteInjectable } from "./paste.ts";
+
+/** Answers true once clusters were added. */
+export const addKubeconfigModalKind = getModalKind<[], true>()("add-kubeconfig");
 
 const editorId = "add-kubeconfigs";
 const documentation =
   "https://kubernetes.io/docs/concepts/configuration/organize-cluster-access-kubeconfig/";
 
-const OpenDialog = observer(() => {
-  const paste = useInject(pasteInjectable);
+const PasteDialog = () => {
+  const respond = useRespondFromModal(addKubeconfigModalKind);
   const submit = useInject(submitPasteInjectable);
   const openLink = useInject(openLinkInBrowserInjectionToken);
-  const { value = "", onSuccessfulSubmit } = paste.get() ?? {};
-  const close = () => runInAction(() => paste.set(undefined));
+  const [text, setText] = useState("");
 
   useEffect(() => () => disposeOfTextModel(editorId), []);
 
   return (
-    <Dialog isOpen wide close={close}>
-      <DialogHeader onClose={close}>Add Clusters from Kubeconfig</DialogHeader>
-      <DialogContent $flex={{ direction: "vertical", gap: "m" }} $font={{ lineHeight: "normal" }}>
+    <ModalContainer $style={{ width: "calc(var(--unit) * 80)" }}>
+      <ModalHeader onClose={respond}>Add Clusters from Kubeconfig</ModalHeader>
+      <ModalContent $flex={{ direction: "vertical", gap: "m" }} $font={{ lineHeight: "normal" }}>
         <P>
           Clusters added here are not merged into the <Code>~/.kube/config</Code> file. Read{" "}
           <Button role="link" $color="link" $onClick={() => openLink(documentation)}>
@@ -43,27 +50,54 @@ const OpenDialog = observer(() => {
         </P>
         <MonacoEditor
           id={editorId}
-          value={value}
           autoFocus
           style={{ height: 200 }}
           options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
-          onChange={(text) => runInAction(() => paste.set({ value: text, onSuccessfulSubmit }))}
+          onChange={setText}
         />
-      </DialogContent>
-      <DialogFooter>
-        <PlainButton $onClick={close}>Cancel</PlainButton>
-        <PrimaryButton $enabled={value.trim() !== ""} $onClick={submit}>
+      </ModalContent>
+      <ModalFooter>
+        <PlainButton $onClick={() => respond()}>Cancel</PlainButton>
+        <PrimaryButton
+          $enabled={text.trim() !== ""}
+          $onClick={async () => {
+            if (await submit(text)) {
+              respond(true);
+            }
+          }}
+        >
           Add Clusters
         </PrimaryButton>
-      </DialogFooter>
-    </Dialog>
+      </ModalFooter>
+    </ModalContainer>
   );
+};
+
+export const addKubeconfigModal = getModalInjectableBunch({
+  kind: addKubeconfigModalKind,
+  Component: PasteDialog,
+  onClose: () => undefined,
 });
 
-const PasteDialog = observer(() => useInject(pasteInjectable).get() && <OpenDialog />);
+export const openAddKubeconfigModalInjectable = getInjectable2({
+  id: "open-add-kubeconfig-modal",
+  consumptions: [openModalInjectionToken],
+  instantiate: (di) =>
+    di.inject(openModalInjectionToken.for(addKubeconfigModalKind).for(di.scopeIds)),
+});
 
-export const pasteDialogInjectable = getInjectable({
-  id: "add-kubeconfig-dialog",
-  injectionToken: reactApplicationChildInjectionToken,
-  instantiate: () => PasteDialog,
+export const openAddKubeconfigDialogInjectable = getInjectable({
+  id: "open-add-kubeconfig-dialog",
+  injectionToken: openAddKubeconfigDialogInjectionToken,
+  instantiate: (di) => {
+    const openModal = di.inject(openAddKubeconfigModalInjectable);
+
+    return async () => {
+      for (const tell of di.injectMany(onOpenAddKubeconfigDialogInjectionToken)) {
+        tell();
+      }
+
+      return (await openModal()) ?? false;
+    };
+  },
 });

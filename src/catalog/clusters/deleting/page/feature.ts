@@ -3,20 +3,21 @@ import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature
 import { deletingClusterRendererFeature } from "#kube/clusters/deleting/page/feature.ts";
 import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
-import { dialogFeature } from "#ui/components/modals/feature.ts";
+import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
-import * as dialog from "./dialog.ts";
-import * as dialogView from "./dialog-view.tsx";
+import * as deleteCluster from "./delete-cluster.ts";
+import * as dialog from "./dialog.tsx";
+import * as openDialog from "./open-dialog.ts";
 
 /** Lets users take a cluster out of its kubeconfig. */
 export const deleteClusterDialogFeature = getFeature({
   id: "delete-cluster-dialog",
-  register: (di) => registerInjectablesFromModules(di, [dialog, dialogView]),
+  register: (di) => registerInjectablesFromModules(di, [deleteCluster, dialog, openDialog]),
   dependencies: [
     clusterAppearanceFeature,
     clusterKubeconfigFeature,
     deletingClusterRendererFeature,
-    dialogFeature,
+    modalStackFeature,
     inputFeature,
     selectFeature,
   ],

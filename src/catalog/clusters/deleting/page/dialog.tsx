@@ -1,0 +1,124 @@
+import { observer } from "mobx-react";
+import { useId, useState } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { DangerButton, PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
+import {
+  getModalInjectableBunch,
+  getModalKind,
+  type ModalProps,
+  useRespondFromModal,
+} from "#ui/components/modal-stack/contracts.ts";
+import {
+  ModalContainer,
+  ModalContent,
+  ModalFooter,
+  ModalHeader,
+} from "#ui/components/modals/frame.tsx";
+import { Select } from "#ui/components/select/select.tsx";
+import { Div, P, Span } from "#ui/elements/elements.ts";
+import { deleteClusterInjectable } from "./delete-cluster.ts";
+
+/** What the user is to know before a cluster goes. */
+export type Deletion = {
+  readonly clusterId: string;
+  readonly kubeConfigPath: string;
+  readonly contextName: string;
+  /** Whether the kubeconfig was pasted, and so belongs to the application. */
+  readonly isInternal: boolean;
+  readonly isCurrent: boolean;
+  readonly otherContexts: readonly string[];
+};
+
+export const deleteClusterModalKind = getModalKind<[deletion: Deletion]>()("delete-cluster");
+
+const getWarning = ({ isInternal, isCurrent, otherContexts }: Deletion) => {
+  if (isInternal) {
+    return "Are you sure you want to delete it? It can be re-added through the copy/paste mechanism.";
+  }
+
+  if (otherContexts.length === 0) {
+    return "This will remove the last context in kubeconfig. There will be no active context.";
+  }
+
+  return isCurrent
+    ? "This will remove active context in kubeconfig. Use drop down below to\u00a0select a\u00a0different one."
+    : "The contents of kubeconfig file will be changed!";
+};
+
+const DeleteClusterDialog = observer(({ input: [deletion] }: ModalProps<[deletion: Deletion]>) => {
+  const { clusterId, kubeConfigPath, isInternal, isCurrent, otherContexts } = deletion;
+  const respond = useRespondFromModal(deleteClusterModalKind);
+  const deleteCluster = useInject(deleteClusterInjectable);
+  const name = useInject(shownClusterInjectionToken, clusterId).name.get();
+  const labelId = useId();
+  const [isSwitching, setIsSwitching] = useState(isCurrent);
+  const [newCurrentContext, setNewCurrentContext] = useState<string>();
+  const mustChoose = otherContexts.length > 0 && isSwitching;
+
+  return (
+    <ModalContainer $style={{ width: "calc(var(--unit) * 55)" }}>
+      <ModalHeader onClose={respond}>Delete Cluster from Local Kubeconfig</ModalHeader>
+      <ModalContent $flex={{ direction: "vertical", gap: "m" }} $font={{ lineHeight: "normal" }}>
+        {isInternal ? (
+          <P $font={{ forceWrap: true }}>
+            Delete the <b>{name}</b> context from Ostrel's internal kubeconfig?
+          </P>
+        ) : (
+          <P $font={{ forceWrap: true }}>
+            Are you sure you want to remove this cluster’s context (<b>{name}</b>) from its
+            kubeconfig (<b>{kubeConfigPath}</b>)?
+          </P>
+        )}
+        <P>{getWarning(deletion)}</P>
+        {otherContexts.length > 0 && (
+          <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+            <Checkbox
+              aria-labelledby={labelId}
+              checked={isSwitching}
+              $enabled={!isCurrent}
+              $onClick={() => setIsSwitching(!isSwitching)}
+            />
+            <Span id={labelId} $font={{ bold: "600" }}>
+              Select current-context
+            </Span>
+            {!isCurrent && "(optional)"}
+          </Div>
+        )}
+        {mustChoose && (
+          <Select
+            id="delete-cluster-input"
+            placeholder="Select new context..."
+            options={otherContexts}
+            value={newCurrentContext}
+            onChange={(option) => setNewCurrentContext(option?.value)}
+          />
+        )}
+      </ModalContent>
+      <ModalFooter>
+        <PlainButton autoFocus $onClick={() => respond()}>
+          Cancel
+        </PlainButton>
+        <DangerButton
+          $enabled={!mustChoose || newCurrentContext !== undefined}
+          $onClick={async () => {
+            await deleteCluster({
+              ...deletion,
+              newCurrentContext: mustChoose ? newCurrentContext : undefined,
+            });
+            respond();
+          }}
+        >
+          Remove
+        </DangerButton>
+      </ModalFooter>
+    </ModalContainer>
+  );
+});
+
+export const deleteClusterModal = getModalInjectableBunch({
+  kind: deleteClusterModalKind,
+  Component: DeleteClusterDialog,
+  onClose: () => undefined,
+});

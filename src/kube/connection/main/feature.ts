@@ -21,6 +21,7 @@ import * as catalogStatus from "./catalog-status.ts";
 import * as checkStatus from "./check-status.ts";
 import * as clusterConnection from "./cluster-connection.ts";
 import * as directKubeconfig from "./direct-kubeconfig.ts";
+import * as disconnectRemoved from "./disconnect-removed.ts";
 import * as fetchJson from "./fetch-json.ts";
 import * as kubeAuthProxyServer from "./kube-auth-proxy-server.ts";
 import * as lookAfterCluster from "./look-after-cluster.ts";
@@ -56,6 +57,7 @@ export const clusterManagerMainFeature = getFeature({
       activation,
       checkStatus,
       clusterConnection,
+      disconnectRemoved,
       fetchJson,
       kubeAuthProxyServer,
       lookAfterCluster,

@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { isFileNamePart } from "#core/utilities/texts/file-names.ts";
 import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterDefaultNamespacePreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { loadValidatedConfigFromFileInjectionToken } from "#kube/kubeconfigs/contracts.ts";
@@ -56,7 +57,7 @@ export const writeKubeconfigInjectable = getInjectable({
         return result.error(new Error(`Cannot find cluster with id="${clusterId}"`));
       }
 
-      if (/[/\\\0]/.test(clusterId)) {
+      if (!isFileNamePart(clusterId)) {
         return result.error(new Error(`No file can be named after the cluster "${clusterId}"`));
       }
 

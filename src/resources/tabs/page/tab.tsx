@@ -1,6 +1,13 @@
+import { observer } from "mobx-react";
+import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { LayersIcon } from "#ui/components/icons/named-icons.tsx";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import {
+  clusterColorReactiveInjectionToken,
+  clusterDisplayNameInjectionToken,
+} from "#kube/clusters/appearance/contracts.ts";
+import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
 import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import {
   kubernetesResourceKindTabDataReactiveInjectionToken,
@@ -8,12 +15,12 @@ import {
 } from "../contracts.ts";
 import { MainContentForKubeTab } from "./tab-content.tsx";
 
-/** "Deployments" of "/apis/apps/deployments" */
-const getTitle = (resource: string) => {
-  const name = resource.split("/").at(-1) ?? "";
+/** Tabs of one cluster are known by its sign. */
+const IconOfTab = observer(({ tabId }: { readonly tabId: string }) => {
+  const data = useInject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
 
-  return name.charAt(0).toUpperCase() + name.slice(1);
-};
+  return data && <ClusterIcon clusterId={data.clusterId} $size="m" />;
+});
 
 export const kubernetesResourceTabInjectable = getInjectable({
   id: "kubernetes-resource-tab",
@@ -21,7 +28,7 @@ export const kubernetesResourceTabInjectable = getInjectable({
   instantiate: (di) => ({
     type: kubernetesResourceKindTabType,
     title: "Cluster",
-    icon: () => <LayersIcon $size="m" />,
+    icon: IconOfTab,
     content: ({ tabId }: { readonly tabId: string }) => (
       <MainContentForKubeTab tabId={tabId} $height="full" />
     ),
@@ -29,7 +36,14 @@ export const kubernetesResourceTabInjectable = getInjectable({
       const data = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
       const cluster = data && di.inject(clusterDisplayNameInjectionToken, data.clusterId).get();
 
-      return data && [getTitle(data.resource), cluster].filter(Boolean).join(" · ");
+      return data && [getKubeResourceName(data.resource), cluster].filter(Boolean).join(" · ");
+    },
+    getCurrentTabBorderColor: (tabId: string) => {
+      const data = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
+      const color =
+        data && asReactive(di.inject(clusterColorReactiveInjectionToken, data.clusterId));
+
+      return color?.get()?.get() || undefined;
     },
   }),
 });

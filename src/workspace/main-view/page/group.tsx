@@ -1,6 +1,6 @@
 import { clamp } from "es-toolkit";
 import { observer } from "mobx-react";
-import { type DragEvent, Suspense, useLayoutEffect, useRef } from "react";
+import { Activity, type DragEvent, Suspense, useLayoutEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -22,6 +22,9 @@ import { MainViewTabContent, MainViewTabHeader } from "./tab.tsx";
 type GroupProps = { readonly group: KeptGroup; readonly isRightmost: boolean };
 
 const minGroupWidth = 160;
+
+/** How many tabs of a group stay as they are, the selected one included. */
+const keptTabs = 5;
 
 /** How many tabs of a strip are to the left of the pointer. */
 const countTabsBefore = ({ clientX, currentTarget }: DragEvent): number =>
@@ -89,6 +92,12 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
   const { hasLoaded, layout, visibleTabs, change } = useInject(mainViewInjectable);
   const selected = visibleTabs.get().find(({ id }) => id === group.selectedTabId);
 
+  // Whoever comes back to a tab finds it as it was. Hidden ones follow nothing meanwhile.
+  const recentTabIds = group.selectedTabHistory.slice(-keptTabs);
+  const kept = visibleTabs
+    .get()
+    .filter(({ id, groupId }) => groupId === group.id && recentTabIds.includes(id));
+
   const focus = () => {
     if (layout.get().focusedGroupId !== group.id) {
       void change((current) => focusGroup(current, group.id));
@@ -131,14 +140,16 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
               : "Select something in the navigator to see it here."}
           </InfoPanel>
         )}
-        {selected && (
-          <ErrorBoundary key={selected.id}>
-            <Suspense fallback={<Spinner $size="xl" $margin="auto" />}>
-              <MainViewTabContent tab={selected} />
-            </Suspense>
-            <TabSiblings tabId={selected.id} groupId={group.id} />
-          </ErrorBoundary>
-        )}
+        {kept.map((tab) => (
+          <Activity key={tab.id} mode={tab.id === selected?.id ? "visible" : "hidden"}>
+            <ErrorBoundary>
+              <Suspense fallback={<Spinner $size="xl" $margin="auto" />}>
+                <MainViewTabContent tab={tab} />
+              </Suspense>
+              <TabSiblings tabId={tab.id} groupId={group.id} />
+            </ErrorBoundary>
+          </Activity>
+        ))}
         <DropAreas groupId={group.id} />
       </div>
     </section>

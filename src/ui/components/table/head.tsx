@@ -36,7 +36,7 @@ export const Head = memo(
           column.meta?.takeOverControl ? (
             <div
               key={column.id}
-              className="DataTableHeadCell DataTableHeadOwn"
+              className="DataTableHeadCell DataTableHeadOwn pinned"
               data-column-id={column.id}
             >
               <Header column={column} />

@@ -7,6 +7,7 @@ import {
   useRef,
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { cssNames } from "#core/utilities/texts/css-names.ts";
 import type { DropDownMenuSpec } from "#ui/components/drop-down-menu/contracts.ts";
 import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
 import { ClickableDiv } from "#ui/elements/elements.ts";
@@ -136,7 +137,11 @@ const Cell = <Row, Param>({
   readonly row: Row;
   readonly param: Param;
 }) => {
-  const props = { role: "cell", className: "DataTableCell", "data-column-id": id };
+  const props = {
+    role: "cell",
+    className: cssNames("DataTableCell", { pinned: meta?.takeOverControl }),
+    "data-column-id": id,
+  };
   const $onClick = meta?.$onClickFor?.(row);
 
   return $onClick ? (

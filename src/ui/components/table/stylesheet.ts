@@ -29,9 +29,20 @@ export const tableStylesheet = asStylesheet({
     min-width: var(--table-width);
   }
 
+  /* The ends of a row, such as its check box and its menu, stay in view while it is scrolled sideways. */
+  .DataTableHead, .DataTableRow {
+    > .pinned:first-child, > .pinned:last-child {
+      position: sticky;
+      z-index: 2;
+      right: 0;
+      left: 0;
+      background: inherit;
+    }
+  }
+
   .DataTableHead {
     position: sticky;
-    z-index: 1;
+    z-index: 3;
     top: 0;
     height: 36px;
     border-bottom: 1px solid var(--borderColor);
@@ -97,6 +108,7 @@ export const tableStylesheet = asStylesheet({
   }
 
   .DataTableRow {
+    background: var(--itemListBackground);
     border-bottom: 1px solid var(--borderFaintColor);
 
     &:hover { background: var(--tableBgcStripe) }
@@ -109,7 +121,7 @@ export const tableStylesheet = asStylesheet({
 
   .DataTableCorner {
     position: absolute;
-    z-index: 1;
+    z-index: 4;
     right: 24px;
     bottom: 24px;
   }

@@ -5,6 +5,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { KubernetesTillerCrestIcon } from "#ui/components/icons/named-icons.tsx";
 import { Div, Img } from "#ui/elements/elements.ts";
+import { toVisibleColor } from "#ui/elements/visible-color.ts";
 import { ClusterIcon } from "./contracts.ts";
 
 export const ClusterIconComponent = getInjectableComponent2({
@@ -27,7 +28,7 @@ export const ClusterIconComponent = getInjectableComponent2({
         ) : (
           <KubernetesTillerCrestIcon
             $size="full"
-            {...(color.get() && { $style: { color: color.get() } })}
+            {...(color.get() && { $style: { color: toVisibleColor(color.get()) } })}
           />
         )}
       </Div>

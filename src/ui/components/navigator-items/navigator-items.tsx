@@ -1,4 +1,4 @@
-import { Children, type ComponentProps, useState } from "react";
+import { Children, type ComponentProps, useRef, useState } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import {
   ChevronRightIcon,
@@ -59,23 +59,34 @@ export const NavigatorItemLabel = ({ $className, children, ...props }: ElementPr
   </Div>
 );
 
-/** A name whose tooltip shows only while it tells more than can be read already. */
+/** How much of the end of a name is never cut off. */
+const endLength = 8;
+
+/**
+ * A name that is cut in its middle, as many names of clusters begin alike. Its tooltip shows only while it
+ * tells more than can be read already.
+ */
 export const NavigatorItemName = ({
   name,
   tooltip,
   ...props
 }: ElementProps & { readonly name: string; readonly tooltip: string }) => {
+  const start = useRef<HTMLSpanElement>(null);
   const [isCut, setIsCut] = useState(false);
+  const startLength = name.length > 2 * endLength ? name.length - endLength : name.length;
 
   return (
     <NavigatorItemLabel
-      onPointerEnter={({ currentTarget: { firstElementChild: text } }) =>
-        setIsCut(text !== null && text.scrollWidth > text.clientWidth)
+      onPointerEnter={() =>
+        setIsCut(start.current !== null && start.current.scrollWidth > start.current.clientWidth)
       }
       $tooltip={{ contentText: isCut || tooltip !== name ? tooltip : "", position: "right" }}
       {...props}
     >
-      {name}
+      <span className="NavigatorItemName">
+        <span ref={start}>{name.slice(0, startLength)}</span>
+        <span>{name.slice(startLength)}</span>
+      </span>
     </NavigatorItemLabel>
   );
 };
@@ -121,6 +132,14 @@ export const navigatorItemsStylesheet = asStylesheet({
   user-select: none;
 
   > * { min-width: 0; overflow: hidden; text-overflow: ellipsis; }
+}
+
+.NavigatorItemName {
+  display: flex;
+  white-space: pre;
+
+  > :first-child { overflow: hidden; text-overflow: ellipsis; }
+  > :last-child { flex: none; }
 }
 
 .NavigatorItemActions, .NavigatorHoverCommands {

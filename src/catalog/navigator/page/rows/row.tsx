@@ -18,6 +18,7 @@ import { contextForRowIsExamined } from "#ui/components/navigator-items/hover-co
 import type { TreeNodeProps, TreeRowProps } from "#ui/components/tree/tree.tsx";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { toVisibleColor } from "#ui/elements/visible-color.ts";
 import { getPlaceInjectable, isItemEntity } from "../places.ts";
 import { navigatorSearchInjectable } from "../search.ts";
 import { EntityRow } from "./entity-row.tsx";
@@ -98,7 +99,10 @@ const IndentLines = observer(({ node, tree }: NavigatorNodeProps) => {
       <span
         key={id}
         className={cssNames("IndentLine", { colored: color })}
-        style={{ left: level * indentStep + middleOfIndicator, background: color }}
+        style={{
+          left: level * indentStep + middleOfIndicator,
+          background: color && toVisibleColor(color),
+        }}
       />
     );
   });

@@ -154,7 +154,6 @@ export const refreshClusterAccessibilityAndMetadataChannel = getRequestChannel<s
 export const kubectlVersionChannel = getRequestChannel<string, string | undefined>(
   "kubectl-version-channel",
 );
-export const clusterVisibilityChannel = getMessageChannel<unknown>("cluster-visibility");
 
 /** Carries the id of a cluster whose namespaces the user may not list, while none are configured. */
 export const clusterListNamespaceForbiddenChannel = getMessageChannel<string>(

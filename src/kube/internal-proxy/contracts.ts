@@ -1,5 +1,4 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { JsonApi } from "#kube/api/json-api.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
@@ -14,28 +13,10 @@ export const hostHeaderBaseForInternalApisInjectionToken = getInjectionToken2<()
   cardinality: "zero-or-one",
 })();
 
-/** "https://127.0.0.1:41234" */
-export const serverAddressForInternalApisInjectionToken = getInjectionToken2<() => string>({
-  id: "server-address-for-internal-apis",
-  cardinality: "zero-or-one",
-})();
-
 /** Settles once it serves. */
 export const ostrelProxyInitializationBarrierInjectionToken = getInjectionToken2<
   () => () => Promise<void>
 >({ id: "ostrel-proxy-initialization-barrier", cardinality: "zero-or-one" })();
-
-/** By which it is known, as a PEM text. There once the proxy serves, and in windows before they are drawn. */
-export const ostrelProxyCertificateInjectionToken = getInjectionToken2<
-  () => {
-    readonly get: () => string;
-    readonly initialize: (certificate: string) => void;
-  }
->({ id: "ostrel-proxy-certificate", cardinality: "one" })();
-
-export const ostrelProxyCertificateChannel = getRequestChannel<void, string>(
-  "ostrel-proxy-certificate",
-);
 
 /** What the proxy has for a cluster is below its id: "/clusters/<id>/kube-api/api/v1/pods". */
 export const pathOfClusters = "/clusters/";

@@ -5,6 +5,7 @@ import type { Duplex } from "node:stream";
 import { text } from "node:stream/consumers";
 import { computed } from "mobx";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { WebSocket } from "ws";
 import { createContainer } from "#core/container/container.ts";
 import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -24,6 +25,7 @@ import { substitute } from "#testing/overrides.ts";
 import {
   clusterRoute,
   clusterRouteInjectionToken,
+  clusterSocketRouteInjectionToken,
   createApiResult,
   proxyUserInjectionToken,
 } from "./contracts.ts";
@@ -117,6 +119,11 @@ beforeEach(async () => {
         ),
     }),
   );
+  substitute(di, clusterSocketRouteInjectionToken, {
+    path: "/api",
+    isAllowed: ({ query }) => query.get("token") === "once",
+    open: ({ clusterId, webSocket }) => webSocket.send(clusterId),
+  });
   substitute(di, kubeAuthProxyServerInjectionToken, {
     getApiTarget: async () => result.ok(cluster.target),
   } as never);
@@ -239,6 +246,23 @@ it("answers by what features have for a cluster", async () => {
     body: '{"message":"No such pod"}',
   });
   expect((await ask(`/clusters/${id}/cluster-routes/nothing`, options)).status).toBe(404);
+});
+
+it.each([
+  ["a page that shows its token", "?token=once", () => origin, id],
+  ["a page without one", "", () => origin, "refused"],
+  ["another page that has one", "?token=once", () => "https://example.com", "refused"],
+])("opens sockets of features to %s", async (_who, query, getOrigin, expected) => {
+  const address = `wss://127.0.0.1:${port}/api${query}`;
+  const host = `${id}.ostrel.localhost:${port}`;
+  const socket = new WebSocket(address, { ca, origin: getOrigin(), headers: { host } });
+  const answer = await Promise.race([
+    once(socket, "message").then(String),
+    once(socket, "unexpected-response").then(() => "refused"),
+  ]);
+  socket.terminate();
+
+  expect(answer.split(",")[0]).toBe(expected);
 });
 
 it("tells everybody its version", async () => {

@@ -15,7 +15,6 @@ import { forward } from "./forward.ts";
 import { isFromProgramInjectable } from "./login.ts";
 import { relay } from "./relay.ts";
 import { findClusterRouteInjectable, openClusterSocketInjectable } from "./routes.ts";
-import { testProxyInjectable } from "./test-proxy.ts";
 
 /**
  * Through its API, any program in a cluster can answer. The browser is to make no page of that, and to keep
@@ -131,10 +130,9 @@ export const serveClustersInjectable = getInjectable({
   id: "serve-clusters",
   injectionToken: beforeApplicationIsLoadingInjectionToken,
   instantiate: (di) => ({
-    run: async () => {
+    run: () => {
       di.inject(logInfoInjectionToken)("🔌 Starting OstrelProxy");
       di.inject(desktopInjectionToken).serveFurther(di.inject(clusterRouterInjectable));
-      await di.inject(testProxyInjectable)();
     },
   }),
 });

@@ -10,6 +10,7 @@ import {
   kubeObjectEditMenuItemFeature,
 } from "#resources/object-menu/page/feature.ts";
 import { kubeObjectTabDetailsHistoryFeature } from "#resources/tab-history/page/feature.ts";
+import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 
 /** Lists and details of Kubernetes objects, in every window. */
@@ -25,6 +26,7 @@ export const resourcesFeatureForPage = getFeature({
     kubeObjectEditMenuItemFeature,
     kubeObjectDeleteMenuItemFeature,
     kubeObjectTabDetailsHistoryFeature,
+    kubeResourceNavigationFeature,
     kubernetesResourcesFeature,
   ],
 });

@@ -1,7 +1,12 @@
 import type { IComputedValue } from "mobx";
 import { type ComponentType, createContext, use } from "react";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import type { ClusterContextSpec } from "#kube/cluster-entities/contracts.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
+import type { KubeResourceKind } from "#kube/kind-registry/contracts.ts";
 
 // Tabs of the main view that show a page of a cluster, such as its pods. The page is named by a path like that
 // of the API, without a version: "/api/pods", "/apis/apps/deployments", "/helm/releases".
@@ -33,6 +38,70 @@ export const showEphemeralTabInjectionToken = getInjectionToken2<
 export const showTabInjectionToken = getInjectionToken2<
   () => Promise<(page: KubernetesResourceTabData) => Promise<string>>
 >({ id: "show-kubernetes-resource-tab", cardinality: "one" })();
+
+export const closeAllTabsForClusterInjectionToken = getInjectionToken2<
+  () => Promise<(clusterId: string) => Promise<void>>
+>({ id: "close-all-tabs-for-cluster", cardinality: "one" })();
+
+// The tab in front, while it shows a page of a cluster
+
+export type ClusterTabInFront = KubernetesResourceTabData & { readonly tabId: string };
+
+export const selectedClusterTabInjectionToken = getInjectionToken2<
+  () => Promise<IComputedValue<ClusterTabInFront | undefined>>
+>({ id: "selected-cluster-tab", cardinality: "one" })();
+
+/** Its cluster, as the catalog has it. */
+export const activeClusterEntityForSelectedTabInjectionToken = getInjectionToken2<
+  () => IComputedValue<Entity<ClusterContextSpec> | undefined>
+>({ id: "active-cluster-entity-for-selected-tab", cardinality: "one" })();
+
+// The lists of kinds
+
+type ShowList = () => Promise<string>;
+
+/** Shows the list of a kind as a preview: `di.inject(showKubeResourceTabInjectionToken.for(podKind), clusterId)` */
+export const showKubeResourceTabInjectionToken = getInjectionToken<ShowList, string>({
+  id: "show-kube-resource-tab",
+});
+
+/** The same in a tab that stays. */
+export const showPersistedKubeResourceTabInjectionToken = getInjectionToken<ShowList, string>({
+  id: "show-persisted-kube-resource-tab",
+});
+
+/** Tells where the list of a kind is: `getShowKubeResourceTabBunch({ kind: podKind, resource: "/api/pods" })` */
+export const getShowKubeResourceTabBunch = ({
+  kind,
+  resource,
+}: {
+  readonly kind: KubeResourceKind;
+  readonly resource: string;
+}) => {
+  const showTabToken = showKubeResourceTabInjectionToken.for(kind);
+  const showPersistedTabToken = showPersistedKubeResourceTabInjectionToken.for(kind);
+
+  return getInjectableBunch({
+    showTabInjectionToken: showTabToken,
+    showPersistedTabInjectionToken: showPersistedTabToken,
+    _private: getInjectableBunch({
+      ephemeralInjectable: getInjectable({
+        id: `show-${kind}-tab`,
+        injectionToken: showTabToken,
+        lifecycle: getKeyedSingletonLifecycle<string>(),
+        instantiate: (di, clusterId: string) => async () =>
+          (await di.inject(showEphemeralTabInjectionToken))({ clusterId, resource }),
+      }),
+      persistedInjectable: getInjectable({
+        id: `show-${kind}-persisted-tab`,
+        injectionToken: showPersistedTabToken,
+        lifecycle: getKeyedSingletonLifecycle<string>(),
+        instantiate: (di, clusterId: string) => async () =>
+          (await di.inject(showTabInjectionToken))({ clusterId, resource }),
+      }),
+    }),
+  });
+};
 
 // What such a tab shows
 
@@ -98,3 +167,15 @@ export const onImmediateClusterTabChangeToken = getInjectionToken2<
 export const isKubernetesResourceInDrilledInEntityInjectionToken = getInjectionToken2<
   (page: KubernetesResourceTabData) => IComputedValue<boolean>
 >({ id: "is-kubernetes-resource-in-drilled-in-entity", cardinality: "one" })();
+
+export type TabInHistory = KubernetesResourceTabData & { readonly tabId: string };
+
+/** Whether the user can come back to a tab, or at least to the page that it has shown. */
+export const isReachableInHistoryInjectionToken = getInjectionToken2<
+  (tab: TabInHistory) => IComputedValue<boolean>
+>({ id: "is-reachable-in-history", cardinality: "one" })();
+
+/** Brings a tab to the front, or its page where the tab is gone. Gives the id of the tab that is there then. */
+export const tabForHistoryInjectionToken = getInjectionToken2<
+  () => (tab: TabInHistory) => Promise<string>
+>({ id: "tab-for-history", cardinality: "one" })();

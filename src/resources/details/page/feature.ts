@@ -2,18 +2,21 @@ import { useInjectDeferAwaitFeature } from "#core/container/components/use-sync-
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { detailsPanelFeature } from "#resources/details/panels/page/feature.ts";
+import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
+import * as navigation from "./navigation.ts";
 import * as objectPanel from "./object-panel.tsx";
 import * as operations from "./operations.ts";
 
 /** The details of an object beside the list that it is in. */
 export const kubeObjectDetailsPanelFeature = getFeature({
   id: "kube-object-details-panel",
-  register: (di) => registerInjectablesFromModules(di, [objectPanel, operations]),
+  register: (di) => registerInjectablesFromModules(di, [navigation, objectPanel, operations]),
   dependencies: [
     detailsPanelFeature,
     kubeObjectStoreFeature,
+    kubeResourceNavigationFeature,
     kubernetesResourcesFeature,
     spinnerFeature,
     useInjectDeferAwaitFeature,

@@ -1,5 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { hideKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import {
   isKubernetesResourceInDrilledInEntityInjectionToken,
   type KubernetesResourceTabData,
@@ -25,7 +26,9 @@ export const addTabChangeHistoryInjectable = getInjectable({
         }),
         callback: async () => {
           const showTab = await di.inject(showEphemeralTabInjectionToken);
-          await showTab({ clusterId, resource });
+          const tabId = await showTab({ clusterId, resource });
+          // The user comes back to the list, not to what he has opened in it later.
+          await (await di.inject(hideKubeObjectDetailsPanelInjectionToken, tabId))();
         },
       });
   },

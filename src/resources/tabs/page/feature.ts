@@ -4,28 +4,34 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import * as clusterGate from "./cluster-gate.tsx";
 import * as clusterTabChange from "./cluster-tab-change.ts";
 import * as connectRestored from "./connect-restored.ts";
 import * as overviewNavigation from "./overview-navigation.ts";
 import * as pageClicks from "./page-clicks.ts";
+import * as selectedTab from "./selected-tab.ts";
 import * as showTab from "./show-tab.ts";
 import * as tab from "./tab.tsx";
 import * as tabContent from "./tab-content.tsx";
 import * as tabData from "./tab-data.ts";
+import * as tabForHistory from "./tab-for-history.ts";
 
 /** Tabs that show the pages of clusters. */
 export const kubernetesResourcesFeature = getFeature({
   id: "kubernetes-resources",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      clusterGate,
       clusterTabChange,
       connectRestored,
       overviewNavigation,
       pageClicks,
+      selectedTab,
       showTab,
       tab,
       tabContent,
       tabData,
+      tabForHistory,
     ]),
   dependencies: [
     entityActionsFeature,

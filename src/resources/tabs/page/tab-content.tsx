@@ -14,7 +14,10 @@ import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
-import { onTabCloseInjectionToken } from "#workspace/main-view/contracts.ts";
+import {
+  onTabCloseInjectionToken,
+  tabIdsShownOutsideMainViewInjectionToken,
+} from "#workspace/main-view/contracts.ts";
 import {
   currentKubeResourceContext,
   type KubernetesResourcePageProps,
@@ -26,6 +29,7 @@ import {
   preferGenericRendererForTabInjectionToken,
   setPreferGenericRendererForTabInjectionToken,
 } from "../contracts.ts";
+import { ClusterOfTabConnected } from "./cluster-gate.tsx";
 
 export const preferencesInjectable = getInjectable({
   id: "tabs-that-prefer-generic-renderer",
@@ -102,6 +106,8 @@ export const MainContentForKubeTab = observer(
     const data = useInject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
     const hasLoaded = useInject(kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken).get();
 
+    const isInWindowOfItsOwn = useInject(tabIdsShownOutsideMainViewInjectionToken).has(tabId);
+
     if (!data) {
       return hasLoaded ? (
         <Div $padding="m" {...props}>
@@ -120,18 +126,27 @@ export const MainContentForKubeTab = observer(
 
     const page = { ...data, tabId };
 
+    const content = (
+      <Div {...props}>
+        <currentKubeResourceContext.Provider value={data.resource}>
+          <Div $height="full">
+            <ErrorBoundary key={tabId}>
+              <Page {...page} />
+            </ErrorBoundary>
+          </Div>
+        </currentKubeResourceContext.Provider>
+        <Siblings {...page} />
+      </Div>
+    );
+
     return (
       <ClusterIdProvider value={data.clusterId}>
-        <Div {...props}>
-          <currentKubeResourceContext.Provider value={data.resource}>
-            <Div $height="full">
-              <ErrorBoundary key={tabId}>
-                <Page {...page} />
-              </ErrorBoundary>
-            </Div>
-          </currentKubeResourceContext.Provider>
-          <Siblings {...page} />
-        </Div>
+        {/* In the main view, whoever goes to a page connects its cluster first. */}
+        {isInWindowOfItsOwn ? (
+          <ClusterOfTabConnected clusterId={data.clusterId}>{content}</ClusterOfTabConnected>
+        ) : (
+          content
+        )}
       </ClusterIdProvider>
     );
   },

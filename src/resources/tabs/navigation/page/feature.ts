@@ -1,0 +1,32 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
+import { navigationFeature } from "#workspace/navigation/page/feature.ts";
+import { kubeResourceListNavigation } from "../contracts.ts";
+import * as showTabs from "../show-tabs.ts";
+import * as editorNavigation from "./editor-navigation.ts";
+import * as listLink from "./list-link.tsx";
+import * as listTargets from "./list-targets.ts";
+import * as showList from "./show-list.ts";
+
+/** Takes users to the lists of kinds, and to the editors of objects. */
+export const kubeResourceNavigationFeature = getFeature({
+  id: "kube-resource-navigation",
+  register: (di) => {
+    di.register(kubeResourceListNavigation);
+    registerInjectablesFromModules(di, [
+      editorNavigation,
+      listLink,
+      listTargets,
+      showList,
+      showTabs,
+    ]);
+  },
+  dependencies: [
+    dropDownMenuFeature,
+    editResourceTabFeature,
+    kubernetesResourcesFeature,
+    navigationFeature,
+  ],
+});

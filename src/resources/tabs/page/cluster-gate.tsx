@@ -1,0 +1,108 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import type { ReactNode } from "react";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import {
+  connectClusterInApplicationWindowInjectionToken,
+  whyClusterCouldNotConnectInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
+import {
+  clusterConnectionStatusInjectionToken,
+  clusterIsReadyInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { P } from "#ui/elements/elements.ts";
+
+/** How a cluster is connected, in the words of the catalog. */
+export const clusterPhaseInjectable = getInjectable({
+  id: "phase-of-cluster-of-tab",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
+    const clusters = di.inject(entitiesWithKindInjectionToken, {
+      apiVersion: entityApiVersion,
+      kind: kubernetesClusterContextKind,
+    });
+
+    return computed(() => {
+      switch (status.get()) {
+        case "access-granted":
+          return isReady.get() ? "connected" : "connecting";
+        case "connecting":
+          return "connecting";
+        case "offline":
+        case "error":
+          return "connection-error";
+        case "access-denied":
+          return "auth-error";
+        default:
+          return (
+            clusters.get().find(({ metadata }) => metadata.id === clusterId)?.status?.phase ??
+            "disconnected"
+          );
+      }
+    });
+  },
+});
+
+const getMessage = (phase: string, name: string) =>
+  ({ connecting: `Connecting to ${name}…`, disconnected: `${name} is not connected.` })[phase] ??
+  `Ostrel could not connect to ${name}.`;
+
+/** Stands in the place of a cluster's page until the cluster is connected. */
+export const ClusterOfTabConnected = getInjectableComponent<{
+  readonly clusterId: string;
+  readonly children?: ReactNode;
+}>({
+  id: "cluster-of-tab-connected",
+  Component: observer(({ clusterId, children }) => {
+    const computedInjectMaybe = useInject(computedInjectMaybeInjectionToken);
+    const phase = useInject(clusterPhaseInjectable, clusterId).get();
+    const name = useInject(clusterDisplayNameInjectionToken, clusterId).get() ?? clusterId;
+    const connect = computedInjectMaybe(connectClusterInApplicationWindowInjectionToken).get();
+    const getReason = computedInjectMaybe(whyClusterCouldNotConnectInjectionToken).get();
+    const isFailed = phase !== "connecting" && phase !== "disconnected";
+    const reason = isFailed && getReason?.(clusterId).get();
+
+    if (phase === "connected") {
+      return children;
+    }
+
+    return (
+      <InfoPanel
+        $flex={{
+          direction: "vertical",
+          verticalAlign: "center",
+          horizontalAlign: "center",
+          gap: "m",
+        }}
+      >
+        {phase === "connecting" && <Spinner $size="xl" />}
+        {isFailed && <WarningIcon $size="xl" $color="warning" $tooltip="Connecting failed" />}
+        <P $font={{ size: "m", bold: "600" }}>{getMessage(phase, name)}</P>
+        {reason && (
+          <P
+            $color="textMuted"
+            $font={{ size: "xs", forceWrap: true }}
+            $style={{ maxWidth: "50%" }}
+          >
+            {reason}
+          </P>
+        )}
+        {phase !== "connecting" && connect && (
+          <PrimaryButton $onClick={() => connect(clusterId)}>Connect</PrimaryButton>
+        )}
+      </InfoPanel>
+    );
+  }),
+});

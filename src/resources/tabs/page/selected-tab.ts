@@ -1,0 +1,73 @@
+import { computed } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import {
+  isKubernetesClusterContext,
+  kubernetesClusterContextKind,
+} from "#kube/cluster-entities/contracts.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import {
+  closeTabsForKindInjectionToken,
+  selectedTabIdForSiblingsReactiveInjectionToken,
+} from "#workspace/main-view/contracts.ts";
+import {
+  activeClusterEntityForSelectedTabInjectionToken,
+  closeAllTabsForClusterInjectionToken,
+  kubernetesResourceKindTabDataReactiveInjectionToken,
+  kubernetesResourceKindTabType,
+  selectedClusterTabInjectionToken,
+} from "../contracts.ts";
+import { tabDataStoreInjectable } from "./tab-data.ts";
+
+export const selectedClusterTabInjectable = getInjectable({
+  id: "selected-cluster-tab",
+  injectionToken: selectedClusterTabInjectionToken,
+  instantiate: async (di) => {
+    const selectedTabId = di.inject(selectedTabIdForSiblingsReactiveInjectionToken);
+
+    return computed(() => {
+      const tabId = selectedTabId.get();
+      const page =
+        tabId !== undefined &&
+        di.inject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
+
+      return page ? { ...page, tabId } : undefined;
+    });
+  },
+});
+
+export const activeClusterEntityForSelectedTabInjectable = getInjectable({
+  id: "active-cluster-entity-for-selected-tab",
+  injectionToken: activeClusterEntityForSelectedTabInjectionToken,
+  instantiate: (di) => {
+    const selectedTab = asReactive(di.inject(selectedClusterTabInjectionToken));
+    const clusters = di.inject(entitiesWithKindInjectionToken, {
+      apiVersion: entityApiVersion,
+      kind: kubernetesClusterContextKind,
+    });
+
+    return computed(() => {
+      const clusterId = selectedTab.get()?.get()?.clusterId;
+
+      return clusters
+        .get()
+        .filter(isKubernetesClusterContext)
+        .find(({ metadata }) => metadata.id === clusterId);
+    });
+  },
+});
+
+export const closeAllTabsForClusterInjectable = getInjectable({
+  id: "close-all-tabs-for-cluster",
+  injectionToken: closeAllTabsForClusterInjectionToken,
+  instantiate: async (di) => {
+    const dataByTab = await di.inject(tabDataStoreInjectable).promise();
+    const closeTabs = await di.inject(
+      closeTabsForKindInjectionToken,
+      kubernetesResourceKindTabType,
+    );
+
+    return (clusterId: string) =>
+      closeTabs((tabId) => dataByTab.get(tabId)?.clusterId === clusterId);
+  },
+});

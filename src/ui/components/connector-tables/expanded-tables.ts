@@ -1,0 +1,40 @@
+import { observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { AnyTableKind } from "#ui/components/table/contracts.ts";
+
+/** Folds the tables of all connectors. */
+export const collapseAllIntegrationItemsInjectionToken = getInjectionToken2<() => () => void>({
+  id: "collapse-all-integration-items",
+  cardinality: "one",
+})();
+
+/** Unfolds the table of one connector: `di.inject(token, azureAccountsTableId)()` */
+export const expandIntegrationItemInjectionToken = getInjectionToken2<
+  (tableId: AnyTableKind) => () => void
+>({ id: "expand-integration-item", cardinality: "one" })();
+
+export const expandedConnectorTablesInjectable = getInjectable({
+  id: "expanded-connector-tables",
+  instantiate: () => observable.set<AnyTableKind>(),
+});
+
+export const collapseAllIntegrationItemsInjectable = getInjectable({
+  id: "collapse-all-integration-items",
+  injectionToken: collapseAllIntegrationItemsInjectionToken,
+  instantiate: (di) => {
+    const expanded = di.inject(expandedConnectorTablesInjectable);
+
+    return () => runInAction(() => expanded.clear());
+  },
+});
+
+export const expandIntegrationItemInjectable = getInjectable({
+  id: "expand-integration-item",
+  injectionToken: expandIntegrationItemInjectionToken,
+  instantiate: (di, tableId: AnyTableKind) => {
+    const expanded = di.inject(expandedConnectorTablesInjectable);
+
+    return () => runInAction(() => expanded.add(tableId));
+  },
+});

@@ -1,7 +1,8 @@
-import { comparer, computed } from "mobx";
+import { comparer, computed, onBecomeObserved, onBecomeUnobserved } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import {
   type Entity,
   type EntityKind,
@@ -18,6 +19,7 @@ import {
   watchForChildrenOfEntityChannel,
 } from "../contracts.ts";
 import { branchesInjectable } from "./reading.ts";
+import { followWatchedParentInjectable } from "./watched-parents.ts";
 
 const fromKindKey = (key: string): EntityKind => {
   const [kind = "", ...rest] = key.split("@@@@");
@@ -53,8 +55,9 @@ export const childrenAnswerInjectable = getComputedChannelObserverInjectable(
   watchForChildrenOfEntityChannel,
   (di, uid) => {
     const branches = di.inject(branchesInjectable);
+    const followWatchedParent = di.inject(followWatchedParentInjectable);
 
-    return computed(
+    const children = computed(
       (): readonly Entity[] =>
         branches
           .get()
@@ -63,6 +66,14 @@ export const childrenAnswerInjectable = getComputedChannelObserverInjectable(
           .map(({ entity }) => entity.get()) ?? [],
       { equals: comparer.shallow },
     );
+
+    let stopFollowing = noop;
+    onBecomeObserved(children, () => {
+      stopFollowing = followWatchedParent(uid);
+    });
+    onBecomeUnobserved(children, () => stopFollowing());
+
+    return children;
   },
 );
 

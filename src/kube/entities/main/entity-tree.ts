@@ -21,6 +21,7 @@ import {
   rootEntity,
   toKindKey,
 } from "../contracts.ts";
+import { latestChildrenInjectable } from "./latest-children.ts";
 
 /** An entity as it is now, and what lies below it. */
 export type Branch = {
@@ -28,7 +29,24 @@ export type Branch = {
   readonly children: IComputedValue<readonly Branch[]>;
 };
 
-type NamedSource = { readonly id: string; readonly source: EntitySource };
+export type NamedSource = { readonly id: string; readonly source: EntitySource };
+
+export const entitySourcesInjectable = getInjectable({
+  id: "entity-sources",
+  instantiate: (di) => {
+    const registeredSources = di.inject(computedInjectManyWithMetaInjectionToken)(
+      entitySourceInjectionToken,
+    );
+
+    return computed(() =>
+      registeredSources.get().flatMap(({ instance, meta }): NamedSource[] => {
+        const source = instance instanceof Promise ? asReactive(instance).get() : instance;
+
+        return source ? [{ id: source.id ?? meta.id, source }] : [];
+      }),
+    );
+  },
+});
 
 /** The whole catalog, computed from what features contribute. */
 export const entityTreeInjectable = getInjectable({
@@ -39,17 +57,7 @@ export const entityTreeInjectable = getInjectable({
     const statusSources = computedInjectMany(entityStatusSourceInjectionToken);
     const complete = di.inject(completeEntityInjectable);
 
-    const registeredSources = di.inject(computedInjectManyWithMetaInjectionToken)(
-      entitySourceInjectionToken,
-    );
-
-    const sources = computed(() =>
-      registeredSources.get().flatMap(({ instance, meta }): NamedSource[] => {
-        const source = instance instanceof Promise ? asReactive(instance).get() : instance;
-
-        return source ? [{ id: source.id ?? meta.id, source }] : [];
-      }),
-    );
+    const sources = di.inject(entitySourcesInjectable);
 
     /** What one feature contributes must not take the rest of the tree with it. */
     const readOr = <Value>(fallback: Value, what: string, read: () => Value): Value => {
@@ -67,7 +75,12 @@ export const entityTreeInjectable = getInjectable({
       const children = readOr<Reactive<readonly ContributedEntity[]> | undefined>(
         undefined,
         what,
-        () => source.watchChildrenFor({ entity: parent }),
+        () =>
+          source.onlyWhileWatched
+            ? computed(() =>
+                di.inject(latestChildrenInjectable).read(id, parent.get().metadata.uid),
+              )
+            : source.watchChildrenFor({ entity: parent }),
       );
 
       return computed(() => {
@@ -152,7 +165,7 @@ export const entityTreeInjectable = getInjectable({
   },
 });
 
-const isSameKind = (left: EntityKind, right: EntityKind) =>
+export const isSameKind = (left: EntityKind, right: EntityKind) =>
   left.kind === right.kind && left.apiVersion === right.apiVersion;
 
 /** Whoever still holds a removed entity sees it as it was last. */

@@ -21,6 +21,8 @@ export const DropDownMenuItemRow = ({ Icon, trailing, children, ...props }: RowP
     role="menuitem"
     $flex={{ verticalAlign: "center", gap: "xs" }}
     $height="3xl"
+    $flexChild="fixed"
+    $style={{ maxWidth: "min(480px, 100vw)" }}
     $padding={{ horizontal: "s" }}
     $font={{ size: "s", noWrap: true }}
     $color={{ normal: "textDefault", hover: "textHighlight", focus: "textHighlight" }}
@@ -29,7 +31,9 @@ export const DropDownMenuItemRow = ({ Icon, trailing, children, ...props }: RowP
     $focusable={useFocusableItem()}
   >
     {Icon && <Icon $size="m" />}
-    <Span $flexChild>{children}</Span>
+    <Span $flexChild="shrinkable" $font={{ textOverflow: "ellipsis" }}>
+      {children}
+    </Span>
     {trailing}
   </ClickableLi>
 );

@@ -9,6 +9,9 @@ export const DefaultDropDownMenuContainerComponent = getInjectableComponent2({
     <Ul
       role="menu"
       $boxShadow
+      $overflow={{ y: "auto" }}
+      // What there is beside its anchor, unless that is so little that the other side suits it better.
+      $style={{ maxHeight: "max(100% - 12px, 200px)" }}
       {...props}
       $backgroundColor="backgroundSecondary"
       $border={{ width: "xxs", radius: "m" }}

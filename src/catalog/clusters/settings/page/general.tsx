@@ -5,7 +5,7 @@ import { clusterDisplayNameStateInjectionToken } from "#kube/clusters/appearance
 import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { FolderOpenIcon } from "#ui/components/icons/named-icons.tsx";
-import { Code, Div } from "#ui/elements/elements.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
 import { Setting, TextBoxSetting } from "./setting.tsx";
 
@@ -28,9 +28,9 @@ const Kubeconfig = observer(({ clusterId }: Props) => {
     cluster && (
       <Setting title="Kubeconfig" hint={`Context: ${cluster.contextName}`}>
         <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-          <Code $font={{ size: "s", forceWrap: true }} $textSelectable>
+          <Span $font={{ size: "s", forceWrap: true }} $textSelectable>
             {cluster.kubeconfigFilePath}
-          </Code>
+          </Span>
           <PlainButton
             Icon={FolderOpenIcon}
             $onClick={() => showItemInFolder(cluster.kubeconfigFilePath)}

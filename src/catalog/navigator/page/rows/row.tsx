@@ -1,6 +1,9 @@
 import { observer } from "mobx-react";
 import { useRef, useState } from "react";
-import { entityLineColorInjectionToken } from "#catalog/entities/contracts.ts";
+import {
+  entityContextualDisplayNameInjectionToken,
+  entityLineColorInjectionToken,
+} from "#catalog/entities/contracts.ts";
 import {
   type NavigatorNode,
   type NavigatorNodeProps,
@@ -29,6 +32,7 @@ export const NavigatorRow = observer(
   ({ node, tree, attrs, innerRef, children }: TreeRowProps<Entity>) => {
     const place = useInject(getPlaceInjectable)(node.value);
     const { isMatch } = useInject(navigatorSearchInjectable);
+    const getName = useInject(entityContextualDisplayNameInjectionToken);
     const content = useRef<HTMLDivElement>(null);
     const [isHovered, setIsHovered] = useState(false);
 
@@ -36,6 +40,8 @@ export const NavigatorRow = observer(
       <Div
         {...attrs}
         ref={innerRef}
+        // Else what shows on hovered rows would be part of it.
+        aria-label={getName(node.value)}
         className={cssNames("NavigatorRow", { highlighted: isMatch(node.id) })}
         onMouseEnter={() => setIsHovered(true)}
         onMouseLeave={() => setIsHovered(false)}

@@ -1,16 +1,18 @@
 import { observer } from "mobx-react";
 import {
   type ComponentProps,
+  type KeyboardEvent,
   type ReactElement,
   type RefObject,
   useLayoutEffect,
   useRef,
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { hasModifier } from "#core/utilities/page/triggers.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import type { DropDownMenuSpec } from "#ui/components/drop-down-menu/contracts.ts";
 import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
-import { ClickableDiv } from "#ui/elements/elements.ts";
+import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import type { ColumnDefinition } from "./columns.ts";
 import type { DrawnTable } from "./drawn-table.ts";
 
@@ -61,7 +63,11 @@ export const Rows = <Row, Param>({
 
   return (
     <div ref={holder} className="DataTableRows" style={{ height: virtualizer.getTotalSize() }}>
-      <div style={{ transform: `translateY(${items[0]?.start ?? 0}px)` }}>
+      <Div
+        role="rowgroup"
+        style={{ transform: `translateY(${items[0]?.start ?? 0}px)` }}
+        onKeyDown={moveFocus}
+      >
         {items.map(({ index, size }) => {
           const row = rows[index] as Row;
           const id = getRowId(row);
@@ -77,9 +83,22 @@ export const Rows = <Row, Param>({
             />
           );
         })}
-      </div>
+      </Div>
     </div>
   );
+};
+
+/** The arrow keys lead from row to row. */
+const moveFocus = (event: KeyboardEvent) => {
+  const row = event.target as HTMLElement;
+  const next = { ArrowDown: row.nextElementSibling, ArrowUp: row.previousElementSibling }[
+    event.key
+  ];
+
+  if (row.dataset.row !== undefined && next instanceof HTMLElement && !hasModifier(event)) {
+    event.preventDefault();
+    next.focus();
+  }
 };
 
 type RowProps<Row, Param> = RowOptions<Row, Param> & {

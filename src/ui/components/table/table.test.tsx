@@ -151,6 +151,16 @@ it("activates rows, but not by a click into a cell that acts itself", async () =
   expect(selected).toHaveBeenCalledOnce();
 });
 
+it("leads from row to row by the arrow keys", async () => {
+  const activated = vi.fn();
+  await renderTable({ onRowClick: ({ name }) => activated(name) });
+  (page.getByRole("row").nth(1).element() as HTMLElement).focus();
+
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowUp}{Enter}");
+
+  expect(activated.mock.calls).toEqual([["db"]]);
+});
+
 it("draws of 10,000 rows only those in view", async () => {
   const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
   await renderTable({ data });

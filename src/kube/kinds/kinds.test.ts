@@ -8,6 +8,7 @@ import { EndpointSlice } from "./endpoint-slice/endpoint-slice.ts";
 import { Ingress } from "./ingress/ingress.ts";
 import { Node } from "./node/node.ts";
 import { Pod } from "./pod/pod.ts";
+import { getPodStatusText } from "./pod/pod-status-text.ts";
 import { formatServicePort, Service } from "./service/service.ts";
 
 const getPod = (phase: string, status: object = {}) => new Pod({ status: { phase, ...status } });
@@ -34,6 +35,32 @@ describe("a pod", () => {
   ])("is %s (%#)", (status, pod, hasIssues) => {
     expect(pod.getStatus()).toBe(status);
     expect(pod.hasIssues()).toBe(hasIssues);
+  });
+
+  const waiting = (reason: string) => ({ state: { waiting: { reason } } });
+  const terminated = (end: object) => ({ state: { terminated: { exitCode: 1, ...end } } });
+  const running = { ready: true, started: true, state: { running: {} } };
+
+  it.each([
+    ["CrashLoopBackOff", { containerStatuses: [running, waiting("CrashLoopBackOff")] }],
+    ["Signal:9", { containerStatuses: [terminated({ signal: 9 })] }],
+    ["Init:0/1", { initContainerStatuses: [waiting("PodInitializing")] }],
+    ["Init:Error", { initContainerStatuses: [terminated({ reason: "Error" })] }],
+    [
+      "ContainerCreating",
+      {
+        initContainerStatuses: [terminated({ exitCode: 0, reason: "Completed" })],
+        containerStatuses: [waiting("ContainerCreating")],
+      },
+    ],
+    [
+      "NotReady",
+      { containerStatuses: [terminated({ exitCode: 0, reason: "Completed" }), running] },
+    ],
+  ])("has the status %s, as kubectl says", (text, status) => {
+    const pod = new Pod({ spec: { initContainers: [{ name: "setup" }] }, status });
+
+    expect(getPodStatusText(pod)).toBe(text);
   });
 
   it("tells what its probes do", () => {

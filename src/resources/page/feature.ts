@@ -2,8 +2,13 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { declaredTablesFeature } from "#resources/declared-tables/page/feature.ts";
 import {
   itemListConsumersFeature,
+  itemListExportConsumersFeature,
+  itemListItemCountConsumersFeature,
+  itemListSearchConsumersFeature,
   kubeObjectDetailsPanelSpecificsFeature,
   kubeObjectScaleMenuItemFeature,
+  kubeSubscriptionErrorsConsumersFeature,
+  namespaceFilteringConsumersFeature,
 } from "#resources/kinds/page/feature.ts";
 import {
   kubeObjectDeleteMenuItemFeature,
@@ -20,6 +25,11 @@ export const resourcesFeatureForPage = getFeature({
   dependencies: [
     declaredTablesFeature,
     itemListConsumersFeature,
+    itemListExportConsumersFeature,
+    itemListItemCountConsumersFeature,
+    itemListSearchConsumersFeature,
+    kubeSubscriptionErrorsConsumersFeature,
+    namespaceFilteringConsumersFeature,
     kubeObjectDetailsPanelSpecificsFeature,
     kubeObjectScaleMenuItemFeature,
     // In the order that they stand in, at the end of each menu.

@@ -73,34 +73,32 @@ export type Search<Item> = {
   readonly strictCase?: boolean;
 };
 
+/** Tells of each item whether `applySearchFilter` would keep it. */
+export const getSearchTest = <Item>({
+  searchFilters = [],
+  searchText,
+  regExpEnabled = false,
+  strictCase = false,
+}: Omit<Search<Item>, "items">): ((item: Item) => boolean) => {
+  const isFound = regExpEnabled ? matches(searchText) : containsWordsOf(searchText, strictCase);
+
+  return (item) =>
+    isFound(
+      searchFilters
+        .flatMap((filter) => filter(item))
+        .filter(Boolean)
+        .map(String),
+    );
+};
+
 /**
  * The items of which all words of the search text are found, or a match of it as a regular
  * expression:
  *
  *     applySearchFilter({ items: pods, searchFilters: [(pod) => pod.name], searchText: "web 10" })
  */
-export const applySearchFilter = <Item>({
-  searchFilters = [],
-  items,
-  searchText,
-  regExpEnabled = false,
-  strictCase = false,
-}: Search<Item>): readonly Item[] => {
-  if (searchText === "") {
-    return items;
-  }
-
-  const isFound = regExpEnabled ? matches(searchText) : containsWordsOf(searchText, strictCase);
-
-  return items.filter((item) =>
-    isFound(
-      searchFilters
-        .flatMap((filter) => filter(item))
-        .filter(Boolean)
-        .map(String),
-    ),
-  );
-};
+export const applySearchFilter = <Item>({ items, ...search }: Search<Item>): readonly Item[] =>
+  search.searchText === "" ? items : items.filter(getSearchTest(search));
 
 // What follows is made once for a search, and asked for each of its items.
 

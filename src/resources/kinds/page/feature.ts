@@ -1,97 +1,79 @@
-import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import type { Registrable } from "#core/container/bunch.ts";
+import {
+  type Feature,
+  getFeature,
+  registerInjectablesFromModules,
+} from "#core/container/features/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
+import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
+import {
+  itemListExportFeature,
+  itemListItemCountFeature,
+  itemListSearchFeature,
+  kubeSubscriptionErrorsFeature,
+  namespaceFilteringFeature,
+} from "#resources/lists/toolbar/page/feature.ts";
+import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
+import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
+import { getKubeObjectSearchToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
+import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
-import * as clusterRoleList from "./cluster-role/cluster-role-list.ts";
-import * as clusterRoleBindingList from "./cluster-role-binding/cluster-role-binding-list.ts";
-import * as configMapList from "./config-map/config-map-list.ts";
-import * as cronJobList from "./cron-job/cron-job-list.ts";
-import * as customResourceDefinitionList from "./custom-resource-definition/custom-resource-definition-list.ts";
-import * as daemonSetList from "./daemon-set/daemon-set-list.ts";
-import * as deploymentList from "./deployment/deployment-list.ts";
-import * as endpointSliceList from "./endpoint-slice/endpoint-slice-list.ts";
-import * as endpointsList from "./endpoints/endpoints-list.ts";
-import * as eventList from "./event/event-list.ts";
-import * as horizontalPodAutoscalerList from "./horizontal-pod-autoscaler/horizontal-pod-autoscaler-list.ts";
-import * as ingressList from "./ingress/ingress-list.ts";
-import * as ingressClassList from "./ingress-class/ingress-class-list.ts";
-import * as jobList from "./job/job-list.ts";
-import * as leaseList from "./lease/lease-list.ts";
-import * as limitRangeList from "./limit-range/limit-range-list.ts";
-import * as mutatingWebhookConfigurationList from "./mutating-webhook-configuration/mutating-webhook-configuration-list.ts";
-import * as namespaceList from "./namespace/namespace-list.ts";
-import * as networkPolicyList from "./network-policy/network-policy-list.ts";
-import * as nodeList from "./node/node-list.ts";
-import * as persistentVolumeList from "./persistent-volume/persistent-volume-list.ts";
-import * as persistentVolumeClaimList from "./persistent-volume-claim/persistent-volume-claim-list.ts";
+import { kindLists, listModules } from "./lists.ts";
 import * as podDetails from "./pod/pod-details.tsx";
-import * as podList from "./pod/pod-list.ts";
-import * as podDisruptionBudgetList from "./pod-disruption-budget/pod-disruption-budget-list.ts";
-import * as podSecurityPolicyList from "./pod-security-policy/pod-security-policy-list.ts";
-import * as priorityClassList from "./priority-class/priority-class-list.ts";
-import * as replicaSetList from "./replica-set/replica-set-list.ts";
-import * as replicationControllerList from "./replication-controller/replication-controller-list.ts";
-import * as resourceQuotaList from "./resource-quota/resource-quota-list.ts";
-import * as roleList from "./role/role-list.ts";
-import * as roleBindingList from "./role-binding/role-binding-list.ts";
-import * as runtimeClassList from "./runtime-class/runtime-class-list.ts";
-import * as secretList from "./secret/secret-list.ts";
-import * as serviceList from "./service/service-list.ts";
-import * as serviceAccountList from "./service-account/service-account-list.ts";
-import * as statefulSetList from "./stateful-set/stateful-set-list.ts";
-import * as storageClassList from "./storage-class/storage-class-list.ts";
-import * as validatingWebhookConfigurationList from "./validating-webhook-configuration/validating-webhook-configuration-list.ts";
-import * as verticalPodAutoscalerList from "./vertical-pod-autoscaler/vertical-pod-autoscaler-list.ts";
 import * as scaleDialog from "./workload/scale-dialog.tsx";
 import * as scaling from "./workload/scaling.ts";
 
 /** The lists of all built-in kinds. */
 export const itemListConsumersFeature = getFeature({
   id: "item-list-consumers",
-  register: (di) =>
-    registerInjectablesFromModules(di, [
-      clusterRoleBindingList,
-      clusterRoleList,
-      configMapList,
-      cronJobList,
-      customResourceDefinitionList,
-      daemonSetList,
-      deploymentList,
-      endpointSliceList,
-      endpointsList,
-      eventList,
-      horizontalPodAutoscalerList,
-      ingressClassList,
-      ingressList,
-      jobList,
-      leaseList,
-      limitRangeList,
-      mutatingWebhookConfigurationList,
-      namespaceList,
-      networkPolicyList,
-      nodeList,
-      persistentVolumeClaimList,
-      persistentVolumeList,
-      podDisruptionBudgetList,
-      podList,
-      podSecurityPolicyList,
-      priorityClassList,
-      replicaSetList,
-      replicationControllerList,
-      resourceQuotaList,
-      roleBindingList,
-      roleList,
-      runtimeClassList,
-      secretList,
-      serviceAccountList,
-      serviceList,
-      statefulSetList,
-      storageClassList,
-      validatingWebhookConfigurationList,
-      verticalPodAutoscalerList,
-    ]),
+  register: (di) => registerInjectablesFromModules(di, listModules),
   dependencies: [kubeObjectListLayoutFeature],
 });
+
+type KindList = (typeof kindLists)[number];
+
+/** Puts something in the toolbars of all lists of built-in kinds. */
+const getToolbarFeature = (
+  id: string,
+  dependency: Feature,
+  getItem: (list: KindList) => Registrable | false,
+) =>
+  getFeature({
+    id,
+    register: (di) => di.register(...kindLists.map(getItem).filter((item) => item !== false)),
+    dependencies: [dependency, itemListConsumersFeature],
+  });
+
+export const namespaceFilteringConsumersFeature = getToolbarFeature(
+  "namespace-filtering-consumers",
+  namespaceFilteringFeature,
+  ({ kind, isNamespaced }) => isNamespaced && getNamespaceSelectToolbarItemBunch({ tableId: kind }),
+);
+
+export const itemListSearchConsumersFeature = getToolbarFeature(
+  "item-list-search-consumers",
+  itemListSearchFeature,
+  ({ kind }) => getKubeObjectSearchToolbarItemBunch({ tableId: kind }),
+);
+
+export const kubeSubscriptionErrorsConsumersFeature = getToolbarFeature(
+  "kube-subscription-errors-consumers",
+  kubeSubscriptionErrorsFeature,
+  ({ kind }) => getSubscriptionErrorsToolbarItemBunch({ tableId: kind }),
+);
+
+export const itemListExportConsumersFeature = getToolbarFeature(
+  "item-list-export-consumers",
+  itemListExportFeature,
+  ({ kind }) => getExportToolbarItemBunch({ tableId: kind }),
+);
+
+export const itemListItemCountConsumersFeature = getToolbarFeature(
+  "item-list-item-count-consumers",
+  itemListItemCountFeature,
+  ({ kind }) => getItemCountToolbarItemBunch({ tableId: kind }),
+);
 
 /** What the details of each built-in kind show. */
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({

@@ -1,5 +1,7 @@
 import { kebabCase } from "es-toolkit";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { NamespaceSelectBadge } from "#resources/lists/namespaces/page/namespace-select-badge.tsx";
 import { KubeObjectAge } from "./kube-object-age.tsx";
 import type { ListColumn } from "./list-columns.ts";
 
@@ -34,11 +36,15 @@ export const nameColumn: ListColumn<KubeObject> = {
   minSize: 120,
 };
 
-export const namespaceColumn: ListColumn<KubeObject> = toListColumn([
-  "Namespace",
-  140,
-  (object) => object.getNs(),
-]);
+/** A click on a namespace has the lists of the tab show that one alone. */
+export const namespaceColumn: ListColumn<KubeObject> = {
+  ...toListColumn<KubeObject>(["Namespace", 160, (object) => object.getNs()]),
+  content: (object, tab: ClusterTab) => {
+    const namespace = object.getNs();
+
+    return namespace && <NamespaceSelectBadge namespace={namespace} {...tab} />;
+  },
+};
 
 /** The youngest come first, as users look for what has changed. */
 export const ageColumn: ListColumn<KubeObject> = {

@@ -11,11 +11,13 @@ import { tableFeature, tableStateFeature } from "#ui/components/table/feature.ts
 import * as clusterPage from "./cluster-page.tsx";
 import * as columnVisibilityMenu from "./column-visibility-menu.tsx";
 import * as focusAfterDetails from "./focus-after-details.ts";
+import * as stylesheet from "./stylesheet.ts";
 
 /** Lists of anything, and those of Kubernetes objects. */
 export const itemObjectListFeature = getFeature({
   id: "item-object-list",
-  register: (di) => registerInjectablesFromModules(di, [clusterPage, columnVisibilityMenu]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [clusterPage, columnVisibilityMenu, stylesheet]),
   dependencies: [
     computedInjectManySettledFeature,
     confirmDialogFeature,

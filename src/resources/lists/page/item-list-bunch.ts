@@ -17,7 +17,8 @@ import { sortRows } from "#ui/components/table/sort-rows.ts";
 import { getAggregatedColumns } from "./aggregated-columns.tsx";
 import { getTokensOfList } from "./list-tokens.ts";
 
-type ListLifecycle<Param> = {
+/** One instance for each of some parameters of a list. */
+export type ListLifecycle<Param> = {
   readonly id: "keyed-singleton";
   readonly getInstanceKey: (di: Di, parameter: Param) => unknown;
 };
@@ -94,7 +95,8 @@ export const getItemListBunch = <Item, Param extends object>(
       instantiate,
     });
 
-  const bunch = getInjectableBunch({
+  return getInjectableBunch({
+    [isItemListMark]: true,
     kind,
     consumables,
     contributables,
@@ -229,8 +231,4 @@ export const getItemListBunch = <Item, Param extends object>(
       ),
     }),
   });
-
-  Object.defineProperty(bunch, isItemListMark, { value: true });
-
-  return bunch;
 };

@@ -39,14 +39,9 @@ export const ItemListLayoutV2 = <Item, Param extends object>(
 
   return (
     <Div $flex={{ direction: "vertical" }} $height="full" $className="ItemListLayout">
-      <Div
-        role="toolbar"
-        $flex={{ verticalAlign: "center", gap: "xs" }}
-        $flexChild="fixed"
-        $className="ItemListToolbar"
-      >
+      <div role="toolbar" className="ItemListToolbar">
         <Parts parts={itemListHeaderToolbarItemInjectionToken} {...part} />
-      </Div>
+      </div>
       <Parts parts={defaultItemListHeaderItemInjectionToken} {...part} />
       <Suspense
         fallback={

@@ -1,4 +1,6 @@
+import { startCase } from "es-toolkit";
 import { getInjectableBunch } from "#core/container/bunch.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
@@ -10,6 +12,7 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import { showCreateResourceTabInjectionToken } from "#workspace/create-resource/contracts.ts";
 import { ClusterPage } from "./cluster-page.tsx";
 import {
   ageColumn,
@@ -24,13 +27,21 @@ import type { ListColumn } from "./list-columns.ts";
 
 type Options<Item extends KubeObject> = {
   readonly id: string;
-  readonly kindClass: { readonly apiBase: string; readonly namespaced: boolean };
+  readonly kindClass: {
+    readonly kind: string;
+    readonly apiBase: string;
+    readonly namespaced: boolean;
+  };
   readonly storeInjectionToken: InjectionToken<
     MaybePromise<BaseKubeObjectStore<Item>>,
     StoreParameter
   >;
   /** In their order, between those of the name and the age. */
   readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
+  /** The template for a new object: that of the kind, unless given. */
+  readonly template?: string | undefined;
+  /** Clusters make these by themselves, so users can't add any. */
+  readonly isMadeByCluster?: boolean;
 };
 
 /**
@@ -48,6 +59,8 @@ export const getKindList = <Item extends KubeObject>({
   kindClass,
   storeInjectionToken,
   columns,
+  template = kindClass.kind,
+  isMadeByCluster = false,
 }: Options<Item>) => {
   const resource = toResourcePath(kindClass.apiBase) ?? "";
   const list = getKubeStoreItemListBunch<Item>({
@@ -55,14 +68,28 @@ export const getKindList = <Item extends KubeObject>({
     storeFor: (di, param) => di.inject(storeInjectionToken, param),
   });
 
-  const Page = ({ clusterId, tabId }: KubernetesResourcePageProps) => (
-    <ClusterPage clusterId={clusterId} tabId={tabId} resource={resource}>
-      <KubeObjectListLayoutV2 tableId={list.kind} param={{ clusterId, tabId }} />
-    </ClusterPage>
-  );
+  const Page = ({ clusterId, tabId }: KubernetesResourcePageProps) => {
+    const showCreateResourceTab = useInject(showCreateResourceTabInjectionToken, clusterId);
+
+    return (
+      <ClusterPage clusterId={clusterId} tabId={tabId} resource={resource}>
+        <KubeObjectListLayoutV2
+          tableId={list.kind}
+          param={{ clusterId, tabId }}
+          {...(!isMadeByCluster && {
+            addRemoveButtons: {
+              addTooltip: `Create new ${startCase(kindClass.kind)}`,
+              onAdd: () => showCreateResourceTab({ startingTemplate: template }),
+            },
+          })}
+        />
+      </ClusterPage>
+    );
+  };
 
   return getInjectableBunch({
     ...list,
+    isNamespaced: kindClass.namespaced,
     page: getInjectable({
       id: `page-of-${id}`,
       injectionToken: kubernetesResourceComponentInjectionToken.for(resource),

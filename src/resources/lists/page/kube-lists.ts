@@ -161,7 +161,8 @@ export const getKubeStoreItemListBunch = <Item extends KubeObject>({
     },
   });
 
-  const bunch = getInjectableBunch({
+  return getInjectableBunch({
+    [isKubeStoreItemListMark]: true,
     ...list,
     _config: { ...arrangement, storeFor, ...list._config },
     _private: getInjectableBunch({
@@ -200,8 +201,4 @@ export const getKubeStoreItemListBunch = <Item extends KubeObject>({
     }),
     _isKubeStoreItemListBunch: true as const,
   });
-
-  Object.defineProperty(bunch, isKubeStoreItemListMark, { value: true });
-
-  return bunch;
 };

@@ -6,8 +6,8 @@ export type ListColumn<Item = never> = {
   readonly id: string;
   readonly orderNumber?: number | undefined;
   readonly header?: string | ComponentType | undefined;
-  /** What a cell shows. */
-  readonly content: (item: Item) => ReactNode;
+  /** What a cell shows. It is given the parameter of the list as well. */
+  readonly content: (item: Item, param: never) => ReactNode;
   /** The plain value of a cell, for those who read it. Without one the column is not exported. */
   readonly rawContent?: ((item: Item) => string | number | Date | undefined) | undefined;
   /** What rows are sorted by once the user clicks on the header. */

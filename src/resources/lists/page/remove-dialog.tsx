@@ -1,12 +1,13 @@
 import { Fragment } from "react";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
-import { hasTypedProperty, isFunction } from "#core/utilities/values/guards.ts";
+import { isFunction } from "#core/utilities/values/guards.ts";
 import {
   type ConfirmDialogProps,
   openConfirmDialogInjectable,
 } from "#ui/components/modals/confirm-dialog-state.ts";
 import type { TableKind } from "#ui/components/table/contracts.ts";
+import { P } from "#ui/elements/elements.ts";
 import { getTokensOfList } from "./list-tokens.ts";
 
 export type RemoveDialogProps = Partial<ConfirmDialogProps>;
@@ -14,7 +15,7 @@ export type RemoveDialogProps = Partial<ConfirmDialogProps>;
 const longestList = 5;
 
 const nameOf = (item: unknown) =>
-  isObject(item) && hasTypedProperty(item, "getName", isFunction)
+  isObject(item) && "getName" in item && isFunction(item.getName)
     ? String(item.getName())
     : String(item);
 
@@ -28,7 +29,7 @@ const Names = ({ items }: { readonly items: readonly unknown[] }) =>
 
 const Message = ({ items }: { readonly items: readonly unknown[] }) =>
   items.length > 1 ? (
-    <>
+    <P>
       Remove <b>{items.length}</b> items <Names items={items} />
       {items.length > longestList && (
         <>
@@ -36,11 +37,11 @@ const Message = ({ items }: { readonly items: readonly unknown[] }) =>
         </>
       )}
       ?
-    </>
+    </P>
   ) : (
-    <>
+    <P>
       Remove item <Names items={items} />?
-    </>
+    </P>
   );
 
 /** Asks before it removes items from a list. */

@@ -31,8 +31,12 @@ export const ContributedTableColumnErrorBoundary = ({
   </FailureBoundary>
 );
 
-const Content = <Item,>({ content, item }: { content: (item: Item) => ReactNode; item: Item }) =>
-  content(item);
+const Content = <Item,>({
+  content,
+  item,
+  param,
+}: Pick<AggregatedColumn<Item>, "content"> & { readonly item: Item; readonly param: unknown }) =>
+  content(item, param as never);
 
 /** What the table draws for a column of a list. */
 export const toTableColumn = <Item,>(
@@ -61,9 +65,9 @@ export const toTableColumn = <Item,>(
             </ContributedTableColumnErrorBoundary>
           )
         : Header,
-    renderValue: (item) => (
+    renderValue: (item, param) => (
       <ContributedTableColumnErrorBoundary {...boundary} part="a cell">
-        <Content content={content} item={item} />
+        <Content content={content} item={item} param={param} />
       </ContributedTableColumnErrorBoundary>
     ),
   };

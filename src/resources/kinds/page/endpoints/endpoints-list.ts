@@ -5,6 +5,7 @@ export const endpointsBunch = getKindList({
   id: "endpoints",
   kindClass: Endpoints,
   storeInjectionToken: endpointsStoreInjectionToken,
+  template: "Endpoint",
   columns: [
     [
       "Endpoints",

@@ -5,6 +5,7 @@ export const eventBunch = getKindList({
   id: "events",
   kindClass: KubeEvent,
   storeInjectionToken: eventStoreInjectionToken,
+  isMadeByCluster: true,
   columns: [
     ["Type", 90, (event) => event.type],
     ["Message", 360, (event) => event.message],

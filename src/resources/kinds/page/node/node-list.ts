@@ -5,6 +5,7 @@ export const nodeBunch = getKindList({
   id: "nodes",
   kindClass: Node,
   storeInjectionToken: nodeStoreInjectionToken,
+  isMadeByCluster: true,
   columns: [
     ["Taints", 70, (node) => node.getTaints().length],
     ["Roles", 130, (node) => node.getRoleLabels()],

@@ -1,5 +1,7 @@
 import { Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
 export const podBunch = getKindList({
   id: "pods",
@@ -8,7 +10,7 @@ export const podBunch = getKindList({
   columns: [
     ["Restarts", 90, (pod) => pod.getRestartsCount()],
     ["Node", 140, (pod) => pod.getNodeName()],
-    ["Status", 120, (pod) => pod.getStatusMessage()],
+    getStatusColumn(getPodStatusText),
   ],
 });
 

@@ -1,0 +1,192 @@
+import { computed, type IObservableValue, observable, runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { type ReactNode, useState } from "react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken, type Token } from "#core/container/injection-token.ts";
+import { getSearchTest, type SearchFilter } from "#core/utilities/texts/search.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { ListLifecycle } from "#resources/lists/page/item-list-bunch.ts";
+import {
+  kubeListScopeLifecycle,
+  kubeListScopeStorageKey,
+} from "#resources/lists/page/kube-lists.ts";
+import {
+  getTokensOfList,
+  itemListHeaderToolbarItemInjectionToken,
+  type ListPartProps,
+} from "#resources/lists/page/list-tokens.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  RegExpEnabledToggle,
+  StrictCaseToggle,
+} from "#ui/components/search-bar/search-controls.tsx";
+import { SearchInputContainer } from "#ui/components/search-bar/search-input-container.tsx";
+import { getSearchLibraryInjectable } from "#ui/components/search-bar/search-library.ts";
+import type { TableKind } from "#ui/components/table/contracts.ts";
+
+type ListSearch = {
+  readonly text: IObservableValue<string>;
+  readonly strictCase: IObservableValue<boolean>;
+  readonly regExp: IObservableValue<boolean>;
+};
+
+/** For the kind of a list's table: what is searched for in it. */
+export const listSearchInjectionToken = getInjectionToken<Promise<ListSearch>, object>({
+  id: "list-search",
+});
+
+/** For the kind of a list's table. Takes the parameter of the list. */
+export const setSearchTextInjectionToken = getInjectionToken<
+  Promise<(text: string) => void>,
+  object
+>({ id: "set-list-search-text" });
+
+/** For the kind of a list's table. Takes the parameter of the list. */
+export const setRegExpEnabledInjectionToken = getInjectionToken<
+  Promise<(isEnabled: boolean) => void>,
+  object
+>({ id: "set-list-search-reg-exp-enabled" });
+
+const SearchField = observer(
+  ({
+    tableId,
+    param,
+    placeholder,
+  }: ListPartProps & { readonly placeholder: string | undefined }): ReactNode => {
+    const search = useInject(listSearchInjectionToken.for(tableId), param);
+    const getSearchLibrary = useInject(getSearchLibraryInjectable);
+    const [library] = useState(() => getSearchLibrary(tableId, search));
+
+    return (
+      <SearchInputContainer
+        searchText={search.text}
+        placeholder={placeholder}
+        library={library}
+        toolbar={
+          <>
+            <StrictCaseToggle state={search.strictCase} />
+            <RegExpEnabledToggle state={search.regExp} />
+          </>
+        }
+        $flexChild
+        $className="ListSearch"
+      />
+    );
+  },
+);
+
+/** Lets users search a list. What they search for is kept for the next start. */
+export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
+  tableId,
+  placeholder,
+  lifecycle,
+  storageKey,
+  searchFilters,
+}: {
+  readonly tableId: TableKind<Item>;
+  readonly placeholder?: string | undefined;
+  readonly lifecycle: ListLifecycle<Param>;
+  /** Lists with the same key share their search. */
+  readonly storageKey: (param: Param) => readonly string[];
+  readonly searchFilters: readonly SearchFilter<Item>[];
+}) => {
+  const { contributables } = getTokensOfList<Item, Param>(tableId);
+  const searchToken = listSearchInjectionToken.for(tableId) as unknown as Token<
+    (param: Param) => Promise<ListSearch>
+  >;
+
+  return getInjectableBunch({
+    search: getInjectable({
+      id: `list-search-for(${tableId})`,
+      injectionToken: searchToken,
+      lifecycle,
+      instantiate: async (di, param: Param): Promise<ListSearch> => {
+        const getPersisted = di.inject(getPersistedInjectionToken);
+        const keep = <Value,>(name: string, value: Value) =>
+          getPersisted(
+            ["list-search", tableId, ...storageKey(param), name],
+            observable.box(value, { deep: false }),
+          ).promise();
+        const [text, strictCase, regExp] = await Promise.all([
+          keep("text", ""),
+          keep("strict-case", false),
+          keep("reg-exp", false),
+        ]);
+
+        return { text, strictCase, regExp };
+      },
+    }),
+    filter: getInjectable({
+      id: `list-search-filter-for(${tableId})`,
+      injectionToken: contributables.filterInjectionToken,
+      lifecycle,
+      instantiate: async (di, param: Param) => {
+        const { text, strictCase, regExp } = await di.inject(searchToken, param);
+
+        return computed(() =>
+          text.get()
+            ? getSearchTest({
+                searchFilters,
+                searchText: text.get(),
+                strictCase: strictCase.get(),
+                regExpEnabled: regExp.get(),
+              })
+            : undefined,
+        );
+      },
+    }),
+    reset: getInjectable({
+      id: `reset-list-search-for(${tableId})`,
+      injectionToken: contributables.onResetFiltersInjectionToken,
+      lifecycle,
+      instantiate: (di, param: Param) => () => {
+        void di.inject(setSearchTextInjectionToken.for(tableId), param).then((set) => set(""));
+      },
+    }),
+    setSearchText: getInjectable({
+      id: `set-list-search-text-for(${tableId})`,
+      injectionToken: setSearchTextInjectionToken.for(tableId),
+      instantiate: async (di, param) => {
+        const { text } = await di.inject(searchToken, param as Param);
+
+        return (next: string) => runInAction(() => text.set(next));
+      },
+    }),
+    setRegExpEnabled: getInjectable({
+      id: `set-list-search-reg-exp-enabled-for(${tableId})`,
+      injectionToken: setRegExpEnabledInjectionToken.for(tableId),
+      instantiate: async (di, param) => {
+        const { regExp } = await di.inject(searchToken, param as Param);
+
+        return (isEnabled: boolean) => runInAction(() => regExp.set(isEnabled));
+      },
+    }),
+    toolbarItem: getInjectable({
+      id: `search-toolbar-item-for(${tableId})`,
+      injectionToken: itemListHeaderToolbarItemInjectionToken.for(tableId),
+      instantiate: () => ({
+        orderNumber: 20,
+        Component: (props: ListPartProps) => <SearchField {...props} placeholder={placeholder} />,
+      }),
+    }),
+  });
+};
+
+/** Lets users search a list of Kubernetes objects. The tabs of a cluster share what is searched for. */
+export const getKubeObjectSearchToolbarItemBunch = ({
+  tableId,
+  placeholder,
+}: {
+  readonly tableId: TableKind<KubeObject>;
+  readonly placeholder?: string | undefined;
+}) =>
+  getSearchInputToolbarItemBunch<KubeObject, ClusterTab>({
+    tableId,
+    placeholder,
+    lifecycle: kubeListScopeLifecycle,
+    storageKey: kubeListScopeStorageKey,
+    searchFilters: [(object) => object.getSearchFields()],
+  });

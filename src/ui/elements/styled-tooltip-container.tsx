@@ -10,6 +10,8 @@ const { classes, stylesheet } = getPluginStyles("tooltip", {
     max-width: min(600px, 100vw);
     z-index: 10000;
     overflow-wrap: break-word;
+    /* What lies below it is within reach. */
+    pointer-events: none;
 
     &:popover-open {
       inset: auto;

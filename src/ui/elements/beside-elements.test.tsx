@@ -1,0 +1,105 @@
+import { useState } from "react";
+import { beforeEach, expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { getDraggableContext } from "./drag/dragged-items.ts";
+import { renderElements } from "./elements.fixture.tsx";
+import { Button, ClickableDiv, Div } from "./elements.ts";
+import { useClosePopover } from "./plugins/popover.tsx";
+import { suppressTooltip } from "./plugins/tooltip.tsx";
+
+const acted = vi.fn();
+
+beforeEach(() => acted.mockReset());
+
+const getTooltips = () =>
+  [...document.querySelectorAll("[role=tooltip]")].map((tooltip) => tooltip.textContent);
+
+it("shows the tooltip of the innermost element only, once the pointer rests on it", async () => {
+  await renderElements(
+    <Div $tooltip="Outer" $padding="m">
+      Outer
+      <Div $tooltip="Inner">Inner</Div>
+      <Div $tooltip={suppressTooltip}>Silent</Div>
+    </Div>,
+  );
+
+  await userEvent.hover(page.getByText("Inner"));
+  expect(getTooltips()).toEqual([]);
+  await expect.poll(getTooltips).toEqual(["Inner"]);
+
+  await userEvent.hover(page.getByText("Silent"));
+  await expect.poll(getTooltips).toEqual([]);
+  await userEvent.hover(page.getByText("Outer"));
+  await expect.poll(getTooltips).toEqual(["Outer"]);
+});
+
+it("opens a panel that a click beside it closes, and tells no element around of either", async () => {
+  const Panel = () => <Button $onClick={useClosePopover()}>Done</Button>;
+  await renderElements(
+    <ClickableDiv $onClick={() => acted("outer")}>
+      <Button $popover={() => <Panel />}>Open</Button>
+    </ClickableDiv>,
+  );
+  const done = page.getByText("Done");
+
+  await userEvent.click(page.getByText("Open"));
+  await userEvent.click(done);
+  await expect.element(done).not.toBeInTheDocument();
+
+  await userEvent.click(page.getByText("Open"));
+  await expect.element(done).toBeVisible();
+  await userEvent.click(document.body, { position: { x: 300, y: 300 } });
+  await expect.element(done).not.toBeInTheDocument();
+
+  expect(acted).not.toHaveBeenCalled();
+});
+
+const tabs = getDraggableContext<string>();
+const files = getDraggableContext<string>();
+
+it("drops what is dragged only where things of its kind belong", async () => {
+  await renderElements(
+    <>
+      <Div $draggable={tabs.draggable("pods")}>Tab</Div>
+      <Div $droppable={files.droppable((item) => acted("files", item))}>Files</Div>
+      <Div $droppable={tabs.droppable((item) => acted("tabs", item))}>Tabs</Div>
+    </>,
+  );
+
+  await userEvent.dragAndDrop(page.getByText("Tab", { exact: true }), page.getByText("Files"));
+  await userEvent.dragAndDrop(page.getByText("Tab", { exact: true }), page.getByText("Tabs"));
+
+  await expect.poll(() => acted.mock.calls).toEqual([["tabs", "pods"]]);
+});
+
+it("forgets what was dragged when that is removed meanwhile", async () => {
+  const Dragged = () => {
+    const [isThere, setIsThere] = useState(true);
+
+    return (
+      isThere && (
+        <Div $draggable={tabs.draggable("pods")} onDrag={() => setIsThere(false)}>
+          Tab
+        </Div>
+      )
+    );
+  };
+  await renderElements(
+    <>
+      <Div $droppable={tabs.droppable(acted)}>Tabs</Div>
+      <Dragged />
+      <Div>Elsewhere</Div>
+    </>,
+  );
+
+  await userEvent.dragAndDrop(page.getByText("Tab", { exact: true }), page.getByText("Elsewhere"));
+  await expect.element(page.getByText("Tab", { exact: true })).not.toBeInTheDocument();
+  await userEvent.hover(page.getByText("Elsewhere"));
+  page
+    .getByText("Tabs")
+    .element()
+    .dispatchEvent(new DragEvent("drop", { bubbles: true, dataTransfer: new DataTransfer() }));
+  await new Promise((resolve) => setTimeout(resolve, 100));
+
+  expect(acted).not.toHaveBeenCalled();
+});

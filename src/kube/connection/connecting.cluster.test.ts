@@ -1,12 +1,12 @@
 import { execFile, execFileSync } from "node:child_process";
 import { once } from "node:events";
-import { readFileSync, statSync } from "node:fs";
-import { writeFile } from "node:fs/promises";
+import { existsSync, readFileSync, statSync } from "node:fs";
+import { symlink, writeFile } from "node:fs/promises";
 import { createServer as createHttpServer } from "node:http";
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { autorun } from "mobx";
+import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { parse, stringify } from "yaml";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -15,6 +15,8 @@ import {
   whyClusterCouldNotConnectInjectionToken,
 } from "#kube/clusters/connecting/contracts.ts";
 import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contracts.ts";
+import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { ensureClusterKubeconfigInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { readKubeconfig, writeKubeconfig } from "#test/cluster/kubeconfigs.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
@@ -65,6 +67,40 @@ it("lets kubectl reach the cluster by a kubeconfig without the user's credential
   expect(await run("get", "--raw", "/version")).toContain("gitVersion");
   expect(readFileSync(path, "utf8")).not.toContain("client-key");
   expect(statSync(path).mode & 0o777).toBe(0o600);
+});
+
+it("lets programs reach the cluster as the user does, from wherever they run", async () => {
+  const path = join(folder, "config");
+  const { server, login } = readKubeconfig(cluster.kubeconfig);
+  await writeKubeconfig(path, { name: "one", server, ca: login.ca });
+  const config = parse(readFileSync(path, "utf8"));
+  const exec = { apiVersion: "client.authentication.k8s.io/v1", command: "./bin/login" };
+  config.users[0].user = { "client-certificate": "cert.pem", tokenFile: "/run/token", exec };
+  await writeFile(path, stringify(config));
+  const { main } = await startProcesses(folder, path);
+  runInAction(() =>
+    main.inject(clusterHttpsProxyPreferenceInjectionToken, clusterId).set("http://proxy:3128"),
+  );
+  const written = unwrapResult(
+    await main.inject(ensureClusterKubeconfigInjectionToken, clusterId)(),
+  );
+  const { clusters, users } = parse(readFileSync(written, "utf8"));
+
+  expect(clusters[0].cluster).toMatchObject({ server, "proxy-url": "http://proxy:3128" });
+  expect(users[0].user).toEqual({
+    "client-certificate": join(folder, "cert.pem"),
+    tokenFile: "/run/token",
+    exec: { ...exec, command: join(folder, "bin/login") },
+  });
+});
+
+it("writes no kubeconfig through a link that somebody has put in its place", async () => {
+  const { main } = await startProcesses(folder, cluster.kubeconfig);
+  await symlink(join(folder, "elsewhere"), join(folder, `kubeconfig-${clusterId}`));
+  const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, clusterId);
+
+  expect((await ensureKubeconfig({ signal: new AbortController().signal })).isOk).toBe(false);
+  expect(existsSync(join(folder, "elsewhere"))).toBe(false);
 });
 
 describe("reaches the cluster as the user", () => {

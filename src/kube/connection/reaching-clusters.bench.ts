@@ -31,7 +31,6 @@ const start = async () => {
   const parameters = ["test/cluster/run-cluster.ts", "--pods", "5000"];
   const cluster = spawn(process.execPath, parameters, { stdio: ["ignore", "pipe", "inherit"] });
   onTestFinished(async () => {
-    await client.terminate();
     cluster.kill();
     await rm(folder, { recursive: true, force: true });
   });
@@ -39,6 +38,7 @@ const start = async () => {
   const direct = readKubeconfig(kubeconfig);
 
   const processes = await startProcesses(folder, kubeconfig);
+  onTestFinished(async () => void (await client.terminate()));
   const ensureKubeconfig = processes.main.inject(ensureKubeconfigFileInjectionToken, clusterId);
   const ours = unwrapResult(await ensureKubeconfig({ signal: new AbortController().signal }));
   const { clusters, users } = parse(readFileSync(ours, "utf8"));
@@ -82,4 +82,14 @@ test("reaching a cluster", { timeout: 120_000 }, async ({ bench }) => {
 
   // At most 1 s.
   await bench("connecting", connectAnew).run();
+
+  for (let watches = 0; watches < 300; watches += 1) {
+    // None of them ends.
+    void throughProxies("/api/v1/namespaces?watch=true");
+  }
+
+  // At most 50 ms.
+  await bench("one object, while 300 watches are open", () =>
+    throughProxies("/api/v1/namespaces/default"),
+  ).run();
 });

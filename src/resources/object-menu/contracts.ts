@@ -1,7 +1,8 @@
-import type { ComponentType } from "react";
+import type { ComponentType, ReactNode } from "react";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -76,7 +77,16 @@ export const leaveDetailsInjectionToken = getInjectionToken2<
   (place: KubeObjectMenuPlace) => (object: KubeObject) => Promise<void>
 >({ id: "leave-details", cardinality: "one" })();
 
-/** `showFailure("restart Deployment", "default/web", error)` */
-export const showActionFailureInjectionToken = getInjectionToken2<
-  () => (action: string, name: string, error: unknown, ending?: string) => void
->({ id: "show-failure-of-kube-object-action", cardinality: "one" })();
+export type ConfirmedAction = {
+  readonly question: () => ReactNode;
+  /** Names the action: "Restart" */
+  readonly labelOk: string;
+  readonly run: () => Promise<Result<unknown>>;
+  /** What the user is told when it fails: `{ action: "restart Deployment", name: "default/web" }` */
+  readonly failure: { readonly action: string; readonly name: string; readonly ending?: string };
+};
+
+/** Asks the user first, and tells him if it fails. Answers whether it was done. */
+export const runConfirmedActionInjectionToken = getInjectionToken2<
+  () => (action: ConfirmedAction) => Promise<boolean>
+>({ id: "run-confirmed-kube-object-action", cardinality: "one" })();

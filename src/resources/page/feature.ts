@@ -5,8 +5,9 @@ import {
   itemListExportConsumersFeature,
   itemListItemCountConsumersFeature,
   itemListSearchConsumersFeature,
+  kindMenuItemsFeature,
+  kubeEventStatusesFeature,
   kubeObjectDetailsPanelSpecificsFeature,
-  kubeObjectScaleMenuItemFeature,
   kubeSubscriptionErrorsConsumersFeature,
   namespaceFilteringConsumersFeature,
 } from "#resources/kinds/page/feature.ts";
@@ -30,8 +31,9 @@ export const resourcesFeatureForPage = getFeature({
     itemListSearchConsumersFeature,
     kubeSubscriptionErrorsConsumersFeature,
     namespaceFilteringConsumersFeature,
+    kindMenuItemsFeature,
+    kubeEventStatusesFeature,
     kubeObjectDetailsPanelSpecificsFeature,
-    kubeObjectScaleMenuItemFeature,
     // In the order that they stand in, at the end of each menu.
     kubeObjectEditMenuItemFeature,
     kubeObjectDeleteMenuItemFeature,

@@ -1,7 +1,8 @@
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DrawerItemLabels } from "#ui/components/drawer/rows.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
-import { type DetailsProps, type DetailsRow, toRow } from "./kind-details.tsx";
+import { type DetailsRow, toRow } from "./kind-details.tsx";
 import { LocalRefLinkButton } from "./links.tsx";
 
 const getLabelsRow = (

@@ -7,10 +7,11 @@ import { isLoading } from "#core/utilities/reactive/loadable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { KubeEvent } from "#kube/kinds/event/event.ts";
 import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
-import type { DetailsProps, DetailsSection } from "./kind-details.tsx";
+import type { DetailsSection } from "./kind-details.tsx";
 
 /** The newest first. */
 const getLastTime = ({ series, lastTimestamp, eventTime, metadata }: KubeEvent) =>

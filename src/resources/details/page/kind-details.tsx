@@ -4,13 +4,8 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
-import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
-
-/** What everything that is drawn for an object is given. */
-export type DetailsProps<SomeObject extends KubeObject = KubeObject> = ClusterTab & {
-  readonly object: SomeObject;
-};
 
 /** A row of the properties. */
 export type DetailsRow = {

@@ -1,10 +1,8 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { byOrderNumber } from "#core/utilities/contributions/order.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { parseKubeApi, toResourcePath } from "#kube/api/paths.ts";
+import { parseKubeApi } from "#kube/api/paths.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
 import {
   type DetailsPanelPartProps,
@@ -12,15 +10,11 @@ import {
 } from "#resources/details/panels/contracts.ts";
 import { kubeObjectToolbarMenuComponentInjectionToken } from "#resources/object-menu/contracts.ts";
 import { CopyTitle } from "#ui/components/drawer/drawer.tsx";
-import { DrawerTitle } from "#ui/components/drawer/rows.tsx";
 import { InfoPanel, Notice } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
-import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import { kubeResourceDetailsPanelKind, type ShownKubeObject } from "../contracts.ts";
-import { commonRows } from "./common-rows.tsx";
-import { eventsSection } from "./events-of-object.tsx";
-import { type DetailsProps, kindDetailsInjectionToken } from "./kind-details.tsx";
+import { Details } from "./details.tsx";
 import { useKnownObject, useObject } from "./use-object.ts";
 
 type PartProps = DetailsPanelPartProps<ShownKubeObject>;
@@ -63,33 +57,6 @@ const Content = observer(({ params, tabId }: PartProps) => {
         tabId={tabId}
         object={object}
       />
-    </>
-  );
-});
-
-const Details = observer((props: DetailsProps) => {
-  const ofKind = useInject(computedInjectManyInjectionToken)(
-    kindDetailsInjectionToken.for(toResourcePath(props.object.selfLink)),
-  ).get();
-  const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)];
-  const sections = [eventsSection, ...ofKind.flatMap((details) => details.sections)];
-
-  return (
-    <>
-      {rows.toSorted(byOrderNumber).map(({ id, Component }) => (
-        <Component key={id} {...props} />
-      ))}
-      {sections
-        .filter(({ isVisible }) => isVisible?.(props.object) ?? true)
-        .toSorted(byOrderNumber)
-        .map(({ title, Component }) => (
-          <section key={title} aria-label={title}>
-            <DrawerTitle>{title}</DrawerTitle>
-            <ErrorBoundary>
-              <Component {...props} />
-            </ErrorBoundary>
-          </section>
-        ))}
     </>
   );
 });

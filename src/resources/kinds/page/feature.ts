@@ -19,10 +19,13 @@ import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/pag
 import { getKubeObjectSearchToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
+import { kubeObjectStatusIconFeature } from "#resources/object-status/page/feature.ts";
+import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
+import { inputFeature } from "#ui/components/inputs/feature.ts";
+import { detailsModules } from "./details.ts";
+import * as eventStatuses from "./event/event-statuses.ts";
 import { kindLists, listModules } from "./lists.ts";
-import * as podDetails from "./pod/pod-details.tsx";
-import * as scaleDialog from "./workload/scale-dialog.tsx";
-import * as scaling from "./workload/scaling.ts";
+import { menuItemModules } from "./menu-items.ts";
 
 /** The lists of all built-in kinds. */
 export const itemListConsumersFeature = getFeature({
@@ -78,12 +81,20 @@ export const itemListItemCountConsumersFeature = getToolbarFeature(
 /** What the details of each built-in kind show. */
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
   id: "kube-object-details-panel-specifics",
-  register: (di) => registerInjectablesFromModules(di, [podDetails]),
+  register: (di) => registerInjectablesFromModules(di, detailsModules),
   dependencies: [kubeObjectDetailsPanelFeature],
 });
 
-export const kubeObjectScaleMenuItemFeature = getFeature({
-  id: "kube-object-scale-menu-item",
-  register: (di) => registerInjectablesFromModules(di, [scaleDialog, scaling]),
-  dependencies: [kubeObjectMenuFeature],
+/** Warns of objects by their events. */
+export const kubeEventStatusesFeature = getFeature({
+  id: "kube-event-statuses",
+  register: (di) => registerInjectablesFromModules(di, [eventStatuses]),
+  dependencies: [kubeObjectStatusIconFeature],
+});
+
+/** What can be done with objects of single kinds. */
+export const kindMenuItemsFeature = getFeature({
+  id: "kind-menu-items",
+  register: (di) => registerInjectablesFromModules(di, menuItemModules),
+  dependencies: [monacoEditorFeature, inputFeature, kubeObjectMenuFeature],
 });

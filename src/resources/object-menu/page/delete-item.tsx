@@ -1,17 +1,13 @@
-import { observer } from "mobx-react";
-import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { apiKubeDeleteInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { DeleteIcon } from "#ui/components/icons/named-icons.tsx";
-import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
-import { P } from "#ui/elements/elements.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
   leaveDetailsInjectionToken,
-  showActionFailureInjectionToken,
+  runConfirmedActionInjectionToken,
 } from "../contracts.ts";
 import { isInCluster } from "./synthetic-objects.ts";
 
@@ -21,31 +17,32 @@ export const deleteKubeObjectMenuItemInjectable = getInjectable({
   lifecycle: kubeObjectMenuItemLifecycle,
   instantiate: (di, place) => {
     const { clusterId } = place;
-    const confirm = di.inject(confirmInjectionToken);
+    const clusterName = di.inject(clusterDisplayNameInjectionToken, clusterId);
     const sendDelete = di.inject(apiKubeDeleteInjectionToken, clusterId);
-    const showFailure = di.inject(showActionFailureInjectionToken);
-    const leaveDetails = di.inject(leaveDetailsInjectionToken, place);
+    const runConfirmedAction = di.inject(runConfirmedActionInjectionToken);
 
     const remove = async (object: KubeObject) => {
-      const isConfirmed = await confirm({
+      const { kind, selfLink } = object;
+      const name = object.getScopedName();
+      const isDone = await runConfirmedAction({
         labelOk: "Remove",
-        message: () => <Question clusterId={clusterId} object={object} />,
+        question: () => (
+          <>
+            Are you sure you would like to remove the {kind} <b>{name}</b> from{" "}
+            <b>{clusterName.get()}</b>?
+          </>
+        ),
+        run: () =>
+          sendDelete({
+            path: selfLink,
+            // The object stays until all that it owns is gone.
+            query: [["propagationPolicy", "Foreground"]],
+          }),
+        failure: { action: `remove ${kind}`, name },
       });
 
-      if (!isConfirmed) {
-        return;
-      }
-
-      const deleted = await sendDelete({
-        path: object.selfLink,
-        // The object stays until all that it owns is gone.
-        query: [["propagationPolicy", "Foreground"]],
-      });
-
-      if (deleted.isOk) {
-        await leaveDetails(object);
-      } else {
-        showFailure(`remove ${object.kind}`, object.getScopedName(), deleted.error);
+      if (isDone) {
+        await di.inject(leaveDetailsInjectionToken, place)(object);
       }
     };
 
@@ -62,12 +59,3 @@ export const deleteKubeObjectMenuItemInjectable = getInjectable({
         : [];
   },
 });
-
-const Question = observer(
-  ({ clusterId, object }: { readonly clusterId: string; readonly object: KubeObject }) => (
-    <P>
-      Are you sure you would like to remove the {object.kind} <b>{object.getScopedName()}</b> from{" "}
-      <b>{useInject(clusterDisplayNameInjectionToken, clusterId).get()}</b>?
-    </P>
-  ),
-);

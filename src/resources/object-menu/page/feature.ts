@@ -4,19 +4,19 @@ import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.t
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
+import * as confirmedAction from "./confirmed-action.tsx";
 import * as deleteItem from "./delete-item.tsx";
 import * as editItem from "./edit-item.ts";
 import * as items from "./items.tsx";
 import * as leaveDetails from "./leave-details.ts";
 import * as menus from "./menus.tsx";
-import * as showActionFailure from "./show-action-failure.tsx";
 
 /** The menus of objects, to which others add what can be done. */
 export const kubeObjectMenuFeature = getFeature({
   id: "kube-object-menu",
   register: (di) =>
-    registerInjectablesFromModules(di, [items, leaveDetails, menus, showActionFailure]),
-  dependencies: [dropDownMenuFeature, kubeObjectStoreFeature],
+    registerInjectablesFromModules(di, [confirmedAction, items, leaveDetails, menus]),
+  dependencies: [confirmDialogFeature, dropDownMenuFeature, kubeObjectStoreFeature],
 });
 
 export const kubeObjectEditMenuItemFeature = getFeature({
@@ -28,5 +28,5 @@ export const kubeObjectEditMenuItemFeature = getFeature({
 export const kubeObjectDeleteMenuItemFeature = getFeature({
   id: "kube-object-delete-menu-item",
   register: (di) => registerInjectablesFromModules(di, [deleteItem]),
-  dependencies: [confirmDialogFeature, kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
+  dependencies: [kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
 });

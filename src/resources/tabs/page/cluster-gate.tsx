@@ -5,7 +5,6 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
-import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import {
   connectClusterInApplicationWindowInjectionToken,
@@ -15,7 +14,7 @@ import {
   clusterConnectionStatusInjectionToken,
   clusterIsReadyInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { clusterConnectionStatusInjectionToken as clusterConnectionStatusOfRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
@@ -29,10 +28,7 @@ export const clusterPhaseInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
-    const clusters = di.inject(entitiesWithKindInjectionToken, {
-      apiVersion: entityApiVersion,
-      kind: kubernetesClusterContextKind,
-    });
+    const phaseInCatalog = di.inject(clusterConnectionStatusOfRecordInjectionToken, clusterId);
 
     return computed(() => {
       switch (status.get()) {
@@ -46,10 +42,7 @@ export const clusterPhaseInjectable = getInjectable({
         case "access-denied":
           return "auth-error";
         default:
-          return (
-            clusters.get().find(({ metadata }) => metadata.id === clusterId)?.status?.phase ??
-            "disconnected"
-          );
+          return phaseInCatalog.get();
       }
     });
   },

@@ -2,21 +2,19 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { P } from "#ui/elements/elements.ts";
-import { showActionFailureInjectionToken } from "../contracts.ts";
 
-export const showActionFailureInjectable = getInjectable({
-  id: "show-failure-of-kube-object-action",
-  injectionToken: showActionFailureInjectionToken,
+export const showTriggerFailureInjectable = getInjectable({
+  id: "show-failure-notification",
   instantiate: (di) => {
     const showError = di.inject(showErrorNotificationInjectionToken);
 
-    return (action, name, error, ending = ":") =>
+    return (cronJobName: string, reason: string, error: unknown) =>
       showError(
         <>
           <P>
-            Failed to {action} <b>{name}</b>
-            {ending}
+            Failed to manually trigger CronJob <b>{cronJobName}</b>:
           </P>
+          <P>{reason}</P>
           <P>{formatUnknownError(error)}</P>
         </>,
       );

@@ -1,0 +1,73 @@
+import type { ReactNode } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { type Log, logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { getKubeResourceKind, getKubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { detailsPanelSectionInjectionToken } from "#resources/details/sections/contracts.ts";
+import { DrawerTitle, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
+
+/** Keeps a section that fails from taking the other details along. */
+export const ContributedDetailsPanelSectionErrorBoundary = ({
+  title,
+  source,
+  logError,
+  children,
+}: {
+  readonly title: string;
+  /** Who has contributed it. */
+  readonly source: string;
+  readonly logError: Log;
+  readonly children: ReactNode;
+}) => (
+  <FailureBoundary
+    onFailure={(error, info) =>
+      logError(
+        `The details panel section "${title}" contributed by "${source}" failed to render`,
+        error,
+        info,
+      )
+    }
+    renderFailure={() => (
+      <NoItemsDetailItem>The section "{title}" could not be shown.</NoItemsDetailItem>
+    )}
+  >
+    {children}
+  </FailureBoundary>
+);
+
+/** Those that features and extensions have for the object's kind. To be called in an observer. */
+export const useContributedSections = ({ object, clusterId }: DetailsProps) => {
+  const logError = useInject(logErrorInjectionToken);
+  const token = detailsPanelSectionInjectionToken
+    .for(getKubeResourceKind(object.kind))
+    .for(getKubernetesApiVersion(object.apiVersion));
+
+  return useInject(computedInjectManyWithMetaInjectionToken)(token)
+    .get()
+    .filter(({ instance: { title, isVisible }, meta: { id } }) => {
+      try {
+        return isVisible?.(object) ?? true;
+      } catch (error) {
+        logError(`Whether to show the section "${title}" contributed by "${id}" failed`, error);
+
+        return false;
+      }
+    })
+    .map(({ instance: { title, orderNumber, Component }, meta: { id } }) => ({
+      orderNumber,
+      element: (
+        <section key={id} aria-label={title}>
+          <DrawerTitle>{title}</DrawerTitle>
+          <ContributedDetailsPanelSectionErrorBoundary
+            title={title}
+            source={id}
+            logError={logError}
+          >
+            <Component resource={object} clusterId={clusterId} />
+          </ContributedDetailsPanelSectionErrorBoundary>
+        </section>
+      ),
+    }));
+};

@@ -1,0 +1,57 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { byOrderNumber } from "#core/utilities/contributions/order.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
+import {
+  type DetailsProps,
+  propertiesOfDetailItems,
+  rootOfDetailItems,
+} from "#resources/details/items/contracts.ts";
+import { commonRows } from "./common-rows.tsx";
+import { useContributedSections } from "./contributed-sections.tsx";
+import { eventsSection } from "./events-of-object.tsx";
+import { DetailItem, useDetailItems } from "./item-tree.tsx";
+import { kindDetailsInjectionToken } from "./kind-details.tsx";
+import { MetricsOfObject } from "./metrics.tsx";
+import { Section } from "./section.tsx";
+
+/** All that is known of an object: its properties, and below them its sections. */
+export const Details = observer((props: DetailsProps) => {
+  const { object, tabId } = props;
+  const ofKind = useInject(computedInjectManyInjectionToken)(
+    kindDetailsInjectionToken.for(toResourcePath(object.selfLink)),
+  ).get();
+
+  const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)].map(
+    ({ id, orderNumber, Component }) => ({
+      orderNumber,
+      element: <Component key={id} {...props} />,
+    }),
+  );
+  const itemsOf = (parentId: string) =>
+    useDetailItems(tabId, parentId).map((item) => ({
+      orderNumber: item.orderNumber,
+      element: <DetailItem key={item.id} item={item} {...props} />,
+    }));
+  const sections = [eventsSection, ...ofKind.flatMap((details) => details.sections)]
+    .filter(({ isVisible }) => isVisible?.(object) ?? true)
+    .map(({ title, orderNumber, Component }) => ({
+      orderNumber,
+      element: (
+        <Section key={title} title={title}>
+          <Component {...props} />
+        </Section>
+      ),
+    }));
+
+  return [
+    ...[...rows, ...itemsOf(propertiesOfDetailItems)].toSorted(byOrderNumber),
+    ...[
+      { orderNumber: 5, element: <MetricsOfObject key="metrics" {...props} /> },
+      ...sections,
+      ...useContributedSections(props),
+      ...itemsOf(rootOfDetailItems),
+    ].toSorted(byOrderNumber),
+  ].map(({ element }) => element);
+});

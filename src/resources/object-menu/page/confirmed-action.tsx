@@ -1,0 +1,40 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
+import { P } from "#ui/elements/elements.ts";
+import { runConfirmedActionInjectionToken } from "../contracts.ts";
+
+export const runConfirmedActionInjectable = getInjectable({
+  id: "run-confirmed-kube-object-action",
+  injectionToken: runConfirmedActionInjectionToken,
+  instantiate: (di) => {
+    const confirm = di.inject(confirmInjectionToken);
+    const showError = di.inject(showErrorNotificationInjectionToken);
+    const logWarning = di.inject(logWarningInjectionToken);
+
+    return async ({ question, labelOk, run, failure: { action, name, ending = ":" } }) => {
+      if (!(await confirm({ labelOk, message: () => <P>{question()}</P> }))) {
+        return false;
+      }
+
+      const outcome = await run();
+
+      if (!outcome.isOk) {
+        logWarning(`Failed to ${action} ${name}`, outcome.error);
+        showError(
+          <>
+            <P>
+              Failed to {action} <b>{name}</b>
+              {ending}
+            </P>
+            <P>{formatUnknownError(outcome.error)}</P>
+          </>,
+        );
+      }
+
+      return outcome.isOk;
+    };
+  },
+});

@@ -1,16 +1,12 @@
 import { observer } from "mobx-react";
 import { ToggleClusterInHotbarButton } from "#catalog/cluster-hotbar/contracts.ts";
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
-import {
-  entityContextualDisplayNameInjectionToken,
-  entityLineColorRegistrationInjectionToken,
-} from "#catalog/entities/contracts.ts";
+import { entityLineColorRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import {
   isSubTreeRootInjectionToken,
   type NavigatorNodeProps,
   navigatorLeftIconRegistrationInjectionToken,
   navigatorNodeComponentInjectionToken,
-  navigatorNodeTooltipInjectionToken,
   navigatorRightIconRegistrationInjectionToken,
   onNavigatorFolderClickInjectionToken,
 } from "#catalog/navigator/contracts.ts";
@@ -20,6 +16,7 @@ import {
   LeftIconContainer,
   NavigatorIconLeft,
   NavigatorIconRight,
+  NavigatorNodeName,
   NavigatorNodeWrapperComponent,
   navigatorLeftIconSize,
   RightIconContainer,
@@ -27,7 +24,6 @@ import {
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -35,7 +31,6 @@ import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
-import { NavigatorItemName } from "#ui/components/navigator-items/navigator-items.tsx";
 
 const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
 
@@ -43,11 +38,6 @@ export const clusterNavigatorNode = getInjectableComponent({
   id: "cluster-navigator-node-component",
   injectionToken: navigatorNodeComponentInjectionToken.for(kubernetesClusterContextKind),
   Component: observer(({ node, tree }: NavigatorNodeProps) => {
-    const entity = node.value;
-    const name = useInject(entityContextualDisplayNameInjectionToken)(entity);
-    const [getTooltip] = useInject(computedInjectManyInjectionToken)(
-      navigatorNodeTooltipInjectionToken.for(entity.kind),
-    ).get();
     const onClick = useInject(onNavigatorFolderClickInjectionToken);
     const isDrilledIn = useInject(isSubTreeRootInjectionToken).get()?.(node);
 
@@ -61,14 +51,10 @@ export const clusterNavigatorNode = getInjectableComponent({
         <LeftIconContainer>
           <NavigatorIconLeft node={node} />
         </LeftIconContainer>
-        <NavigatorItemName
-          name={name}
-          tooltip={getTooltip?.(entity) ?? name}
-          data-testid={`entity-name-of-${entity.metadata.id}`}
-        />
+        <NavigatorNodeName node={node} />
         <RightIconContainer>
           <NavigatorHoverCommands>
-            <ToggleClusterInHotbarButton clusterId={entity.metadata.id} />
+            <ToggleClusterInHotbarButton clusterId={node.value.metadata.id} />
           </NavigatorHoverCommands>
           <NavigatorIconRight node={node} />
           {isDrilledIn ? <DrillOutButton node={node} /> : <DrillDownIcon nodeId={node.id} />}

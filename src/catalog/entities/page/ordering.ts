@@ -1,5 +1,7 @@
+import type { IComputedValue } from "mobx";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { orderNumberOf } from "#core/utilities/contributions/order.ts";
 import {
   type Entity,
@@ -24,9 +26,17 @@ export const mapComparatorInjectable = getInjectable({
   id: "map-comparator",
   injectionToken: mapComparatorInjectionToken,
   instantiate: (di) => {
-    const labelOf = (entity: Entity) =>
-      di.injectMany(entityLabelInjectionToken.for(entity.kind))[0]?.(entity) ??
-      entity.metadata.name;
+    const computedInjectMany = di.inject(computedInjectManyInjectionToken);
+    // Asked for each comparison.
+    const labelsByKind = new Map<string, IComputedValue<((entity: Entity) => string)[]>>();
+
+    const labelOf = (entity: Entity) => {
+      const [getLabel] = getOrInsertWith(labelsByKind, entity.kind, () =>
+        computedInjectMany(entityLabelInjectionToken.for(entity.kind)),
+      ).get();
+
+      return getLabel?.(entity) ?? entity.metadata.name;
+    };
 
     return (orderNumbers) => {
       const orderNumberOfEntity = ({ metadata }: Entity) => orderNumbers.get(metadata.id);

@@ -35,6 +35,11 @@ export const navigatorLeftIconSize: TShirtSize = "m";
 
 type OfNode = Pick<NavigatorNodeProps, "node">;
 
+/** The name of the node's entity, or the field in which the user changes it. */
+export const NavigatorNodeName = getInjectionTokenComponent2<OfNode>({
+  id: "navigator-node-name",
+})();
+
 /** The icons that are registered for the node's entity. */
 export const NavigatorIconLeft = getInjectionTokenComponent2<OfNode>({
   id: "navigator-icon-left",

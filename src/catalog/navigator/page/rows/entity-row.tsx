@@ -16,6 +16,7 @@ import {
   navigatorNodeTooltipInjectionToken,
   startWatchingForChildrenInjectionToken,
 } from "#catalog/navigator/contracts.ts";
+import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -34,6 +35,7 @@ import {
   NavigatorIconRight,
   NavigatorIconRightWhenExamining,
   NavigatorNodeCreateInput,
+  NavigatorNodeName,
   NavigatorNodeRenameInput,
   NavigatorNodeWrapperComponent,
   RightIconContainer,
@@ -91,7 +93,7 @@ export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
       <LeftIconContainer>
         <NavigatorIconLeft node={node} />
       </LeftIconContainer>
-      <Name node={node} />
+      <NavigatorNodeName node={node} />
       <RightIconContainer>
         <NavigatorIconRight node={node} />
         <HoverCommands node={node} tree={tree} />
@@ -100,27 +102,31 @@ export const EntityRow = observer(({ node, tree }: NavigatorNodeProps) => {
   );
 });
 
-const Name = observer(({ node }: { readonly node: NavigatorNode }) => {
-  const entity = node.value;
-  const { name, tooltip } = useInject(navigatorTextsInjectable)(entity);
-  const canRename = useInject(canRenameEntityInjectionToken);
-  const renamingEntityId = useInject(renamingEntityIdInjectionToken);
+export const navigatorNodeName = getInjectableComponent2({
+  id: "navigator-node-name-component",
+  injectionToken: NavigatorNodeName,
+  Component: observer(({ node }: { readonly node: NavigatorNode }) => {
+    const entity = node.value;
+    const { name, tooltip } = useInject(navigatorTextsInjectable)(entity);
+    const canRename = useInject(canRenameEntityInjectionToken);
+    const renamingEntityId = useInject(renamingEntityIdInjectionToken);
 
-  if (isCreatePlaceholderEntity(entity)) {
-    return <NavigatorNodeCreateInput entity={entity} node={node} />;
-  }
+    if (isCreatePlaceholderEntity(entity)) {
+      return <NavigatorNodeCreateInput entity={entity} node={node} />;
+    }
 
-  if (renamingEntityId.get() === node.id && canRename(entity)) {
-    return <NavigatorNodeRenameInput entity={entity} />;
-  }
+    if (renamingEntityId.get() === node.id && canRename(entity)) {
+      return <NavigatorNodeRenameInput entity={entity} />;
+    }
 
-  return (
-    <NavigatorItemName
-      name={name}
-      tooltip={tooltip}
-      data-testid={`entity-name-of-${entity.metadata.id}`}
-    />
-  );
+    return (
+      <NavigatorItemName
+        name={name}
+        tooltip={tooltip}
+        data-testid={`entity-name-of-${entity.metadata.id}`}
+      />
+    );
+  }),
 });
 
 const HoverCommands = observer(({ node, tree }: NavigatorNodeProps) => {

@@ -2,6 +2,7 @@ import { observer } from "mobx-react";
 import { type ComponentProps, useEffect, useRef, useState } from "react";
 import {
   closeRenamingEntityInjectionToken,
+  entityContextualDisplayNameInjectionToken,
   onEntityRenameInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
@@ -45,19 +46,25 @@ const NameInput = ({
 
   useEffect(() => field.current?.select(), []);
 
+  const getRow = () => field.current?.closest<HTMLElement>('[role="treeitem"]');
+  const leave = () => getRow()?.focus();
+
   const submit = async () => {
     const newName = text.trim();
 
     if (!newName || newName === name) {
-      onClose();
+      leave();
 
       return;
     }
 
+    const row = getRow();
     setIsSubmitting(true);
 
     try {
       await onSubmit(newName);
+      // The keys act on the row again.
+      row?.focus();
     } catch (error) {
       tellOfRefusal(error);
       setIsSubmitting(false);
@@ -82,7 +89,7 @@ const NameInput = ({
         if (event.key === "Enter") {
           void submit();
         } else if (event.key === "Escape") {
-          onClose();
+          leave();
         }
       }}
     />
@@ -95,11 +102,12 @@ export const navigatorNodeRenameInput = getInjectableComponent2({
   Component: ({ entity }) => {
     const rename = useInject(onEntityRenameInjectionToken);
     const close = useInject(closeRenamingEntityInjectionToken);
+    const getName = useInject(entityContextualDisplayNameInjectionToken);
 
     return (
       <NameInput
         label="New name"
-        name={entity.metadata.name}
+        name={getName(entity)}
         onSubmit={async (name) => {
           await rename(entity, name);
           close();

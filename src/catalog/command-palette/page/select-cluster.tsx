@@ -1,12 +1,15 @@
 import { computed, observable, runInAction } from "mobx";
 import { clusterNavigatorItemKind } from "#catalog/clusters/contracts.ts";
+import { navigatorToolbarIconsInjectionToken } from "#catalog/navigator/contracts.ts";
 import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { isMacInjectable } from "#core/platform/contracts.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
@@ -117,4 +120,25 @@ export const selectClusterShortcutInjectable = getInjectable({
     }),
     invoke: () => di.inject(openSelectClusterCommandInjectionToken)(),
   }),
+});
+
+const SelectClusterButton = () => {
+  const open = useInject(openSelectClusterCommandInjectionToken);
+  const isMac = useInject(isMacInjectable);
+
+  return (
+    <SearchIcon
+      $size="l"
+      $interactive
+      aria-label="Find a cluster"
+      $tooltip={`Find a cluster ${isMac ? "⌘" : "Ctrl+"}K`}
+      $onClick={open}
+    />
+  );
+};
+
+export const selectClusterButtonInjectable = getInjectable({
+  id: "select-cluster-button",
+  injectionToken: navigatorToolbarIconsInjectionToken,
+  instantiate: () => ({ id: "select-cluster", orderNumber: 10, Component: SelectClusterButton }),
 });

@@ -102,3 +102,13 @@ it("leaves the row under the pointer where it is while others come and go above"
   await expect.element(screen.getByTestId("new-29")).not.toBeInTheDocument();
   expect(topOf("row-4")).toBe(top);
 });
+
+it("passes the focus on when its row goes", async () => {
+  const { tree, screen, setChildren } = await setUp(many("row", 5));
+  tree.focus("row-2");
+  await expect.element(screen.getByTestId("row-2")).toHaveFocus();
+
+  setChildren(many("row", 5).filter(({ id }) => id !== "row-2"));
+
+  await expect.element(screen.getByTestId("row-3")).toHaveFocus();
+});

@@ -21,23 +21,32 @@ export const useSteadyRows = <Value>({
 }) => {
   const hand = useRef<Hand>(undefined);
   const latestNodes = useRef<readonly TreeNode<Value>[]>([]);
+  const latestFocus = useRef<string>(undefined);
 
   useLayoutEffect(() => {
-    const { visibleNodes } = tree;
+    const { visibleNodes, focusedId } = tree;
     const nodesBefore = latestNodes.current;
+    const focusBefore = latestFocus.current;
     latestNodes.current = visibleNodes;
+    latestFocus.current = focusedId;
 
     if (!box.current || nodesBefore === visibleNodes) {
       return;
     }
 
-    const from = getHeldRow(hand.current, box.current, rowHeight, nodesBefore, tree.focusedId);
+    const from = getHeldRow(hand.current, box.current, rowHeight, nodesBefore, focusBefore);
     const held = nodesBefore.slice(from).find(({ id }) => tree.getById(id));
     const moved = held ? tree.indexOf(held.id) - held.rowIndex : 0;
 
     if (moved !== 0) {
       box.current.scrollTop += moved * rowHeight;
       onMove();
+    }
+
+    // The keys go on from where the row has been.
+    if (focusBefore !== undefined && !tree.getById(focusBefore)) {
+      const index = nodesBefore.findIndex(({ id }) => id === focusBefore);
+      tree.focus(visibleNodes[Math.min(index, visibleNodes.length - 1)]?.id);
     }
   });
 

@@ -17,7 +17,7 @@ const getTooltips = () =>
 it("shows the tooltip of the innermost element only, once the pointer rests on it", async () => {
   await renderElements(
     <Div $tooltip="Outer" $padding="m">
-      Outer
+      <Div>Outer</Div>
       <Div $tooltip="Inner">Inner</Div>
       <Div $tooltip={suppressTooltip}>Silent</Div>
     </Div>,

@@ -1,5 +1,5 @@
 import { Mutex } from "es-toolkit";
-import { observable, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -7,7 +7,6 @@ import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { chainSignal } from "#core/utilities/events/abort.ts";
 import { emitClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
-  type ConnectionUpdate,
   clusterAllowedNamespacesInjectionToken,
   clusterConnectionStatusInjectionToken,
 } from "#kube/clusters/contracts.ts";
@@ -19,13 +18,7 @@ import {
 } from "./contracts.ts";
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
-
-export const clusterConnectionUpdatesInjectable = getInjectable({
-  id: "cluster-connection-updates",
-  injectionToken: clusterConnectionUpdatesInjectionToken,
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (_di, _clusterId: string) => observable.array<ConnectionUpdate>([], { deep: false }),
-});
+import { tellConnectionUpdateInjectable } from "./updates.ts";
 
 export const clusterConnectionInjectable = getInjectable({
   id: "cluster-connection",
@@ -36,6 +29,7 @@ export const clusterConnectionInjectable = getInjectable({
     const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     const allowedNamespaces = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     const updates = di.inject(clusterConnectionUpdatesInjectionToken, clusterId);
+    const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
     const lookAfterCluster = di.inject(lookAfterClusterInjectable, clusterId);
@@ -47,20 +41,17 @@ export const clusterConnectionInjectable = getInjectable({
     let attempt = new AbortController();
     let isConnected = false;
 
-    const tell = (message: string, level: ConnectionUpdate["level"] = "info") =>
-      runInAction(() => updates.push({ level, message }));
-
     const fail = (message: string) =>
       runInAction(() => {
         status.set("error");
-        updates.push({ level: "error", message });
+        tell("error", message);
       });
 
     /** Answers whether the cluster is connected now. */
     const connect = async (signal: AbortSignal): Promise<boolean> => {
       if (status.get() === "disconnected") {
         runInAction(() => {
-          tell("Starting connection ...");
+          tell("info", "Starting connection ...");
           status.set("connecting");
         });
 
@@ -77,11 +68,11 @@ export const clusterConnectionInjectable = getInjectable({
         }
       }
 
-      tell("Refreshing connection status ...");
+      tell("info", "Refreshing connection status ...");
       const found = await checkStatus(signal);
 
       if (found.reason) {
-        tell(found.reason, "error");
+        tell("error", found.reason);
       }
 
       runInAction(() => status.set(found.status));
@@ -90,7 +81,7 @@ export const clusterConnectionInjectable = getInjectable({
         return false;
       }
 
-      tell("Refreshing cluster accessibility ...");
+      tell("info", "Refreshing cluster accessibility ...");
 
       try {
         await refreshAccessibility(signal);

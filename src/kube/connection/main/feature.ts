@@ -30,6 +30,7 @@ import * as refreshAccessibility from "./refresh-accessibility.ts";
 import * as refreshMetadata from "./refresh-metadata.ts";
 import * as startKubeAuthProxy from "./start-kube-auth-proxy.ts";
 import * as tellWindows from "./tell-windows.ts";
+import * as updates from "./updates.ts";
 import * as writeKubeconfig from "./write-kubeconfig.ts";
 
 /** Writes kubeconfigs by which programs reach clusters. */
@@ -65,6 +66,7 @@ export const clusterManagerMainFeature = getFeature({
       refreshMetadata,
       startKubeAuthProxy,
       tellWindows,
+      updates,
     ]),
   dependencies: [
     apiResourcesFeature,

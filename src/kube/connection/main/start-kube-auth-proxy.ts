@@ -1,7 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { Agent } from "node:https";
 import { dirname } from "node:path";
-import { runInAction } from "mobx";
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
@@ -23,9 +22,9 @@ import {
 import {
   type ApiTarget,
   certificateOfKubeAuthProxiesInjectionToken,
-  clusterConnectionUpdatesInjectionToken,
   ostrelK8sProxyBinaryChecksumInjectionToken,
 } from "./contracts.ts";
+import { tellConnectionUpdateInjectable } from "./updates.ts";
 
 const programName = "ostrel-k8s-proxy";
 const programKind = getTypedSpecifier<void>()(programName);
@@ -58,14 +57,11 @@ export const startKubeAuthProxyInjectable = getInjectable({
     const spawn = di.inject(spawnSecureInjectionToken)(programKind);
     const getPortFromStream = di.inject(getPortFromStreamInjectionToken);
     const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
-    const updates = di.inject(clusterConnectionUpdatesInjectionToken, clusterId);
+    const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
     const command = di.inject(
       pathToBundledBinaryInjectionToken,
       di.inject(getPlatformSpecificBinaryNameInjectable)(programName),
     );
-
-    const tell = (level: ConnectionUpdate["level"], message: string) =>
-      runInAction(() => updates.push({ level, message }));
 
     return async (signal: AbortSignal): Promise<KubeAuthProxy> => {
       const kubeconfig = cluster.get();
@@ -123,7 +119,11 @@ export const startKubeAuthProxyInjectable = getInjectable({
       } catch (error) {
         program.kill();
         await ended;
-        throw error;
+        signal.throwIfAborted();
+
+        throw waiting.signal.aborted
+          ? new Error(`${programName} did not start within ${longestStart / 1_000} s`)
+          : error;
       } finally {
         waiting.abort();
       }

@@ -5,6 +5,7 @@ import { forNode } from "./for-node.ts";
 
 /** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
 const loadedOnDemand = [
+  "@lydell/node-pty",
   "@mozilla/readability",
   "linkedom",
   "pac-resolver",

@@ -2,7 +2,7 @@ import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
-import { buildEditor, loadEditorLater } from "./build-editor.ts";
+import { buildLoadedLater, loadLater } from "./build-loaded-later.ts";
 import { buildMain } from "./build-main.ts";
 import { buildProxy } from "./build-proxy.ts";
 import { forNode } from "./for-node.ts";
@@ -31,7 +31,7 @@ await unpackPrograms();
 
 await Promise.all([
   buildClient(),
-  buildEditor(output),
+  buildLoadedLater(output),
   buildMain(output),
   build({
     entryPoints: { "start-main": "src/start/main/start-main.ts" },
@@ -57,7 +57,7 @@ await Promise.all([
     define: { "process.env.NODE_ENV": JSON.stringify(environment) },
     loader: { ".woff2": "file" },
     assetNames: "fonts/[name]",
-    plugins: [fontNames, loadEditorLater],
+    plugins: [fontNames, loadLater],
     sourcemap: true,
     minify: true,
     // What fails to render is told by the name of its component.

@@ -14,6 +14,7 @@ import { helmFeatureForMain } from "#helm/main/feature.ts";
 import { kubeFeatureForMain } from "#kube/main/feature.ts";
 import { metricsFeatureForMain } from "#metrics/main/feature.ts";
 import { resourcesFeatureForMain } from "#resources/main/feature.ts";
+import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
 import { pacProxyAgentFeature, systemProxyMainFeature } from "#settings/proxies/main/feature.ts";
 import { themeMainFeature } from "#settings/themes/main/feature.ts";
 import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
@@ -95,6 +96,7 @@ export const mainFeatures: readonly Feature[] = [
   machineIdMigrateFromOstrelIdFeature,
   systemProxyMainFeature,
   environmentVariablesMainFeature,
+  loginShellMainFeature,
   kubeFeatureForMain,
   workspaceFeatureForMain,
   catalogFeatureForMain,

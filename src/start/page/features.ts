@@ -25,6 +25,7 @@ import { helmFeatureForPage } from "#helm/page/feature.ts";
 import { kubeFeatureForPage } from "#kube/page/feature.ts";
 import { metricsFeatureForPage } from "#metrics/page/feature.ts";
 import { resourcesFeatureForPage } from "#resources/page/feature.ts";
+import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
 import { httpsProxyUserPreferencesFeature, systemProxyFeature } from "#settings/proxies/feature.ts";
 import { baseStylesheetsFeature, themeRendererFeature } from "#settings/themes/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
@@ -101,6 +102,7 @@ export const windowFeatures: readonly Feature[] = [
   machineIdRendererFeature,
   systemProxyFeature,
   environmentVariablesFeature,
+  loginShellPageFeature,
   routingFeature,
   execWindowFeature,
   migrationRecoveryNotificationFeature,

@@ -14,6 +14,7 @@ import { apiResourcesFeature } from "#kube/discovery/feature.ts";
 import { entityAggregatorFeature } from "#kube/entities/feature.ts";
 import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { clusterKubeconfigFilesFeature } from "#kube/kubeconfigs/main/feature.ts";
+import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import * as activation from "./activation.ts";
@@ -81,6 +82,7 @@ export const clusterManagerMainFeature = getFeature({
     environmentVariablesFeature,
     execMainFeature,
     internalProxyMainFeature,
+    loginShellMainFeature,
     withAutoDisposeFeature,
   ],
 });

@@ -14,6 +14,7 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { createServerKey, makeCertificate } from "#desktop/main/pages/server-key.ts";
 import { type ConnectionUpdate, clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { waitForShellEnvironmentInjectionToken } from "#settings/login-shell/contracts.ts";
 import {
   getCheckOfShippedProgram,
   getPortFromStreamInjectionToken,
@@ -69,6 +70,9 @@ export const startKubeAuthProxyInjectable = getInjectable({
       if (!kubeconfig) {
         throw new Error(`Missing cluster with id="${clusterId}"`);
       }
+
+      // A kubeconfig may log in by a program that only the user's shell finds.
+      await di.inject(waitForShellEnvironmentInjectionToken)();
 
       const { key, cert } = await di.inject(certificateOfKubeAuthProxiesInjectionToken);
       const prefix = `/${randomBytes(8).toString("hex")}`;

@@ -1,17 +1,27 @@
 import { readFile } from "node:fs/promises";
+import { basename } from "node:path";
 import { build, type Plugin } from "esbuild";
 
-// The code editor is as large as the rest of a window, which loads it with the first text that it shows. Its
-// workers have bundles of their own by nature.
+// The code editor is as large as the rest of a window, which loads it with the first text that it shows, and the
+// terminal with the first shell. The editor's workers have bundles of their own by nature.
 
-const folder = "src/ui/components/code-editor";
+const editor = "src/ui/components/code-editor";
+
+const entryPoints = {
+  monaco: `${editor}/monaco.ts`,
+  "editor.worker": `${editor}/editor.worker.ts`,
+  "yaml.worker": `${editor}/yaml.worker.ts`,
+  "terminal-widget": "src/terminal/emulator/page/terminal-widget.ts",
+};
 
 /** For the bundles of windows: leads what is loaded later to its own bundle. */
-export const loadEditorLater: Plugin = {
-  name: "load-editor-later",
+export const loadLater: Plugin = {
+  name: "load-later",
   setup: ({ onLoad, onResolve }) => {
-    onResolve({ filter: /\/monaco\.ts$/ }, ({ kind }) =>
-      kind === "dynamic-import" ? { path: "/build/monaco.js", external: true } : undefined,
+    onResolve({ filter: /\/(?:monaco|terminal-widget)\.ts$/ }, ({ kind, path }) =>
+      kind === "dynamic-import"
+        ? { path: `/build/${basename(path, ".ts")}.js`, external: true }
+        : undefined,
     );
 
     onLoad({ filter: /\/workers\.ts$/ }, async ({ path }) => ({
@@ -44,9 +54,9 @@ const stylesInScript: Plugin = {
     }),
 };
 
-export const buildEditor = async (output: string): Promise<void> => {
+export const buildLoadedLater = async (output: string): Promise<void> => {
   await build({
-    entryPoints: ["monaco", "editor.worker", "yaml.worker"].map((name) => `${folder}/${name}.ts`),
+    entryPoints,
     outdir: output,
     bundle: true,
     platform: "browser",

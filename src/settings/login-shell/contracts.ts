@@ -1,0 +1,38 @@
+import type { IComputedValue } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getComputedChannel, getMessageChannel } from "#core/messaging/contracts.ts";
+import type { EnvironmentVariables } from "#core/platform/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+
+// An application that was started from the desktop does not have what the user's shell sets up: his PATH,
+// his locale, the variables of his tools. So main asks his login shell for it.
+
+/** The path of the shell that the user works with: the one he has set, or else his own. */
+export const userShellInjectionToken = getInjectionToken2<() => IComputedValue<string>>({
+  id: "user-shell",
+  cardinality: "one",
+})();
+
+/** Gives the environment after a login, or nothing where there are no login shells. Only in main. */
+export const computeShellEnvironmentInjectable = getInjectionToken2<
+  () => (shellPath: string) => Promise<Result<EnvironmentVariables | undefined, string>>
+>({ id: "compute-shell-environment", cardinality: "one" })();
+
+/**
+ * Resolves once the application's environment is that of the user's shell, or it is clear that it won't be.
+ * Wait for it before you start what the user has installed. Only in main.
+ */
+export const waitForShellEnvironmentInjectionToken = getInjectionToken2<() => () => Promise<void>>({
+  id: "wait-for-shell-environment",
+  cardinality: "one",
+})();
+
+/** Main's environment, for windows to follow. */
+export const environmentVariablesChannel = getComputedChannel<EnvironmentVariables>(
+  "environment-variables-channel",
+);
+
+/** Tells windows which shell did not give its environment. */
+export const shellSyncFailedChannel = getMessageChannel<{ readonly shellPath: string }>(
+  "shell-sync-failed-channel",
+);

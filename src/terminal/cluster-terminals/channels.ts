@@ -1,0 +1,14 @@
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+
+export type ShellOfTab = { readonly clusterId: string; readonly tabId: string };
+
+/** Gives the token by which a tab may open the web socket of its shell. */
+export const shellApiAuthTokenChannel = getRequestChannel<ShellOfTab, string>(
+  "shell-api-auth-token",
+);
+
+/** Ends the shell of a tab that is gone for good, even if no terminal is connected with it. */
+export const endShellChannel = getMessageChannel<ShellOfTab>("end-shell-of-tab");
+
+/** The path of those web sockets. */
+export const pathOfShells = "/api";

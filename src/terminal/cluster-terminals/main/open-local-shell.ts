@@ -1,0 +1,83 @@
+import { basename, dirname } from "node:path";
+import type { WebSocket } from "ws";
+import {
+  directoryForBinariesInjectionToken,
+  directoryForBundledBinariesInjectionToken,
+} from "#core/application-paths/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { type EnvironmentVariables, isWindowsInjectionToken } from "#core/platform/contracts.ts";
+import { clusterTerminalStartingWorkingDirectoryPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { shellArgsInjectable } from "#settings/user-preferences/contracts.ts";
+import { ensureShellKubectlInjectable } from "./ensure-kubectl.ts";
+import { getShellArgs } from "./shell-args.ts";
+import { createShellSessionInjectable } from "./shell-session.ts";
+
+/** Opens the user's own shell, in which kubectl and helm speak with the cluster. */
+export const openLocalShellSessionInjectable = getInjectable({
+  id: "open-local-shell-session",
+  instantiate: (di) => {
+    const createSession = di.inject(createShellSessionInjectable);
+
+    return async ({
+      clusterId,
+      websocket,
+      tabId,
+    }: {
+      readonly clusterId: string;
+      readonly websocket: WebSocket;
+      readonly tabId: string;
+    }) => {
+      const startFolder = di.inject(
+        clusterTerminalStartingWorkingDirectoryPreferenceInjectionToken,
+        clusterId,
+      );
+      const ensuredKubectl = await di.inject(ensureShellKubectlInjectable)(clusterId);
+      const binariesFolder = await di.inject(directoryForBinariesInjectionToken);
+      const kubectlFolder = dirname(ensuredKubectl.pathToKubectl);
+      const programsFolder = di.inject(directoryForBundledBinariesInjectionToken);
+
+      const session = createSession({
+        shellType: "local",
+        clusterId,
+        websocket,
+        dockTabId: tabId,
+        ensuredKubectl,
+        getCwd: () => startFolder.get(),
+        getPathEntries: () => [kubectlFolder, binariesFolder, programsFolder],
+      });
+      const cached = await session.getCachedShellEnv();
+      const { KUBECONFIG } = await session.getNonCachedShellEnv();
+      const { PTYSHELL: shell } = cached;
+
+      if (!shell) {
+        throw new Error("PTYSHELL is not defined with the environment");
+      }
+
+      const args = getShellArgs({
+        shell,
+        kubeconfig: KUBECONFIG,
+        directoryForInitScripts: ensuredKubectl.directoryForInitScripts,
+        firstFolders: [kubectlFolder, binariesFolder, programsFolder],
+        userArgs: di.inject(shellArgsInjectable).get(),
+        isWindows: di.inject(isWindowsInjectionToken),
+      });
+
+      await session.openShellProcess(shell, args, {
+        ...cached,
+        KUBECONFIG,
+        ...(basename(shell) === "zsh" &&
+          getZshVariables(cached, ensuredKubectl.directoryForInitScripts)),
+      });
+    };
+  },
+});
+
+/** Zsh takes no file of ours but in the place of the user's own, which that one then reads. */
+const getZshVariables = (
+  { ZDOTDIR, HOME = "" }: EnvironmentVariables,
+  directoryForInitScripts: string,
+) => ({
+  OLD_ZDOTDIR: ZDOTDIR ?? HOME,
+  ZDOTDIR: directoryForInitScripts,
+  DISABLE_AUTO_UPDATE: "true",
+});

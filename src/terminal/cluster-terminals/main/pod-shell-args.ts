@@ -1,0 +1,34 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getPodInjectionToken } from "#kube/kinds/pod/pod-actions.ts";
+import type { PodTerminal } from "../contracts.ts";
+
+/** The best of the shells that a container has. */
+export const bestShell = [
+  "sh",
+  "-c",
+  "for shell in bash ash; do command -v $shell >/dev/null 2>&1 && exec $shell; done; exec sh",
+] as const;
+
+export const buildPodShellArgsInjectable = getInjectable({
+  id: "build-pod-shell-args",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const getPod = di.inject(getPodInjectionToken, clusterId);
+
+    return async ({ kubectlCmd, podName, namespace, containerName }: PodTerminal) => {
+      const container = ["-i", "-t", "-n", namespace, "-c", containerName, podName];
+
+      if (kubectlCmd === "attach") {
+        return ["attach", ...container];
+      }
+
+      const pod = await getPod({ desc: { name: podName, namespace } });
+      const runsOnWindows =
+        pod.isOk &&
+        (pod.value.spec.os?.name ?? pod.value.spec.nodeSelector?.["kubernetes.io/os"]) ===
+          "windows";
+
+      return ["exec", ...container, "--", ...(runsOnWindows ? ["powershell"] : bestShell)];
+    };
+  },
+});

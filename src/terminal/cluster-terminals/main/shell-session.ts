@@ -1,0 +1,282 @@
+import { homedir } from "node:os";
+import type { WebSocket } from "ws";
+import { getInjectable } from "#core/container/injectable.ts";
+import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
+import { type EnvironmentVariables, platformInjectionToken } from "#core/platform/contracts.ts";
+import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import { statInjectable } from "#storage/file-system/contracts.ts";
+import { getClusterShellBaseEnvInjectionToken } from "#terminal/environment/main/contracts.ts";
+import { TerminalChannels, type TerminalMessage } from "#terminal/frames/contracts.ts";
+import { spawnPtyInjectionToken } from "#terminal/pseudo-terminals/main/contracts.ts";
+import type { EnsuredKubectl } from "./ensure-kubectl.ts";
+import {
+  createRunningShell,
+  type RunningShell,
+  runningShellsInjectable,
+} from "./running-shells.ts";
+
+/** After which a terminal closes whose shell has failed. Until then the user can read why. */
+export const pauseBeforeClose = 15_000;
+
+/** How a browser's page leaves without a word, or loses the connection. Its terminal may come back. */
+const closedByAccident: readonly number[] = [1001, 1006];
+
+/** Joins the web socket of a terminal with the shell of its tab. */
+export const createShellSessionInjectable = getInjectable({
+  id: "create-shell-session",
+  instantiate: (di) => {
+    const shells = di.inject(runningShellsInjectable);
+    const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+
+    return ({
+      websocket,
+      clusterId,
+      dockTabId,
+      getCwd = () => undefined,
+      getPathEntries = () => [],
+      shellType,
+      ensuredKubectl,
+      describeExit = () => undefined,
+    }: {
+      readonly websocket: WebSocket;
+      readonly clusterId: string;
+      readonly dockTabId: string;
+      /** Where the shell should start. */
+      readonly getCwd?: () => string | undefined;
+      /** Further folders for its PATH. */
+      readonly getPathEntries?: () => readonly string[];
+      readonly shellType: "local" | "pod" | "node";
+      readonly ensuredKubectl: EnsuredKubectl;
+      /** What the user is told about an exit code. */
+      readonly describeExit?: (exitCode: number) => string | undefined;
+    }) => {
+      const logger = di.inject(prefixedLoggerInjectable, `${shellType.toUpperCase()}-SHELL`);
+      const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+      const name = `${clusterId}:${dockTabId}`;
+      let isRunning = false;
+      let closeCode: number | undefined;
+
+      websocket.once("close", (code) => {
+        closeCode = code;
+        logger.info(`websocket for ${name} closed with code=${code}`);
+      });
+
+      const send = (frame: TerminalMessage) => {
+        if (websocket.readyState === websocket.OPEN) {
+          websocket.send(JSON.stringify(frame));
+        }
+      };
+      const write = (data: string) => send({ type: TerminalChannels.STDOUT, data });
+
+      const exit = (code = 1000) => {
+        if (websocket.readyState === websocket.OPEN) {
+          websocket.close(code);
+        }
+      };
+
+      /** Lets the user read what the terminal says before it closes. */
+      const exitAfterPause = () => {
+        write("Terminal will auto-close in 15 seconds ...");
+        setControlledTimeout(exit, pauseBeforeClose);
+      };
+
+      const connectToShellProcess = (shell: RunningShell) => {
+        const { pty } = shell;
+        isRunning = true;
+        const reader = shell.read(write);
+
+        const exiting = pty.onExit(({ exitCode }) => {
+          logger.info(`shell has exited for ${name} closed with exitcode=${exitCode}`);
+
+          if (!isRunning) {
+            return;
+          }
+
+          isRunning = false;
+
+          if (exitCode > 0) {
+            const description = describeExit(exitCode);
+            write(description ? `\r\n${description}\r\n` : "\r\n");
+            exitAfterPause();
+          } else {
+            exit();
+          }
+        });
+
+        const handleMessage = (frame: TerminalMessage) => {
+          switch (frame.type) {
+            case TerminalChannels.STDIN:
+              pty.write(frame.data);
+              break;
+            case TerminalChannels.RESIZE:
+              pty.resize(frame.data.width, frame.data.height);
+              break;
+            case TerminalChannels.DRAWN:
+              reader.drew(frame.data);
+              break;
+            case TerminalChannels.PING:
+              logger.silly(`${name} ping!`);
+              break;
+            default:
+              logger.warn(`unknown or unhandleable message type for ${name}: ${frame.type}`);
+          }
+        };
+
+        websocket.on("message", (data) => {
+          if (!isRunning) {
+            logger.debug(`received message from ${name}, but shellProcess isn't running`);
+            return;
+          }
+
+          const text = data.toString();
+
+          try {
+            handleMessage(JSON.parse(text));
+          } catch {
+            // What the user types may be a password.
+            logger.error(`failed to handle message for ${name} with ${text.length} characters`);
+          }
+        });
+
+        const handleClose = (code: number) => {
+          reader.stop();
+          exiting.dispose();
+          const mayComeBack = closedByAccident.includes(code) && status.get() !== "disconnected";
+
+          if (!isRunning || mayComeBack) {
+            return;
+          }
+
+          isRunning = false;
+          logger.info(`Killing shell process (pid=${pty.pid}) for ${name}`);
+
+          try {
+            pty.kill();
+          } catch (error) {
+            logger.warn(`failed to kill shell process (pid=${pty.pid}) for ${name}`, error);
+          }
+
+          if (shells.get(dockTabId) === shell) {
+            shells.delete(dockTabId);
+          }
+        };
+
+        if (closeCode === undefined) {
+          websocket.once("close", handleClose);
+        } else {
+          handleClose(closeCode);
+        }
+
+        for (const sendEvent of di.injectMany(sendTelemetryEventInjectionToken)) {
+          void Promise.resolve(sendEvent).then((sendNow) =>
+            sendNow({ name: shellType, action: "open", userInteraction: true }),
+          );
+        }
+      };
+
+      /** Tells whether the tab's shell runs already. */
+      const resumeShellProcess = (): boolean => {
+        const shell = shells.get(dockTabId);
+
+        if (!shell) {
+          return false;
+        }
+
+        logger.info(`PTY for ${name} is resumed with PID=${shell.pty.pid}`);
+        send({ type: TerminalChannels.CONNECTED });
+        connectToShellProcess(shell);
+
+        return true;
+      };
+
+      const findFolder = async (environment: EnvironmentVariables) => {
+        const platform = di.inject(platformInjectionToken);
+        const usual = {
+          win32: [environment.USERPROFILE, homedir(), "C:\\"],
+          darwin: [environment.HOME, homedir(), "/Users"],
+          linux: [environment.HOME, homedir(), "/home"],
+        }[platform];
+
+        for (const folder of [getCwd(), ...usual]) {
+          const stats = folder ? await di.inject(statInjectable)(folder) : undefined;
+
+          if (folder && stats?.isOk && stats.value.kind === "directory") {
+            return folder;
+          }
+        }
+
+        return ".";
+      };
+
+      return {
+        /** Starts a program, unless the tab's shell runs already or the user has closed the tab meanwhile. */
+        openShellProcess: async (
+          file: string,
+          args: readonly string[],
+          environment: EnvironmentVariables,
+          {
+            disposeWithProcess,
+          }: {
+            /** Called once the program has ended, or if it is not needed. */
+            readonly disposeWithProcess?: Disposer;
+          } = {},
+        ) => {
+          const [cwd, spawn] = await Promise.all([
+            findFolder(environment),
+            di.inject(spawnPtyInjectionToken),
+          ]);
+
+          if (resumeShellProcess() || closeCode !== undefined) {
+            await disposeWithProcess?.();
+            return;
+          }
+
+          const pty = spawn(file, args, {
+            cwd,
+            env: environment,
+            cols: 80,
+            rows: 30,
+            name: "xterm-256color",
+          });
+          const shell = createRunningShell(pty);
+          shells.set(dockTabId, shell);
+          pty.onExit(() => {
+            if (shells.get(dockTabId) === shell) {
+              shells.delete(dockTabId);
+            }
+
+            void disposeWithProcess?.();
+          });
+          logger.info(`PTY for ${name} is started with PID=${pty.pid}`);
+          connectToShellProcess(shell);
+        },
+
+        resumeShellProcess,
+
+        getNonCachedShellEnv: async () => {
+          const ensure = di.inject(ensureKubeconfigFileInjectionToken, clusterId);
+
+          return {
+            KUBECONFIG: unwrapResult(await ensure({ signal: new AbortController().signal })),
+          };
+        },
+
+        getCachedShellEnv: () =>
+          di.inject(
+            getClusterShellBaseEnvInjectionToken,
+            clusterId,
+          )([ensuredKubectl.directoryForInitScripts, ...getPathEntries()]),
+
+        send,
+        write,
+        exit,
+        exitAfterPause,
+      };
+    };
+  },
+});

@@ -1,0 +1,121 @@
+import { observable, runInAction } from "mobx";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { TerminalChannels } from "#terminal/frames/contracts.ts";
+import {
+  clusterScopedDockIdInjectionToken,
+  getDockViewTabLifespanPersistedInjectionToken,
+  pushTabInjectionToken,
+  tabsInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import { computeUniqueTitle } from "#workspace/main-view/contracts.ts";
+import {
+  type ClusterTerminal,
+  execCommandInLocalTerminalTabInjectionToken,
+  getTerminalOfTabInjectionToken,
+  sendCommandToTerminalTabInjectionToken,
+  showLocalTerminalTabInjectionToken,
+  showNodeTerminalTabInjectionToken,
+  showPodTerminalTabInjectionToken,
+  terminalDockTabType,
+} from "../contracts.ts";
+import { terminalTabDataInjectable } from "./tab-data.ts";
+
+const lifecycle = getKeyedSingletonLifecycle<string>();
+
+const openTab = async (di: Di, title: string, terminal: ClusterTerminal) => {
+  const dockId = await di.inject(clusterScopedDockIdInjectionToken, terminal.clusterId);
+  const tabs = await di.inject(tabsInjectionToken, dockId);
+  const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
+  const input = await di
+    .inject(getDockViewTabLifespanPersistedInjectionToken)(
+      tab,
+      "terminal",
+      observable.box<ClusterTerminal | undefined>(undefined, { deep: false }),
+    )
+    .promise();
+  runInAction(() => input.set(terminal));
+
+  (await di.inject(pushTabInjectionToken, dockId))({
+    id: tab.tabId,
+    type: terminalDockTabType,
+    title: computeUniqueTitle(
+      title,
+      tabs.get().map((each) => each.title),
+    ),
+  });
+
+  return tab;
+};
+
+export const showLocalTerminalTabInjectable = getInjectable({
+  id: "show-local-terminal-tab",
+  injectionToken: showLocalTerminalTabInjectionToken,
+  lifecycle,
+  instantiate:
+    (di, clusterId) =>
+    ({ title = "Terminal", labelledAs = "terminal", labelledMetadata = {} } = {}) =>
+      openTab(di, title, { kind: "local", clusterId, labelledAs, labelledMetadata }),
+});
+
+export const showPodTerminalTabInjectable = getInjectable({
+  id: "show-pod-terminal-tab",
+  injectionToken: showPodTerminalTabInjectionToken,
+  lifecycle,
+  instantiate: (di, clusterId) => (target) =>
+    openTab(di, `${target.kubectlCmd === "attach" ? "Attached" : "Pod"}: ${target.podName}`, {
+      kind: "pod",
+      clusterId,
+      ...target,
+    }),
+});
+
+export const showNodeTerminalTabInjectable = getInjectable({
+  id: "show-node-terminal-tab",
+  injectionToken: showNodeTerminalTabInjectionToken,
+  lifecycle,
+  instantiate: (di, clusterId) => (target) =>
+    openTab(di, `Node: ${target.nodeName}`, { kind: "node", clusterId, ...target }),
+});
+
+export const sendCommandToTerminalTabInjectable = getInjectable({
+  id: "send-command-to-terminal-tab",
+  injectionToken: sendCommandToTerminalTabInjectionToken,
+  instantiate:
+    (di) =>
+    async (tab, text, { enter = true } = {}) => {
+      const { running } = di.inject(terminalTabDataInjectable, tab);
+      const { api } = await waitUntilDefined(() => running.get());
+
+      api.sendMessage({ type: TerminalChannels.STDIN, data: enter ? `${text}\r` : text });
+    },
+});
+
+export const execCommandInLocalTerminalTabInjectable = getInjectable({
+  id: "exec-command-in-local-terminal-tab",
+  injectionToken: execCommandInLocalTerminalTabInjectionToken,
+  lifecycle,
+  instantiate: (di, clusterId) => async (command, options) => {
+    const tab = await di.inject(showLocalTerminalTabInjectionToken, clusterId)(options);
+    await di.inject(sendCommandToTerminalTabInjectionToken)(tab, command);
+
+    return tab;
+  },
+});
+
+export const getTerminalOfTabInjectable = getInjectable({
+  id: "get-terminal-of-tab",
+  injectionToken: getTerminalOfTabInjectionToken,
+  instantiate: (di) => async (tab) =>
+    (
+      await di
+        .inject(getDockViewTabLifespanPersistedInjectionToken)(
+          tab,
+          "terminal",
+          observable.box<ClusterTerminal | undefined>(undefined, { deep: false }),
+        )
+        .promise()
+    ).get(),
+});

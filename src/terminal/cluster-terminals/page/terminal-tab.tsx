@@ -1,0 +1,117 @@
+import { observer } from "mobx-react";
+import { use, useEffect, useRef } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import {
+  type Emulator,
+  TerminalToolbar,
+  terminalSearchInputId,
+} from "#terminal/emulator/contracts.ts";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { getShortcutForFocusingFocusableItemBunch } from "#ui/components/shortcuts/focus-shortcuts.ts";
+import { Div } from "#ui/elements/elements.ts";
+import {
+  type DockTabProps,
+  dockShortcutScope,
+  dockTabContentInjectionToken,
+  dockTabTakesFocusContext,
+} from "#workspace/dock/contracts.ts";
+import {
+  type ClusterTerminal,
+  terminalDockTabType,
+  terminalInfoLabelInjectionToken,
+} from "../contracts.ts";
+import { terminalTabDataInjectable } from "./tab-data.ts";
+
+const describe = (terminal: ClusterTerminal) => {
+  switch (terminal.kind) {
+    case "local":
+      return { labelledAs: terminal.labelledAs, metadata: terminal.labelledMetadata };
+    case "node":
+      return { labelledAs: "node", metadata: { node: terminal.nodeName } };
+    case "pod":
+      return {
+        labelledAs: terminal.kubectlCmd === "exec" ? "shell-to-pod" : "attach-to-pod",
+        metadata: {
+          name: terminal.podName,
+          container: terminal.containerName,
+          namespace: terminal.namespace,
+        },
+      };
+  }
+};
+
+/** Says what the terminal is connected to. */
+const TerminalInfo = observer(
+  ({ tab, terminal }: { readonly tab: DockTabProps; readonly terminal: ClusterTerminal }) => {
+    const { labelledAs, metadata } = describe(terminal);
+    const [Label] = useInject(computedInjectManyInjectionToken)(
+      terminalInfoLabelInjectionToken.for(labelledAs),
+    ).get();
+
+    return (
+      Label && (
+        <Div
+          $padding={{ vertical: "xs", horizontal: "m" }}
+          $border={{ bottom: { width: "xxs", color: "grey60" } }}
+          $font={{ size: "s", noWrap: true }}
+          $flexChild="fixed"
+          $overflow="hidden"
+        >
+          <Label {...tab} clusterId={terminal.clusterId} metadata={metadata} />
+        </Div>
+      )
+    );
+  },
+);
+
+const TerminalView = ({ emulator }: { readonly emulator: Emulator }) => {
+  const container = useRef<HTMLDivElement>(null);
+  const takesFocus = use(dockTabTakesFocusContext);
+
+  useEffect(() => {
+    emulator.attachTo(container.current as HTMLDivElement);
+
+    return emulator.detach;
+  }, [emulator]);
+
+  useEffect(() => {
+    if (takesFocus) {
+      emulator.focus();
+    }
+  }, [emulator, takesFocus]);
+
+  return <div className="ClusterTerminal" ref={container} />;
+};
+
+const TerminalTab = observer((tab: DockTabProps) => {
+  const { terminal, running } = useInject(terminalTabDataInjectable, tab);
+  const shown = terminal.get();
+  const emulator = running.get()?.emulator;
+
+  return (
+    <Div $flex={{ direction: "vertical" }} $height="full">
+      <TerminalToolbar emulator={emulator} />
+      {shown && <TerminalInfo tab={tab} terminal={shown} />}
+      {emulator ? <TerminalView emulator={emulator} /> : <Spinner $margin="auto" />}
+    </Div>
+  );
+});
+
+export const terminalDockTabContentInjectable = getInjectable({
+  id: "terminal-dock-tab-content",
+  injectionToken: dockTabContentInjectionToken.for(terminalDockTabType),
+  instantiate: () => TerminalTab,
+});
+
+export const focusTerminalSearchShortcut = getShortcutForFocusingFocusableItemBunch({
+  scope: dockShortcutScope,
+  focusableId: terminalSearchInputId,
+});
+
+export const terminalTabStylesheet = asStylesheet({
+  id: "terminal/cluster-terminals",
+  css: ".ClusterTerminal { flex: 1; min-height: 0 }",
+});

@@ -1,0 +1,38 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import type { Environment } from "#storage/child-processes/contracts.ts";
+
+/** A program that runs as in a terminal. */
+export type PseudoTerminal = {
+  readonly pid: number;
+  readonly cols: number;
+  readonly rows: number;
+  readonly write: (text: string) => void;
+  readonly resize: (columns: number, rows: number) => void;
+  readonly kill: () => void;
+  readonly onData: (listener: (text: string) => void) => { readonly dispose: Disposer };
+  readonly onExit: (listener: (end: { readonly exitCode: number }) => void) => {
+    readonly dispose: Disposer;
+  };
+  /** Keeps the program waiting as soon as it writes more than a little. */
+  readonly pause: () => void;
+  readonly resume: () => void;
+};
+
+export type SpawnPty = (
+  command: string,
+  args: readonly string[],
+  options: {
+    readonly cwd: string;
+    readonly env: Environment;
+    readonly cols: number;
+    readonly rows: number;
+    /** The kind of terminal that the program takes it for. */
+    readonly name: "xterm-256color" | "xterm";
+  },
+) => PseudoTerminal;
+
+export const spawnPtyInjectionToken = getInjectionToken2<() => Promise<SpawnPty>>({
+  id: "spawn-pty",
+  cardinality: "one",
+})();

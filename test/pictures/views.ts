@@ -34,4 +34,19 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   overview: click("treeitem", "stand-in", "Overview"),
   pods: click("treeitem", "Workloads", "Pods"),
   nodes: click("treeitem", "Nodes"),
+  "menu of a tab": (page) => page.getByRole("tab", { name: /Nodes/ }).click({ button: "right" }),
+  "tabs side by side": async (page) => {
+    await click("treeitem", "Events")(page);
+    await click("button", "Move tab to the side")(page);
+  },
+  "new object": async (page) => {
+    await click("button", "New tab")(page);
+    await click("menuitem", "Create resource")(page);
+  },
+  "templates for a new object": (page) => page.getByRole("combobox").last().click(),
+  "template for a new object": async (page) => {
+    await page.getByRole("combobox").last().click();
+    await page.getByText("Deployment", { exact: true }).last().click();
+  },
+  "created object": click("button", "Save"),
 };

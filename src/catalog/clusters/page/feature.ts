@@ -7,11 +7,13 @@ import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import * as closedTabs from "./closed-tabs.ts";
 import * as clusterIcon from "./cluster-icon.tsx";
 import * as iconChoices from "./icon-choices.ts";
+import * as names from "./names.ts";
 
 /** What all views show of a cluster. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
-  register: (di) => registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices, names]),
   dependencies: [
     clusterAppearanceFeature,
     elementComponentFeature,

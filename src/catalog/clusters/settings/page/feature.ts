@@ -9,6 +9,7 @@ import { selectFeature } from "#ui/components/select/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import * as accessibleNamespaces from "./accessible-namespaces.tsx";
+import * as forbiddenNamespaces from "./forbidden-namespaces.tsx";
 import * as general from "./general.tsx";
 import * as hiddenMetrics from "./hidden-metrics.tsx";
 import * as icon from "./icon.tsx";
@@ -26,6 +27,7 @@ export const clusterSettingsFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       accessibleNamespaces,
+      forbiddenNamespaces,
       general,
       hiddenMetrics,
       icon,

@@ -18,7 +18,7 @@ import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contrac
 import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { ensureClusterKubeconfigInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { readKubeconfig, writeKubeconfig } from "#test/cluster/kubeconfigs.ts";
-import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
+import { hasContainers, startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { clusterId, kubectl, startProcesses } from "./processes.fixture.ts";
 
@@ -67,6 +67,21 @@ it("lets kubectl reach the cluster by a kubeconfig without the user's credential
   expect(await run("get", "--raw", "/version")).toContain("gitVersion");
   expect(readFileSync(path, "utf8")).not.toContain("client-key");
   expect(statSync(path).mode & 0o777).toBe(0o600);
+});
+
+it.runIf(hasContainers)("lets kubectl run programs in containers", async () => {
+  const { main } = await startProcesses(folder, cluster.kubeconfig);
+  const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, clusterId);
+  const path = unwrapResult(await ensureKubeconfig({ signal: new AbortController().signal }));
+  const run = async (...options: readonly string[]) => {
+    const all = ["--kubeconfig", path, "--namespace", cluster.namespace, ...options];
+
+    return (await promisify(execFile)(kubectl, all)).stdout;
+  };
+  await run("run", "web", "--image=web", "--restart=Never");
+  await run("wait", "--for=condition=Ready", "pod/web");
+
+  expect(await run("exec", "web", "--", "echo", "hello")).toBe("hello\n");
 });
 
 it("lets programs reach the cluster as the user does, from wherever they run", async () => {

@@ -16,6 +16,7 @@ import {
 } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { type ApiResource, discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { loadValidatedConfigFromFileInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { createAccessReviews } from "./access-reviews.ts";
 import { fetchJsonInjectable } from "./fetch-json.ts";
@@ -36,7 +37,8 @@ export const findAllowedNamespacesInjectable = getInjectable({
   id: "find-allowed-namespaces",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const fetchJson = di.inject(fetchJsonInjectable, clusterId);
+    const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
+    const known = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
     const cluster = di.inject(clusterInjectionToken, clusterId);
     const loadConfig = di.inject(loadValidatedConfigFromFileInjectionToken);
     const chosen = di.inject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
@@ -49,19 +51,27 @@ export const findAllowedNamespacesInjectable = getInjectable({
         return [...chosen];
       }
 
-      try {
-        const list = await fetchJson("/api/v1/namespaces", { signal });
+      const answer = await fetchFromCluster("/api/v1/namespaces", { signal });
 
-        return (list as NamespaceList).items.map(({ metadata }) => metadata.name);
-      } catch {
-        signal.throwIfAborted();
-        tellThatListIsForbidden(clusterId);
-        const { kubeConfigPath = "", contextName = "" } = cluster.get() ?? {};
-        const config = unwrapResult(await loadConfig(kubeConfigPath, contextName));
-        const { namespace } = config.context.context;
+      if (answer.ok) {
+        const { items } = (await answer.json()) as NamespaceList;
 
-        return [isString(namespace) && namespace ? namespace : "default"];
+        return items.map(({ metadata }) => metadata.name);
       }
+
+      if (answer.status !== 403) {
+        throw new Error(`The cluster answered with ${answer.status} when asked for its namespaces`);
+      }
+
+      if (!known.get()) {
+        tellThatListIsForbidden(clusterId);
+      }
+
+      const { kubeConfigPath = "", contextName = "" } = cluster.get() ?? {};
+      const config = unwrapResult(await loadConfig(kubeConfigPath, contextName, { signal }));
+      const { namespace } = config.context.context;
+
+      return [isString(namespace) && namespace ? namespace : "default"];
     };
   },
 });

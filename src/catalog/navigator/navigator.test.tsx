@@ -7,7 +7,10 @@ import {
   clusterNavigatorItemKind,
   clusterPageNavigatorItemKind,
 } from "#catalog/clusters/contracts.ts";
-import { onEntityClickRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
+import {
+  onEntityClickRegistrationInjectionToken,
+  onEntityCreateRegistrationInjectionToken,
+} from "#catalog/entities/contracts.ts";
 import {
   getNavigatorItemKind,
   type NavigatorItem,
@@ -287,4 +290,32 @@ it("shows the items that others hang below clusters, whatever happens to some of
       "        Pods",
     ]),
   );
+});
+
+it("shows a folder alone, and the field for a new name in it", async () => {
+  const created = vi.fn();
+  const { getRows, press, discover } = await setUp(
+    getInjectable({
+      id: "create-cluster",
+      injectionToken: onEntityCreateRegistrationInjectionToken,
+      instantiate: () => ({
+        ...folderKind,
+        onCreate: async (parent, name) => created(parent.metadata.name, name),
+      }),
+    }),
+  );
+  await act(() => document.querySelector<HTMLElement>(".Tree")?.focus());
+  await press("{ArrowDown}{ArrowRight}{End}");
+
+  await act(() =>
+    document
+      .querySelector<HTMLElement>(".NavigatorRow:focus .Icon[data-material=chevron_right]")
+      ?.click(),
+  );
+  expect(getRows()).toEqual(["mine", "  prod", "  staging"]);
+
+  await act(() => discover.getSingleElement("create-entity").discovered.click());
+  await press("dev{Enter}");
+  expect(created).toHaveBeenCalledExactlyOnceWith("mine", "dev");
+  expect(document.querySelector("input.NavigatorNameInput")).toBeNull();
 });

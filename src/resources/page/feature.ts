@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { declaredTablesFeature } from "#resources/declared-tables/page/feature.ts";
 import {
+  customResourcesFeature,
   itemListConsumersFeature,
   itemListExportConsumersFeature,
   itemListItemCountConsumersFeature,
@@ -24,6 +25,7 @@ export const resourcesFeatureForPage = getFeature({
   id: "resources-for-page",
   register: () => {},
   dependencies: [
+    customResourcesFeature,
     declaredTablesFeature,
     itemListConsumersFeature,
     itemListExportConsumersFeature,

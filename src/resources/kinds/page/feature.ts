@@ -22,6 +22,9 @@ import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { kubeObjectStatusIconFeature } from "#resources/object-status/page/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
+import * as customResourceList from "./custom-resource/custom-resource-list.tsx";
+import * as customResources from "./custom-resource/custom-resources.tsx";
+import * as customResourcesToolbar from "./custom-resource/toolbar.tsx";
 import { detailsModules } from "./details.ts";
 import * as eventStatuses from "./event/event-statuses.ts";
 import { kindLists, listModules } from "./lists.ts";
@@ -77,6 +80,25 @@ export const itemListItemCountConsumersFeature = getToolbarFeature(
   itemListItemCountFeature,
   ({ kind }) => getItemCountToolbarItemBunch({ tableId: kind }),
 );
+
+/** The lists of all kinds that clusters serve besides the built-in ones. */
+export const customResourcesFeature = getFeature({
+  id: "custom-resources",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      customResourceList,
+      customResources,
+      customResourcesToolbar,
+    ]),
+  dependencies: [
+    itemListExportFeature,
+    itemListItemCountFeature,
+    itemListSearchFeature,
+    kubeObjectListLayoutFeature,
+    kubeSubscriptionErrorsFeature,
+    namespaceFilteringFeature,
+  ],
+});
 
 /** What the details of each built-in kind show. */
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({

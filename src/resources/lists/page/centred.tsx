@@ -6,7 +6,7 @@ export const Centred = ({ children }: { readonly children: ReactNode }) => (
   <Div
     $flex={{ direction: "vertical", verticalAlign: "center", horizontalAlign: "center", gap: "xs" }}
     $padding="xl"
-    $flexChild
+    $className="ListMessage"
   >
     {children}
   </Div>

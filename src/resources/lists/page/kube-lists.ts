@@ -13,9 +13,10 @@ import {
 } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
+import type { PersistableState } from "#storage/persisted-state/contracts.ts";
 import { getPersistedTableStateInjectionToken } from "#ui/components/table/contracts.ts";
 import { getInitialTableState } from "#ui/components/table/table-state.ts";
-import { getItemListBunch } from "./item-list-bunch.ts";
+import { getItemListBunch, type ListLifecycle } from "./item-list-bunch.ts";
 import type { ListContributables, SortByState } from "./list-tokens.ts";
 
 /** What a list of a cluster's objects shares among all tabs. */
@@ -25,8 +26,24 @@ export const kubeListScopeLifecycle =
 /** What belongs to the list of one tab. */
 export const kubeListViewScopeLifecycle = clusterTabLifecycle;
 
-export const kubeListScopeStorageKey = ({ clusterId }: Pick<ClusterTab, "clusterId">) =>
-  [clusterId] as const;
+export type ListStorageKey = readonly [clusterId: string, ...list: readonly string[]];
+
+export const kubeListScopeStorageKey = ({
+  clusterId,
+}: Pick<ClusterTab, "clusterId">): ListStorageKey => [clusterId];
+
+/** Which lists of a kind share their data, and which of them one view. */
+export type KubeListScope<Param extends ClusterTab> = {
+  readonly lifecycle: ListLifecycle<Param>;
+  readonly viewLifecycle: ListLifecycle<Param>;
+  readonly storageKey: (param: Param) => ListStorageKey;
+};
+
+const clusterScope: KubeListScope<ClusterTab> = {
+  lifecycle: kubeListScopeLifecycle,
+  viewLifecycle: kubeListViewScopeLifecycle,
+  storageKey: kubeListScopeStorageKey,
+};
 
 /** Finds the table of a kind by the plural name of its resource: "configmaps" */
 export const kubeResourceTableIdByPluralNameInjectionToken = getInjectionToken<string>({
@@ -39,56 +56,67 @@ type Arrangement = {
   readonly isConfigurable?: boolean;
 };
 
-type ListOfCluster = {
-  readonly kind: string;
-  readonly contributables: ListContributables<never, ClusterTab>;
-};
-
 /** Keeps for each cluster how the user has arranged a list. */
 export const getClusterScopedItemListBunchFor = (
-  { kind, contributables }: ListOfCluster,
-  { defaultSorting, isConfigurable = true }: Arrangement = {},
-) =>
-  getInjectableBunch({
+  {
+    kind,
+    contributables,
+  }: { readonly kind: string; readonly contributables: ListContributables<never, ClusterTab> },
+  {
+    defaultSorting,
+    isConfigurable = true,
+    scope: { lifecycle, storageKey } = clusterScope,
+  }: Arrangement & { readonly scope?: KubeListScope<ClusterTab> } = {},
+) => {
+  const keep = <State extends PersistableState>(
+    di: Di,
+    param: ClusterTab,
+    name: string,
+    state: State,
+  ) => {
+    const [clusterId, ...list] = storageKey(param);
+
+    return di.inject(getPersistedTableStateInjectionToken, clusterId)([kind, ...list, name], state);
+  };
+
+  return getInjectableBunch({
     tableState: getInjectable({
       id: `item-list-layout-table-state-for(${kind})`,
       injectionToken: contributables.tableStateInjectionToken,
-      lifecycle: kubeListScopeLifecycle,
-      instantiate: (di, { clusterId }: ClusterTab) =>
-        di
-          .inject(getPersistedTableStateInjectionToken, clusterId)(
-            [kind, "table-state"],
-            observable.box(getInitialTableState(), { deep: false }),
-          )
-          .promise(),
+      lifecycle,
+      instantiate: (di, param: ClusterTab) =>
+        keep(
+          di,
+          param,
+          "table-state",
+          observable.box(getInitialTableState(), { deep: false }),
+        ).promise(),
     }),
     sortByState: getInjectable({
       id: `item-list-layout-sort-by-state-for(${kind})`,
       injectionToken: contributables.sortByStateInjectionToken,
-      lifecycle: kubeListScopeLifecycle,
-      instantiate: (di, { clusterId }: ClusterTab) =>
-        di
-          .inject(getPersistedTableStateInjectionToken, clusterId)(
-            [kind, "sort-by-state"],
-            observable.box(defaultSorting, { deep: false }),
-          )
-          .promise(),
+      lifecycle,
+      instantiate: (di, param: ClusterTab) =>
+        keep(di, param, "sort-by-state", observable.box(defaultSorting, { deep: false })).promise(),
     }),
     ...(isConfigurable && {
       hiddenColumnsState: getInjectable({
         id: `item-list-layout-hidden-columns-state-for(${kind})`,
         injectionToken: contributables.hiddenTableColumnsStateInjectionToken,
-        lifecycle: kubeListScopeLifecycle,
-        instantiate: async (di, { clusterId }: ClusterTab) => {
-          const getPersisted = di.inject(getPersistedTableStateInjectionToken, clusterId);
+        lifecycle,
+        instantiate: async (di, param: ClusterTab) => {
           // Where earlier versions kept them.
-          const legacy = getPersisted(
-            [kind, "hidden-columns"],
+          const legacy = keep(
+            di,
+            param,
+            "hidden-columns",
             observable.map<string, readonly string[]>([], { deep: false }),
           );
           const hidden = (await legacy.promise()).get(kind);
-          const state = await getPersisted(
-            [kind, "hidden-column-ids"],
+          const state = await keep(
+            di,
+            param,
+            "hidden-column-ids",
             observable.set(hidden, { deep: false }),
           ).promise();
           legacy.remove();
@@ -98,6 +126,7 @@ export const getClusterScopedItemListBunchFor = (
       }),
     }),
   });
+};
 
 const isKubeStoreItemListMark = Symbol("item-list-bunch");
 
@@ -112,24 +141,34 @@ export const isKubeStoreItemListBunch = (value: unknown): boolean =>
  *       storeFor: (di, param) => di.inject(configMapStoreInjectionToken, param),
  *     });
  */
-export const getKubeStoreItemListBunch = <Item extends KubeObject>({
+export const getKubeStoreItemListBunch = <
+  Item extends KubeObject,
+  Param extends ClusterTab = ClusterTab,
+>({
   id,
   storeFor,
+  scope: givenScope,
   ...arrangement
 }: Arrangement & {
   readonly id: string;
-  readonly storeFor: (di: Di, param: ClusterTab) => MaybePromise<BaseKubeObjectStore<Item>>;
+  readonly storeFor: (di: Di, param: Param) => MaybePromise<BaseKubeObjectStore<Item>>;
+  /** Unless given, the tabs of a cluster share all but their namespaces. */
+  readonly scope?: KubeListScope<Param>;
 }) => {
+  // All lists of a cluster's objects are read by a tab. Some need to be told more.
+  const scope = (givenScope ?? clusterScope) as KubeListScope<ClusterTab>;
+  const { lifecycle, viewLifecycle } = scope;
+
   const storeInjectable = getInjectable({
     id: `kube-store-for(${id})`,
-    lifecycle: kubeListScopeLifecycle,
-    instantiate: async (di, param: ClusterTab) => storeFor(di, param),
+    lifecycle,
+    instantiate: async (di, param: ClusterTab) => storeFor(di, param as Param),
   });
 
   const list = getItemListBunch<Item, ClusterTab>({
     id,
-    lifecycle: kubeListScopeLifecycle,
-    viewLifecycle: kubeListViewScopeLifecycle,
+    lifecycle,
+    viewLifecycle,
     getRowId: (object) => object.getId(),
     items: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
@@ -176,7 +215,7 @@ export const getKubeStoreItemListBunch = <Item extends KubeObject>({
       namespaceFilter: getInjectable({
         id: `kube-list-namespace-filter-for(${id})`,
         injectionToken: list.contributables.filterInjectionToken,
-        lifecycle: kubeListViewScopeLifecycle,
+        lifecycle: viewLifecycle,
         instantiate: async (di, param: ClusterTab) => {
           const { api } = await di.inject(storeInjectable, param);
 
@@ -197,7 +236,7 @@ export const getKubeStoreItemListBunch = <Item extends KubeObject>({
           });
         },
       }),
-      arrangement: getClusterScopedItemListBunchFor(list, arrangement),
+      arrangement: getClusterScopedItemListBunchFor(list, { ...arrangement, scope }),
     }),
     _isKubeStoreItemListBunch: true as const,
   });

@@ -16,6 +16,7 @@ import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { saveActiveElementInjectable } from "./focus-after-details.ts";
 import { ItemListLayoutV2 } from "./item-list-layout.tsx";
 import type { ItemListLayoutProps } from "./list-table.tsx";
+import { LoadFailure } from "./load-failure.tsx";
 
 type Props<Item> = Pick<
   ItemListLayoutProps<Item, ClusterTab>,
@@ -35,6 +36,7 @@ export const KubeObjectListLayoutV2 = observer(
       <ItemListLayoutV2
         {...props}
         isSelectable={isSelectable}
+        failedToLoadMessage={<LoadFailure clusterId={clusterId} />}
         isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
         onDetails={({ selfLink }) => {
           saveActiveElement();

@@ -36,6 +36,9 @@ export const itemListStylesheet = asStylesheet({
     &::before { height: 100%; content: "" }
   }
 
+  /* All of the list below its head. */
+  .ListMessage { height: calc(100% - 37px) }
+
   .AddRemoveButtons {
     position: absolute;
     z-index: 1;

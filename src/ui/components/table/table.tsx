@@ -2,7 +2,7 @@ import { isEqual } from "es-toolkit";
 import type { IObservableValue } from "mobx";
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { type ReactElement, type ReactNode, useMemo, useRef } from "react";
+import { type MouseEvent, type ReactElement, type ReactNode, useMemo, useRef } from "react";
 import { useDi } from "#core/container/components/use-inject.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { type ColumnDefinition, getFillingColumnId, orderColumns } from "./columns.ts";
@@ -101,6 +101,7 @@ export const Table = <Row, Param = undefined>({
         $className={["DataTableBody", bodyClassName]}
         $style={widths}
         onScroll={({ currentTarget }) => scrollOffset?.setCurrentOffset(currentTarget.scrollTop)}
+        onMouseOver={tellCutText}
       >
         <Head
           ref={head}
@@ -128,6 +129,15 @@ export const Table = <Row, Param = undefined>({
       <div className="DataTableCorner">{innerElement}</div>
     </Div>
   );
+};
+
+/** A text that does not fit its cell can be read under the pointer. */
+const tellCutText = ({ target }: MouseEvent) => {
+  const cell = (target as Element).closest<HTMLElement>(".DataTableCell");
+
+  if (cell) {
+    cell.title = cell.scrollWidth > cell.clientWidth ? (cell.textContent ?? "") : "";
+  }
 };
 
 /** A table whose state lives in a box, as that of a list does which keeps it for the next start. */

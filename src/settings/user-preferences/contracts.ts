@@ -18,6 +18,8 @@ import { getPreferenceInjectables } from "./get-preference-injectables.ts";
 import { isAtLeast, isListOf, isMatchOrId, isOneOf, isSyncedKubeconfig } from "./stored-values.ts";
 import { updateChannel } from "./update-channel.ts";
 
+export type { SyncedKubeconfig };
+
 /** The theme of the computer's mode, or one that the user has chosen. */
 export type ColorTheme =
   | { readonly matchSystemTheme: true }

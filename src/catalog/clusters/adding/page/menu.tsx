@@ -10,6 +10,7 @@ import {
   getDropDownMenuKindInjectableBunch,
 } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { openWatchedKubeconfigsModalInjectable } from "./connector-dialog.tsx";
 
 const WatchFiles = () => {
   const openPicker = useInject(openKubeconfigPathPickerInjectionToken);
@@ -31,6 +32,14 @@ const Paste = () => {
   return <DropDownMenuAction $onClick={() => openDialog()}>Paste Kubeconfig…</DropDownMenuAction>;
 };
 
+const ShowWatched = () => {
+  const openDialog = useInject(openWatchedKubeconfigsModalInjectable);
+
+  return (
+    <DropDownMenuAction $onClick={() => openDialog()}>Watched Kubeconfigs…</DropDownMenuAction>
+  );
+};
+
 const getRow = (id: string, orderNumber: number, Component: typeof Paste) =>
   getDropDownMenuItemInjectableBunch({ id, kind: addKubeconfigsMenuKind, orderNumber, Component });
 
@@ -43,4 +52,5 @@ export const addKubeconfigsMenu = getInjectableBunch({
   watchFiles: getRow("watch-kubeconfig-files-menu-item", 10, WatchFiles),
   watchFolders: getRow("watch-kubeconfig-folders-menu-item", 20, WatchFolders),
   paste: getRow("paste-kubeconfig-menu-item", 30, Paste),
+  showWatched: getRow("watched-kubeconfigs-menu-item", 40, ShowWatched),
 });

@@ -31,6 +31,17 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await openMenuOf("treeitem", "stand-in")(page);
     await click("menuitem", "Remove from Kubeconfig…")(page);
   },
+  "new name for a cluster": async (page) => {
+    await openMenuOf("treeitem", "stand-in")(page);
+    await click("menuitem", "Rename")(page);
+  },
+  "cluster picker": click("button", "Find a cluster"),
+  commands: (page) => page.keyboard.press("Control+Shift+P"),
+  "pinned cluster and a search in the navigator": async (page) => {
+    await page.getByRole("treeitem", { name: "stand-in" }).hover();
+    await click("button", "Pin to hotbar")(page);
+    await page.keyboard.type("stand");
+  },
   overview: click("treeitem", "stand-in", "Overview"),
   pods: click("treeitem", "Workloads", "Pods"),
   nodes: click("treeitem", "Nodes"),

@@ -63,7 +63,10 @@ export const renameClusterMenuItemBunch = getEntityMenuItemInjectableBunch({
     const startRenaming = useInject(startRenamingEntityInjectionToken);
 
     return (
-      <DropDownMenuAction $onClick={() => startRenaming(entity)} trailing="F2">
+      <DropDownMenuAction
+        $onClick={() => startRenaming(entity)}
+        trailing={<small aria-hidden>F2</small>}
+      >
         Rename
       </DropDownMenuAction>
     );

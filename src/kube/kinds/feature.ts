@@ -41,7 +41,12 @@ import { persistentVolumes } from "./persistent-volume/persistent-volume.ts";
 import { persistentVolumeClaims } from "./persistent-volume-claim/persistent-volume-claim.ts";
 import { pods } from "./pod/pod.ts";
 import { evictionOfPod, gettingOfPod, requestOfPodLogs } from "./pod/pod-actions.ts";
-import { podsByNode, podsByOwnerId, podsByPriorityClass } from "./pod/pod-indexes.ts";
+import {
+  podsByNode,
+  podsByOwnerId,
+  podsByPriorityClass,
+  podsInNamespace,
+} from "./pod/pod-indexes.ts";
 import { podDisruptionBudgets } from "./pod-disruption-budget/pod-disruption-budget.ts";
 import { podMetrics } from "./pod-metrics/pod-metrics.ts";
 import { podSecurityPolicies } from "./pod-security-policy/pod-security-policy.ts";
@@ -114,6 +119,7 @@ export const kubeKindsFeature = getFeature({
       podsByNode,
       podsByOwnerId,
       podsByPriorityClass,
+      podsInNamespace,
       pods,
       priorityClasses,
       replicaSets,

@@ -1,4 +1,8 @@
-import { createStoreIndex, getItemsByOwnerId } from "#kube/stores/store-index.ts";
+import {
+  createStoreIndex,
+  getItemsByNamespace,
+  getItemsByOwnerId,
+} from "#kube/stores/store-index.ts";
 import { declareIndex } from "../declare-index.ts";
 import { type Pod, podStoreInjectionToken } from "./pod.ts";
 
@@ -35,3 +39,12 @@ export const podsByPriorityClass = declareIndex({
 });
 
 export const podsByPriorityClassForInjectionToken = podsByPriorityClass.forInjectionToken;
+
+export const podsInNamespace = declareIndex({
+  id: "pods-in-namespace",
+  names: ["namespace"],
+  stores: [podStoreInjectionToken],
+  find: ([pods], { namespace }) => getItemsByNamespace(pods, namespace),
+});
+
+export const podsInNamespaceForInjectionToken = podsInNamespace.forInjectionToken;

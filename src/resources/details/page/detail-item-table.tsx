@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useMemo, useState } from "react";
+import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { ColumnDefinition } from "#ui/components/table/columns.ts";
@@ -7,7 +8,7 @@ import { Table } from "#ui/components/table/table.tsx";
 import { getInitialTableState, useOnStateChangeFor } from "#ui/components/table/table-state.ts";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div } from "#ui/elements/elements.ts";
-import { KubeObjectDetailsLink } from "./links.tsx";
+import { showKubeObjectDetailsPanelInjectionToken } from "../contracts.ts";
 
 export type DetailItemColumn<Item> = {
   readonly id: string;
@@ -100,7 +101,7 @@ export const DetailItemTable = <Item,>({
   );
 };
 
-/** Objects that another one has to do with. Their names lead to their details. */
+/** Objects that another one has to do with. A click on one leads to its details. */
 export const DetailItemKubeObjectTable = <Item extends KubeObject>({
   objects,
   columns,
@@ -111,16 +112,14 @@ export const DetailItemKubeObjectTable = <Item extends KubeObject>({
   /** Between the name and the age. They should stay the same ones. */
   readonly columns: readonly DetailItemColumn<Item>[];
 }) => {
+  const show = useInjectDeferAwait(showKubeObjectDetailsPanelInjectionToken, tabId);
   const allColumns = useMemo(
     (): readonly DetailItemColumn<Item>[] => [
       {
         id: "name",
         header: "Name",
         size: 200,
-        getSortValue: (object) => object.getName(),
-        renderValue: (object) => (
-          <KubeObjectDetailsLink object={object} clusterId={clusterId} tabId={tabId} />
-        ),
+        renderValue: (object) => object.getName(),
       },
       ...columns,
       {
@@ -131,7 +130,7 @@ export const DetailItemKubeObjectTable = <Item extends KubeObject>({
         renderValue: ({ metadata }) => <ReactiveDuration timestamp={metadata.creationTimestamp} />,
       },
     ],
-    [columns, clusterId, tabId],
+    [columns],
   );
 
   return (
@@ -140,6 +139,7 @@ export const DetailItemKubeObjectTable = <Item extends KubeObject>({
       columns={allColumns}
       getRowId={(object) => object.getId()}
       primaryColumnId="name"
+      onRowClick={({ selfLink }) => show({ clusterId, selfLink })}
     />
   );
 };

@@ -49,8 +49,9 @@ export const toRow = <SomeObject extends KubeObject>(
   orderNumber,
   Component: observer((props: DetailsProps) => {
     const value = getValue(props as DetailsProps<SomeObject>);
-    const content = Array.isArray(value) ? value.join(", ") : (value as ReactNode);
-    const isEmpty = content === undefined || content === null || content === "";
+    const isText = Array.isArray(value) && value.every((part) => typeof part === "string");
+    const content = isText ? value.join(", ") : (value as ReactNode);
+    const isEmpty = [undefined, null, false, ""].includes(content as never);
 
     return isEmpty ? null : <DrawerItem name={name}>{content}</DrawerItem>;
   }),

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, Suspense } from "react";
 import { DrawerTitle } from "#ui/components/drawer/rows.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 
@@ -12,6 +12,8 @@ export const Section = ({
 }) => (
   <section aria-label={title}>
     <DrawerTitle>{title}</DrawerTitle>
-    <ErrorBoundary>{children}</ErrorBoundary>
+    <ErrorBoundary>
+      <Suspense>{children}</Suspense>
+    </ErrorBoundary>
   </section>
 );

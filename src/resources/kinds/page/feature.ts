@@ -104,7 +104,7 @@ export const customResourcesFeature = getFeature({
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
   id: "kube-object-details-panel-specifics",
   register: (di) => registerInjectablesFromModules(di, detailsModules),
-  dependencies: [kubeObjectDetailsPanelFeature],
+  dependencies: [inputFeature, kubeObjectDetailsPanelFeature, monacoEditorFeature],
 });
 
 /** Warns of objects by their events. */

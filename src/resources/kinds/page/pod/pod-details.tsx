@@ -1,9 +1,9 @@
 import { Pod } from "#kube/kinds/pod/pod.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
+import { PodContainer } from "#resources/details/workloads/page/pod-container.tsx";
 import { ConditionBadge } from "#ui/components/drawer/condition-badge.tsx";
 import { Div } from "#ui/elements/elements.ts";
-import { PodContainer } from "./pod-container.tsx";
 
 export const podDetailsInjectable = getKindDetails(Pod, {
   firstRows: [["Status", ({ object }) => object.getStatusMessage()]],

@@ -1,0 +1,16 @@
+import type { LabelSelector } from "kubernetes-types/meta/v1.d.ts";
+import { stringifyLabels } from "#kube/api/kube-object.ts";
+
+/** "app=web, tier in (a, b)" */
+export const formatSelector = ({
+  matchLabels,
+  matchExpressions = [],
+}: LabelSelector = {}): string =>
+  [
+    ...stringifyLabels(matchLabels),
+    ...matchExpressions.map(({ key, operator, values = [] }) =>
+      values.length > 0
+        ? `${key} ${operator === "NotIn" ? "not in" : "in"} (${values.join(", ")})`
+        : `${operator === "DoesNotExist" ? "no " : ""}${key}`,
+    ),
+  ].join(", ") || "any labels";

@@ -1,0 +1,55 @@
+import type { ReactNode } from "react";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { type Condition, ConditionBadge } from "#ui/components/drawer/condition-badge.tsx";
+import { Badge } from "#ui/components/indicators/badge.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { LocalRefLinkButton } from "./links.tsx";
+
+// What rows of details show. Each gives nothing where there is nothing to show, so that the row is left out.
+
+export const toBadges = (labels: readonly string[] = []): ReactNode =>
+  labels.length > 0 && (
+    <Div $flex={{ wrap: true, gap: "xs" }}>
+      {labels.map((label) => (
+        <Badge key={label} label={label} />
+      ))}
+    </Div>
+  );
+
+export const toLines = (lines: readonly ReactNode[] = []): ReactNode =>
+  lines.length > 0 && lines.map((line, index) => <div key={String(index)}>{line}</div>);
+
+/** Types of conditions that should not hold. */
+const troubles = /Pressure$|Fail|Unavailable|Disruption|Dangling/;
+
+const isAsItShouldBe = ({ type, status }: Condition) =>
+  status === (troubles.test(type) ? "False" : "True");
+
+/** All conditions, and in words what is wrong by those that are not as they should be. */
+export const toConditions = (conditions: readonly Condition[] = []): ReactNode =>
+  conditions.length > 0 && (
+    <Div $flex={{ direction: "vertical", gap: "xs" }}>
+      <Div $flex={{ wrap: true, gap: "xs" }}>
+        {conditions.map((condition) => (
+          <ConditionBadge key={condition.type} condition={condition} />
+        ))}
+      </Div>
+      {conditions
+        .filter((condition) => condition.message && !isAsItShouldBe(condition))
+        .map(({ type, message }) => (
+          <div key={type}>
+            {type}: {message}
+          </div>
+        ))}
+    </Div>
+  );
+
+/** `toLink("v1", "Node", pod.getNodeName(), tab)` */
+export const toLink = (
+  apiVersion: string,
+  kind: string,
+  name: string | undefined,
+  { clusterId, tabId }: ClusterTab,
+  namespace?: string,
+): ReactNode =>
+  name && <LocalRefLinkButton {...{ apiVersion, kind, name, namespace, clusterId, tabId }} />;

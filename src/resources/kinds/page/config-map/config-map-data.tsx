@@ -1,0 +1,111 @@
+import { observer } from "mobx-react";
+import { useEffect, useId, useState } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { type ConfigMap, configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
+import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
+import { DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { createTextEdits, type TextEdits } from "./text-edits.ts";
+
+const languages: Readonly<Record<string, string>> = { json: "json", yaml: "yaml", yml: "yaml" };
+
+const getLanguage = (name: string) =>
+  languages[name.slice(name.lastIndexOf(".") + 1)] ?? "plaintext";
+
+const Entry = ({
+  name,
+  text,
+  edits,
+  readOnly,
+}: {
+  readonly name: string;
+  readonly text: string;
+  readonly edits: TextEdits;
+  readonly readOnly: boolean;
+}) => {
+  // Other config maps may have an entry of that name.
+  const editorId = `config-map-data-${name}-${useId()}`;
+
+  useEffect(() => {
+    if (!edits.edited.has(name)) {
+      replaceText(editorId, text);
+    }
+  }, [edits, editorId, name, text]);
+
+  useEffect(() => () => disposeOfTextModel(editorId), [editorId]);
+
+  return (
+    <Div $padding={{ horizontal: "s", bottom: "xs" }}>
+      <DrawerSubTitle $padding={{ vertical: "xs" }}>{name}</DrawerSubTitle>
+      <Div
+        $border={{ width: "xxs", color: "grey60", radius: "s" }}
+        $style={{ resize: "vertical", overflow: "hidden" }}
+      >
+        <MonacoEditor
+          id={editorId}
+          value={text}
+          language={getLanguage(name)}
+          readOnly={readOnly}
+          options={{
+            minimap: { enabled: false },
+            scrollBeyondLastLine: false,
+            // The wheel is meant for the details where the text has nothing to scroll.
+            scrollbar: { alwaysConsumeMouseWheel: false },
+          }}
+          style={{ minHeight: 60, height: Math.min(text.split("\n").length * 19 + 12, 400) }}
+          onChange={(typed) => edits.type(name, typed)}
+        />
+      </Div>
+    </Div>
+  );
+};
+
+/** The texts of a config map, which can be changed in place. */
+export const ConfigMapData = observer(({ object, clusterId }: DetailsProps<ConfigMap>) => {
+  const store = useInject(configMapStoreInjectionToken, { clusterId });
+  const showSuccess = useInject(showSuccessNotificationInjectionToken);
+  const showError = useInject(showErrorNotificationInjectionToken);
+  const { data = {}, immutable = false } = object;
+  const [edits] = useState(() => createTextEdits(data));
+
+  useEffect(() => edits.follow(object.data ?? {}), [edits, object]);
+
+  const save = async () => {
+    const changed = Object.fromEntries(edits.edited);
+
+    try {
+      await store.patch(object, { data: changed }, "merge");
+      edits.markAsSaved(changed);
+      showSuccess(
+        <>
+          ConfigMap <b>{object.getName()}</b> successfully updated.
+        </>,
+      );
+    } catch (error) {
+      showError(`Failed to save config map: ${formatUnknownError(error)}`);
+    }
+  };
+
+  return (
+    <>
+      {Object.entries(data).map(([name, text]) => (
+        <Entry key={name} name={name} text={text} edits={edits} readOnly={immutable} />
+      ))}
+      {!immutable && (
+        <Div $padding={{ horizontal: "s", vertical: "xs" }}>
+          <PrimaryButton $enabled={edits.edited.size > 0} $onClick={save}>
+            Save
+          </PrimaryButton>
+        </Div>
+      )}
+    </>
+  );
+});

@@ -1,0 +1,30 @@
+import { ConfigMap } from "#kube/kinds/config-map/config-map.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toBadges } from "#resources/details/page/values.tsx";
+import { ConfigMapData } from "./config-map-data.tsx";
+
+/** In bytes, of the Base64 that it is sent in. */
+const getSize = (encoded: string) => Math.floor((encoded.replace(/=+$/, "").length * 3) / 4);
+
+export const configMapDetailsInjectable = getKindDetails(ConfigMap, {
+  rows: [
+    ["Immutable", ({ object }) => object.immutable && "Yes"],
+    [
+      "Binary Data",
+      ({ object }) =>
+        toBadges(
+          Object.entries(object.binaryData ?? {}).map(
+            ([name, encoded]) => `${name}: ${getSize(encoded)} bytes`,
+          ),
+        ),
+    ],
+  ],
+  sections: [
+    {
+      title: "Data",
+      orderNumber: 10,
+      isVisible: ({ data = {} }) => Object.keys(data).length > 0,
+      Component: ConfigMapData,
+    },
+  ],
+});

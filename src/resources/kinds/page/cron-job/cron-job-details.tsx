@@ -1,0 +1,85 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { formatLocalDate } from "#core/utilities/texts/dates.ts";
+import { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
+import type { Job } from "#kube/kinds/job/job.ts";
+import { ownedJobsForInjectionToken } from "#kube/kinds/job/owned-jobs.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import {
+  type DetailItemColumn,
+  DetailItemKubeObjectTable,
+} from "#resources/details/page/detail-item-table.tsx";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
+
+const columns: readonly DetailItemColumn<Job>[] = [
+  {
+    id: "completions",
+    header: "Completions",
+    size: 110,
+    renderValue: (job) => `${job.getCompletions()}/${job.getDesiredCompletions()}`,
+  },
+  {
+    id: "status",
+    header: "Status",
+    size: 100,
+    renderValue: (job) => job.getCondition()?.type ?? "Running",
+  },
+];
+
+const Jobs = observer(({ object, ...tab }: DetailsProps) => {
+  const getJobs = useInject(ownedJobsForInjectionToken, { clusterId: tab.clusterId });
+  const jobs = getJobs({ ownerId: object.getId(), namespace: object.getNs() ?? "" })
+    .get()
+    .toSorted((one, other) => other.getCreationTimestamp() - one.getCreationTimestamp());
+
+  return jobs.length === 0 ? (
+    <NoItemsDetailItem $color="textMuted">No jobs</NoItemsDetailItem>
+  ) : (
+    <DetailItemKubeObjectTable objects={jobs} columns={columns} {...tab} />
+  );
+});
+
+export const cronJobDetailsInjectable = getKindDetails(CronJob, {
+  firstRows: [
+    [
+      "Schedule",
+      ({ object }) =>
+        [
+          object.isNeverRun() ? `never (${object.getSchedule()})` : object.getSchedule(),
+          object.spec.timeZone,
+        ]
+          .filter(Boolean)
+          .join(" "),
+    ],
+    ["Suspend", ({ object }) => (object.isSuspended() ? "Yes" : "No")],
+  ],
+  rows: [
+    [
+      "Last Schedule",
+      ({ object: { status } }) =>
+        status?.lastScheduleTime && (
+          <>
+            <ReactiveDuration timestamp={status.lastScheduleTime} /> ago (
+            {formatLocalDate(status.lastScheduleTime)})
+          </>
+        ),
+    ],
+    [
+      "Next Execution",
+      ({ object }) => {
+        const next = object.isSuspended() ? undefined : object.getNextExecutionTime();
+
+        return next && formatLocalDate(next);
+      },
+    ],
+    ["Concurrency Policy", ({ object }) => object.spec.concurrencyPolicy],
+    [
+      "History",
+      ({ object: { spec } }) =>
+        `${spec.successfulJobsHistoryLimit ?? 3} successful, ${spec.failedJobsHistoryLimit ?? 1} failed jobs`,
+    ],
+  ],
+  sections: [{ title: "Jobs", orderNumber: 10, Component: Jobs }],
+});

@@ -1,0 +1,50 @@
+import type { CustomResourceColumnDefinition } from "kubernetes-types/apiextensions/v1.d.ts";
+import { CustomResourceDefinition } from "#kube/kinds/custom-resource-definition/custom-resource-definition.ts";
+import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toBadges, toConditions } from "#resources/details/page/values.tsx";
+
+type Column = CustomResourceColumnDefinition;
+
+const columns = [
+  { id: "name", header: "Name", renderValue: ({ name }: Column) => name },
+  { id: "type", header: "Type", size: 100, renderValue: ({ type }: Column) => type },
+  { id: "path", header: "JSON Path", renderValue: ({ jsonPath }: Column) => jsonPath },
+];
+
+export const customResourceDefinitionDetailsInjectable = getKindDetails(CustomResourceDefinition, {
+  firstRows: [
+    ["Group", ({ object }) => object.getGroup()],
+    [
+      "Versions",
+      ({ object }) =>
+        toBadges(
+          object.spec.versions?.map(({ name, served, storage }) =>
+            [name, storage && "(stored)", !served && "(not served)"].filter(Boolean).join(" "),
+          ),
+        ),
+    ],
+    ["Scope", ({ object }) => object.getScope()],
+  ],
+  rows: [
+    ["Kind", ({ object }) => object.getResourceKind()],
+    ["Plural Name", ({ object }) => object.getPluralName()],
+    ["Short Names", ({ object }) => object.spec.names?.shortNames],
+    ["Conversion", ({ object }) => object.spec.conversion?.strategy],
+    ["Conditions", ({ object }) => toConditions(object.status?.conditions)],
+  ],
+  sections: [
+    {
+      title: "Additional Printer Columns",
+      orderNumber: 10,
+      isVisible: (definition) => definition.getPrinterColumns().length > 0,
+      Component: ({ object }) => (
+        <DetailItemTable
+          items={object.getPrinterColumns()}
+          columns={columns}
+          getRowId={({ name }) => name}
+        />
+      ),
+    },
+  ],
+});

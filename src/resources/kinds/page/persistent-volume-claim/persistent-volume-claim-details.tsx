@@ -1,0 +1,39 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { PersistentVolumeClaim } from "#kube/kinds/persistent-volume-claim/persistent-volume-claim.ts";
+import { podUsesClaim } from "#kube/kinds/pod/pod.ts";
+import { podsInNamespaceForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toConditions, toLink } from "#resources/details/page/values.tsx";
+import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
+
+const Pods = observer(({ object, ...tab }: DetailsProps) => {
+  const getPods = useInject(podsInNamespaceForInjectionToken, { clusterId: tab.clusterId });
+  const pods = getPods({ namespace: object.getNs() ?? "" }).get();
+
+  return <PodsTable pods={pods.filter(podUsesClaim(object))} {...tab} />;
+});
+
+export const persistentVolumeClaimDetailsInjectable = getKindDetails(PersistentVolumeClaim, {
+  firstRows: [
+    ["Status", ({ object }) => <StatusText status={object.getStatus()} />],
+    ["Storage", ({ object }) => object.status?.capacity?.storage ?? object.getStorage()],
+  ],
+  rows: [
+    [
+      "Volume",
+      ({ object, ...tab }) => toLink("v1", "PersistentVolume", object.spec.volumeName, tab),
+    ],
+    [
+      "Storage Class",
+      ({ object, ...tab }) =>
+        toLink("storage.k8s.io/v1", "StorageClass", object.getStorageClassName(), tab),
+    ],
+    ["Access Modes", ({ object }) => object.spec.accessModes],
+    ["Volume Mode", ({ object }) => object.spec.volumeMode],
+    ["Conditions", ({ object }) => toConditions(object.status?.conditions)],
+  ],
+  sections: [{ title: "Used By", orderNumber: 10, Component: Pods }],
+});

@@ -1,0 +1,56 @@
+import { PersistentVolume } from "#kube/kinds/persistent-volume/persistent-volume.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toLines, toLink } from "#resources/details/page/values.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
+
+const common = new Set([
+  "accessModes",
+  "capacity",
+  "claimRef",
+  "mountOptions",
+  "nodeAffinity",
+  "persistentVolumeReclaimPolicy",
+  "storageClassName",
+  "volumeAttributesClassName",
+  "volumeMode",
+]);
+
+/** Where the data really lies: the one field besides those that all volumes have. */
+const getSource = (spec: object) =>
+  Object.entries(spec)
+    .filter(([name]) => !common.has(name))
+    .flatMap(([name, source]) => [
+      name,
+      ...Object.entries(source as object).map(
+        ([field, value]) =>
+          `${field}: ${typeof value === "object" ? JSON.stringify(value) : value}`,
+      ),
+    ]);
+
+export const persistentVolumeDetailsInjectable = getKindDetails(PersistentVolume, {
+  firstRows: [
+    ["Status", ({ object }) => <StatusText status={object.getStatus()} />],
+    ["Capacity", ({ object }) => object.getCapacity()],
+  ],
+  rows: [
+    [
+      "Claim",
+      ({ object, ...tab }) => {
+        const claim = object.getClaim();
+
+        return toLink("v1", "PersistentVolumeClaim", claim?.name, tab, claim?.namespace);
+      },
+    ],
+    [
+      "Storage Class",
+      ({ object, ...tab }) =>
+        toLink("storage.k8s.io/v1", "StorageClass", object.getStorageClassName(), tab),
+    ],
+    ["Access Modes", ({ object }) => object.spec.accessModes],
+    ["Reclaim Policy", ({ object }) => object.spec.persistentVolumeReclaimPolicy],
+    ["Volume Mode", ({ object }) => object.spec.volumeMode],
+    ["Mount Options", ({ object }) => object.spec.mountOptions],
+    ["Source", ({ object }) => toLines(getSource(object.spec))],
+    ["Message", ({ object }) => object.status?.message],
+  ],
+});

@@ -1,0 +1,62 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import { formatServicePort, Service } from "#kube/kinds/service/service.ts";
+import {
+  type DetailsProps,
+  serviceDetailsPortComponentInjectionToken,
+} from "#resources/details/items/contracts.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toBadges } from "#resources/details/page/values.tsx";
+import { EndpointsOfService, PodsOfService } from "./behind-service.tsx";
+
+const Ports = observer(({ clusterId, object }: DetailsProps<Service>) => {
+  const Port = useInject(computedInjectMaybeInjectionToken)(
+    serviceDetailsPortComponentInjectionToken,
+  ).get();
+
+  return object
+    .getPorts()
+    .map((port) => (
+      <div key={`${port.port}/${port.protocol}`}>
+        {Port ? (
+          <Port clusterId={clusterId} service={object} port={port} />
+        ) : (
+          [port.name, formatServicePort(port)].filter(Boolean).join(": ")
+        )}
+      </div>
+    ));
+});
+
+export const serviceDetailsInjectable = getKindDetails(Service, {
+  firstRows: [
+    ["Type", ({ object }) => object.getType()],
+    ["Ports", (props) => props.object.getPorts().length > 0 && <Ports {...props} />],
+  ],
+  rows: [
+    ["Selector", ({ object }) => toBadges(object.getSelector())],
+    [
+      "Cluster IPs",
+      ({ object }) => {
+        const ips = object.getClusterIps();
+
+        return ips.length > 0 ? ips : object.getClusterIp();
+      },
+    ],
+    ["External IPs", ({ object }) => object.getExternalIps()],
+    ["External Name", ({ object }) => object.spec.externalName],
+    ["IP Families", ({ object }) => object.getIpFamilies()],
+    ["IP Family Policy", ({ object }) => object.getIpFamilyPolicy()],
+    ["Session Affinity", ({ object }) => object.spec.sessionAffinity],
+    ["External Traffic Policy", ({ object }) => object.spec.externalTrafficPolicy],
+  ],
+  sections: [
+    { title: "Endpoints", orderNumber: 10, Component: EndpointsOfService },
+    {
+      title: "Pods",
+      orderNumber: 20,
+      isVisible: (service) => service.getSelector().length > 0,
+      Component: PodsOfService,
+    },
+  ],
+});

@@ -1,0 +1,68 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { declareIndex } from "#kube/kinds/declare-index.ts";
+import {
+  type PersistentVolume,
+  persistentVolumeStoreInjectionToken,
+} from "#kube/kinds/persistent-volume/persistent-volume.ts";
+import { StorageClass } from "#kube/kinds/storage-class/storage-class.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import {
+  type DetailItemColumn,
+  DetailItemKubeObjectTable,
+} from "#resources/details/page/detail-item-table.tsx";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toBadges } from "#resources/details/page/values.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
+import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+
+export const storageClassPersistentVolumes = declareIndex({
+  id: "storage-class-persistent-volumes",
+  names: ["storageClass"],
+  stores: [persistentVolumeStoreInjectionToken],
+  find: ([volumes], { storageClass }) =>
+    volumes.items.filter((volume) => volume.getStorageClassName() === storageClass),
+});
+
+const columns: readonly DetailItemColumn<PersistentVolume>[] = [
+  { id: "capacity", header: "Capacity", size: 90, renderValue: (volume) => volume.getCapacity() },
+  {
+    id: "status",
+    header: "Status",
+    size: 100,
+    renderValue: (volume) => <StatusText status={volume.getStatus()} />,
+    getSortValue: (volume) => volume.getStatus(),
+  },
+];
+
+const Volumes = observer(({ object, ...tab }: DetailsProps) => {
+  const getVolumes = useInject(storageClassPersistentVolumes.forInjectionToken, {
+    clusterId: tab.clusterId,
+  });
+  const volumes = getVolumes({ storageClass: object.getName() }).get();
+
+  return volumes.length === 0 ? (
+    <NoItemsDetailItem $color="textMuted">No volumes</NoItemsDetailItem>
+  ) : (
+    <DetailItemKubeObjectTable objects={volumes} columns={columns} {...tab} />
+  );
+});
+
+export const storageClassDetailsInjectable = getKindDetails(StorageClass, {
+  firstRows: [["Default", ({ object }) => (object.isDefault() ? "Yes" : "No")]],
+  rows: [
+    ["Provisioner", ({ object }) => object.provisioner],
+    ["Reclaim Policy", ({ object }) => object.getReclaimPolicy()],
+    ["Volume Binding Mode", ({ object }) => object.getVolumeBindingMode()],
+    ["Allow Volume Expansion", ({ object }) => (object.allowVolumeExpansion ? "Yes" : "No")],
+    ["Mount Options", ({ object }) => object.mountOptions],
+    [
+      "Parameters",
+      ({ object }) =>
+        toBadges(
+          Object.entries(object.parameters ?? {}).map(([name, value]) => `${name}: ${value}`),
+        ),
+    ],
+  ],
+  sections: [{ title: "Persistent Volumes", orderNumber: 10, Component: Volumes }],
+});

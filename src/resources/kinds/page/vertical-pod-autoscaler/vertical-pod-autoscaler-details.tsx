@@ -1,0 +1,75 @@
+import { startCase } from "es-toolkit";
+import { VerticalPodAutoscaler } from "#kube/kinds/vertical-pod-autoscaler/vertical-pod-autoscaler.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toConditions, toLines, toLink } from "#resources/details/page/values.tsx";
+import { DrawerItem, DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+
+type Quantities = Readonly<Record<string, string>>;
+
+const toQuantities = (quantities: Quantities) =>
+  toLines(
+    Object.entries(quantities).map(([resource, quantity]) => `${startCase(resource)}: ${quantity}`),
+  );
+
+export const verticalPodAutoscalerDetailsInjectable = getKindDetails(VerticalPodAutoscaler, {
+  firstRows: [["Update Mode", ({ object }) => object.getMode()]],
+  rows: [
+    [
+      "Reference",
+      ({ object, ...tab }) => {
+        const { apiVersion = "", kind = "", name } = object.spec.targetRef ?? {};
+
+        return (
+          name && (
+            <>
+              {kind} {toLink(apiVersion, kind, name, tab, object.getNs())}
+            </>
+          )
+        );
+      },
+    ],
+    ["Conditions", ({ object }) => toConditions(object.getConditions())],
+  ],
+  sections: [
+    {
+      title: "Recommendations",
+      orderNumber: 10,
+      isVisible: ({ status }) => Boolean(status?.recommendation?.containerRecommendations?.length),
+      Component: ({ object }) =>
+        object.status?.recommendation?.containerRecommendations?.map((recommended) => (
+          <div key={recommended.containerName}>
+            <DrawerSubTitle>{recommended.containerName}</DrawerSubTitle>
+            <DrawerItem name="Lower Bound">{toQuantities(recommended.lowerBound ?? {})}</DrawerItem>
+            <DrawerItem name="Target">{toQuantities(recommended.target ?? {})}</DrawerItem>
+            <DrawerItem name="Upper Bound">{toQuantities(recommended.upperBound ?? {})}</DrawerItem>
+          </div>
+        )),
+    },
+    {
+      title: "Container Policies",
+      orderNumber: 20,
+      isVisible: ({ spec }) => Boolean(spec.resourcePolicy?.containerPolicies?.length),
+      Component: ({ object }) =>
+        object.spec.resourcePolicy?.containerPolicies?.map((policy) => (
+          <div key={policy.containerName}>
+            <DrawerSubTitle>
+              Container Policy for {policy.containerName ?? "<unknown>"}
+            </DrawerSubTitle>
+            <DrawerItem name="Mode">{policy.mode ?? "Auto"}</DrawerItem>
+            {policy.minAllowed && (
+              <DrawerItem name="Min Allowed">{toQuantities(policy.minAllowed)}</DrawerItem>
+            )}
+            {policy.maxAllowed && (
+              <DrawerItem name="Max Allowed">{toQuantities(policy.maxAllowed)}</DrawerItem>
+            )}
+            <DrawerItem name="Controlled Resources">
+              {policy.controlledResources?.join(", ") || "cpu, memory"}
+            </DrawerItem>
+            <DrawerItem name="Controlled Values">
+              {policy.controlledValues ?? "RequestsAndLimits"}
+            </DrawerItem>
+          </div>
+        )),
+    },
+  ],
+});

@@ -107,6 +107,7 @@ export const startPageServer = async (options: {
 
   const origin = `https://${hostName}:${(server.address() as AddressInfo).port}`;
 
+  const { host: ownHost } = new URL(origin);
   let further: FurtherRequests | undefined;
 
   const isOurs = ({ headers }: Http2ServerRequest) =>
@@ -114,8 +115,7 @@ export const startPageServer = async (options: {
     (headers.origin === undefined || headers.origin === origin);
 
   const findFurther = ({ headers, url }: Http2ServerRequest) =>
-    (headers[":authority"] ?? headers.host) !== new URL(origin).host ||
-    (further && url.startsWith(further.path))
+    (headers[":authority"] ?? headers.host) !== ownHost || (further && url.startsWith(further.path))
       ? (further ?? refuseAll)
       : undefined;
 

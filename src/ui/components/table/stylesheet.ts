@@ -126,6 +126,9 @@ export const tableStylesheet = asStylesheet({
     bottom: 24px;
   }
 
+  /* So that the last rows can be scrolled out from below the corner. */
+  .DataTable:has(> .DataTableCorner button) .DataTableRows { margin-bottom: 80px }
+
   .DataTableCell {
     overflow: hidden;
     align-content: center;

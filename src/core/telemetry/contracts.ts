@@ -15,6 +15,11 @@ export const sendTelemetryEventInjectionToken = getInjectionToken2<
   () => MaybePromise<(event: TelemetryEvent) => unknown>
 >({ id: "send-telemetry-event", cardinality: "zero-or-one" })();
 
+/** Sends an event where there is somebody to send it. Nobody waits for that. */
+export const tellTelemetryInjectionToken = getInjectionToken2<
+  () => (event: TelemetryEvent) => void
+>({ id: "tell-telemetry", cardinality: "one" })();
+
 /** Sends an event about an error. With `once`, an equal event is not sent again by this process. */
 export const sendErrorTelemetryEventInjectionToken = getInjectionToken2<
   () => (

@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { architectureMismatchModalFeature } from "#workspace/architecture-notice/page/feature.ts";
 import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
@@ -18,6 +19,7 @@ export const workspaceFeatureForPage = getFeature({
   id: "workspace-for-page",
   register: () => {},
   dependencies: [
+    architectureMismatchModalFeature,
     clusterScopedDockViewFeature,
     createResourceTabFeature,
     editResourceTabFeature,

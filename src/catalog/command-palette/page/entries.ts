@@ -2,7 +2,7 @@ import { computed, observable, runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -27,6 +27,7 @@ export const runCommandInjectable = getInjectable({
   instantiate: (di) => {
     const logError = di.inject(logErrorInjectionToken);
     const recent = di.inject(recentCommandsInjectable);
+    const tellTelemetry = di.inject(tellTelemetryInjectionToken);
 
     return async (id: string, run: () => unknown) => {
       const ids = await recent.promise();
@@ -34,14 +35,12 @@ export const runCommandInjectable = getInjectable({
         ids.replace([id, ...ids.filter((other) => other !== id)].slice(0, maxRecentCommands)),
       );
 
-      for (const sendEvent of di.injectMany(sendTelemetryEventInjectionToken)) {
-        void (await sendEvent)({
-          name: "command-palette",
-          action: "run-command",
-          userInteraction: true,
-          params: { id },
-        });
-      }
+      tellTelemetry({
+        name: "command-palette",
+        action: "run-command",
+        userInteraction: true,
+        params: { id },
+      });
 
       try {
         await run();

@@ -3,6 +3,7 @@ import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { modalFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
@@ -24,5 +25,6 @@ export const commandPaletteFeature = getFeature({
     navigatorFeature,
     persistedStateFeature,
     selectFeature,
+    tellingTelemetryFeature,
   ],
 });

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
@@ -23,6 +24,7 @@ export const hotbarFeature = getFeature({
     loggerFeature,
     persistedStateFeature,
     rootLayoutFeature,
+    tellingTelemetryFeature,
     timersFeature,
   ],
 });

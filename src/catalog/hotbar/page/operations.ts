@@ -3,7 +3,7 @@ import { computed, observable, runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
@@ -49,6 +49,7 @@ export const insertHotbarItemInjectable = getInjectable({
   instantiate: (di) => {
     const { changeEntries, currentBankId } = di.inject(hotbarInjectable);
     const logWarning = di.inject(logWarningInjectionToken);
+    const tellTelemetry = di.inject(tellTelemetryInjectionToken);
 
     const refuse = (refusal: HotbarRefusal, message: string) => {
       logWarning(`[HOTBAR]: ${message}`);
@@ -87,16 +88,12 @@ export const insertHotbarItemInjectable = getInjectable({
 
         entries.push({ item: { id, kind }, slot: { slotNumber, pageId } });
 
-        for (const send of di.injectMany(sendTelemetryEventInjectionToken)) {
-          void Promise.resolve(send).then((sendEvent) =>
-            sendEvent({
-              name: "hotbar",
-              action: "add-item",
-              userInteraction: true,
-              params: { kind },
-            }),
-          );
-        }
+        tellTelemetry({
+          name: "hotbar",
+          action: "add-item",
+          userInteraction: true,
+          params: { kind },
+        });
 
         return result.ok();
       });

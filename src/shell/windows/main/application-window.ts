@@ -16,6 +16,7 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { appNameInjectable } from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { isConnectionEnded } from "#desktop/connection/peer.ts";
@@ -31,14 +32,13 @@ import {
   showApplicationWindowInjectionToken,
 } from "./contracts.ts";
 import { openWindowsInjectable } from "./ostrel-window.ts";
-import { tellTelemetryInjectable } from "./telemetry.ts";
 
 export const applicationWindowInjectable = getInjectable({
   id: "application-window",
   injectionToken: applicationWindowInjectionToken,
   instantiate: (di) => {
     const tell = (action: string) => () =>
-      di.inject(tellTelemetryInjectable)({ name: "app", action, userInteraction: false });
+      di.inject(tellTelemetryInjectionToken)({ name: "app", action, userInteraction: false });
 
     return di.inject(createOstrelWindowInjectable)({
       id: applicationWindowId,

@@ -7,6 +7,7 @@ import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import * as applicationWindow from "./application-window.ts";
 import * as connectedDisplays from "./connected-displays.ts";
@@ -18,7 +19,6 @@ import * as pagesHost from "./pages-host.ts";
 import * as placeWindow from "./place-window.ts";
 import * as recovery from "./recovery.ts";
 import * as substitutes from "./substitutes.ts";
-import * as telemetry from "./telemetry.ts";
 import * as troubles from "./troubles.ts";
 
 /** Opens the application's windows, and with them the application for its user. */
@@ -34,7 +34,6 @@ export const electronWindowMainFeature = getFeature({
       pagesHost,
       placeWindow,
       substitutes,
-      telemetry,
       troubles,
     ]),
   dependencies: [
@@ -44,6 +43,7 @@ export const electronWindowMainFeature = getFeature({
     environmentVariablesFeature,
     fsFeature,
     loggerFeature,
+    tellingTelemetryFeature,
     utilityFeature,
     varsFeature,
     withAutoDisposeFeature,

@@ -2,10 +2,10 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
 import type { MessageBoxOptions } from "#desktop/contracts.ts";
 import { troublesOfWindowInjectionToken } from "./contracts.ts";
-import { tellTelemetryInjectable } from "./telemetry.ts";
 
 const reloadsOfCrashedWindowAllowed = 8;
 const periodOfReloadsOfCrashedWindow = 5 * 60 * 1000;
@@ -61,7 +61,7 @@ export const recoverWindowsInjectable = getInjectable({
       let timeWaited: number | undefined;
 
       const tell = (action: string, userInteraction: boolean, params = {}) =>
-        di.inject(tellTelemetryInjectable)({
+        di.inject(tellTelemetryInjectionToken)({
           name: "window",
           action,
           userInteraction,

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { resizingAnchorFeature } from "#ui/components/resizing-anchor/feature.ts";
@@ -50,5 +51,6 @@ export const mainViewSplitScreenFeature = getFeature({
     resizingAnchorFeature,
     rootLayoutFeature,
     tabsFeature,
+    tellingTelemetryFeature,
   ],
 });

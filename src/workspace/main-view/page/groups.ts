@@ -1,7 +1,8 @@
-import { sum } from "es-toolkit";
+import { sum, sumBy } from "es-toolkit";
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import {
   arrangeMainViewTabsInjectionToken,
   gatherMainViewTabGroupsInjectionToken,
@@ -78,15 +79,29 @@ export const arrangeMainViewTabsInjectable = getInjectable({
   id: "arrange-main-view-tabs",
   injectionToken: arrangeMainViewTabsInjectionToken,
   instantiate: (di) => {
-    const { isLoaded, visibleTabs, change } = di.inject(mainViewInjectable);
+    const { isLoaded, layout, visibleTabs, change } = di.inject(mainViewInjectable);
+
+    const tellTelemetry = di.inject(tellTelemetryInjectionToken);
 
     return async (arrangement) => {
       await isLoaded();
       const visibleTabIds = visibleTabs.get().map(({ id }) => id);
+      const groupCountBefore = layout.get().groups.length;
 
       await change((layout) =>
         arrangeTabs(layout, arrangement, visibleTabIds, di.inject(getRandomIdInjectionToken)),
       );
+
+      tellTelemetry({
+        name: "main-view",
+        action: "arrange-tabs",
+        userInteraction: false,
+        params: {
+          groupCountBefore,
+          groupCount: layout.get().groups.length,
+          movedTabCount: sumBy(arrangement.groups, ({ tabIds }) => tabIds.length),
+        },
+      });
     };
   },
 });

@@ -3,13 +3,14 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   sendTelemetryEventInjectionToken,
   type TelemetryEvent,
-} from "#core/telemetry/contracts.ts";
+  tellTelemetryInjectionToken,
+} from "./contracts.ts";
 
-/** Sends an event where there is somebody to send it. Nobody waits for that. */
 export const tellTelemetryInjectable = getInjectable({
-  id: "tell-telemetry-of-windows",
+  id: "tell-telemetry",
+  injectionToken: tellTelemetryInjectionToken,
   instantiate: (di) =>
-    di.inject(withOrphanPromiseForInjectionToken)("tell-telemetry-of-windows")(
+    di.inject(withOrphanPromiseForInjectionToken)("tell-telemetry")(
       async (event: TelemetryEvent) => {
         const [send] = di.injectMany(sendTelemetryEventInjectionToken);
         await (await send)?.(event);

@@ -1,5 +1,8 @@
 import { computed, type IComputedValue, observable, runInAction } from "mobx";
-import { getBasenameOfPathInjectionToken } from "#core/basics/contracts.ts";
+import {
+  getBasenameOfPathInjectionToken,
+  joinPathsInjectionToken,
+} from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   logDebugInjectionToken,
@@ -8,8 +11,10 @@ import {
 } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
+import { result } from "#core/utilities/results/result.ts";
 import {
   type FileStats,
+  readDirectoryNamesInjectable,
   statInjectable,
   waitForPathInjectable,
   watchInjectable,
@@ -47,6 +52,8 @@ export const watchKubeconfigsInjectable = getInjectable({
     const waitForPath = di.inject(waitForPathInjectable);
     const watch = di.inject(watchInjectable);
     const readKubeconfigFile = di.inject(readKubeconfigFileInjectable);
+    const readDirectoryNames = di.inject(readDirectoryNamesInjectable);
+    const joinPaths = di.inject(joinPathsInjectionToken);
     const getBasename = di.inject(getBasenameOfPathInjectionToken);
     const logDebug = di.inject(logDebugInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
@@ -55,13 +62,17 @@ export const watchKubeconfigsInjectable = getInjectable({
     return (watchedPath: string): WatchedKubeconfigs => {
       const ending = new AbortController();
       const files = observable.map<string, ContextsOfFile>([], { deep: false });
-      const reads = new Map<string, AbortController>();
+      /** The latest reading of each file, and of which state of it. */
+      const reads = new Map<
+        string,
+        { readonly abort: () => void; readonly mtimeMs: number | undefined }
+      >();
 
       const read = (filePath: string, stats: FileStats | undefined, limit: number) => {
         const source = files.get(filePath) ?? observable.map([], { deep: false });
         const reading = new AbortController();
         reads.get(filePath)?.abort();
-        reads.set(filePath, reading);
+        reads.set(filePath, { abort: () => reading.abort(), mtimeMs: stats?.mtimeMs });
         runInAction(() => files.set(filePath, source));
 
         void readKubeconfigFile({
@@ -107,16 +118,18 @@ export const watchKubeconfigsInjectable = getInjectable({
         });
         onAbort(ending.signal, watcher.close);
 
-        watcher.on("add", (filePath, fileStats) => {
+        const add = (filePath: string, fileStats: FileStats | undefined) => {
           const name = getBasename(filePath);
           const ignored = isFolder && ignoreGlobs.find(({ matches }) => matches.test(name));
 
           if (ignored) {
             logDebug(`ignoring '${filePath}' due to ignore glob: ${ignored.glob}`);
-          } else {
+          } else if (!fileStats || reads.get(filePath)?.mtimeMs !== fileStats.mtimeMs) {
             read(filePath, fileStats, maxAllowedFileReadSize);
           }
-        });
+        };
+
+        watcher.on("add", add);
 
         watcher.on("change", (filePath, fileStats) => {
           if (reads.has(filePath)) {
@@ -143,6 +156,18 @@ export const watchKubeconfigsInjectable = getInjectable({
             filePath: watchedPath,
           }),
         );
+
+        // The watcher waits whether somebody still writes. Users see at once what has been there before.
+        const names = isFolder ? await readDirectoryNames(watchedPath) : result.ok([""]);
+
+        for (const name of names.isOk ? names.value : []) {
+          const filePath = name ? joinPaths(watchedPath, name) : watchedPath;
+          const found = await stat(filePath);
+
+          if (found.isOk && found.value.kind === "file") {
+            add(filePath, found.value);
+          }
+        }
       };
 
       void start();

@@ -21,41 +21,38 @@ export type LogsTab = {
   readonly podsFor: PodsFor;
 };
 
+export type WorkloadOfLogs = { readonly clusterId: string; readonly workload: KubeObject };
+
 /** Opens a tab with the logs of all pods of a workload. */
 export const showWorkloadLogsTabInjectionToken = getInjectionToken2<
-  (
-    dockId: string,
-  ) => Promise<
-    (options: {
-      readonly clusterId: string;
-      readonly workload: KubeObject;
-    }) => Promise<DockTabProps>
-  >
+  (dockId: string) => Promise<(options: WorkloadOfLogs) => Promise<DockTabProps>>
 >({ id: "show-workload-logs-tab", cardinality: "one" })();
 
-/** Opens a tab with the logs of a pod: of all its containers, unless one is named. */
+export type PodOfLogs = {
+  readonly clusterId: string;
+  readonly namespace: string;
+  readonly podName: string;
+  /** All of them, unless given. */
+  readonly containerName?: string | undefined;
+};
+
+/** Opens a tab with the logs of a pod. */
 export const showPodLogsTabInjectionToken = getInjectionToken2<
-  (
-    dockId: string,
-  ) => Promise<
-    (options: {
-      readonly clusterId: string;
-      readonly namespace: string;
-      readonly podName: string;
-      readonly containerName?: string | undefined;
-    }) => Promise<DockTabProps>
-  >
+  (dockId: string) => Promise<(options: PodOfLogs) => Promise<DockTabProps>>
 >({ id: "show-pod-logs-tab", cardinality: "one" })();
 
 /** A line as it is in the list of a tab. */
 export type LogLine = {
-  /** As Kubernetes sends it, with the nanoseconds. */
-  readonly timestamp: { readonly text: string; readonly milliseconds: number };
+  readonly timestamp: {
+    /** As Kubernetes sends it, with the nanoseconds. */
+    readonly text: string;
+    readonly milliseconds: number;
+  };
   readonly podName: string;
   readonly containerName: string;
   /** What the container has written, with its colours. */
   readonly content: string;
-  /** Tells apart what one pod has written at one instant, and counts from 0. */
+  /** Tells apart what a container has written at one instant. */
   readonly ordinal: number;
 };
 
@@ -79,7 +76,7 @@ export const visibleLogsInjectable = getInjectionToken2<
 
 /** From which line to which one the user sees it. */
 export const visibleRangeStateInjectable = getInjectionToken2<
-  (tab: DockTabProps) => IComputedValue<{ readonly start: number; readonly end: number }>
+  (tab: DockTabProps) => Promise<IComputedValue<{ readonly start: number; readonly end: number }>>
 >({ id: "visible-range-state", cardinality: "one" })();
 
 export const staticTabDataInjectable = getInjectionToken2<(tab: DockTabProps) => Promise<LogsTab>>({

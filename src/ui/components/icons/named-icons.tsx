@@ -98,6 +98,7 @@ export const RefreshIcon = getMaterialIcon("refresh");
 export const RemoveIcon = getMaterialIcon("remove");
 export const RestartAltIcon = getMaterialIcon("restart_alt");
 export const SaveIcon = getMaterialIcon("save");
+export const ScheduleIcon = getMaterialIcon("schedule");
 export const SearchIcon = getMaterialIcon("search");
 export const SettingsIcon = getMaterialIcon("settings");
 export const ShareIcon = getMaterialIcon("share");
@@ -117,6 +118,7 @@ export const VisibilityIcon = getMaterialIcon("visibility");
 export const VisibilityOffIcon = getMaterialIcon("visibility_off");
 export const VpnLockIcon = getMaterialIcon("vpn_lock");
 export const WarningIcon = getMaterialIcon("warning");
+export const WrapTextIcon = getMaterialIcon("wrap_text");
 export const ZoomInIcon = getMaterialIcon("zoom_in");
 export const ZoomOutIcon = getMaterialIcon("zoom_out");
 

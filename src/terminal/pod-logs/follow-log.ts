@@ -1,0 +1,163 @@
+import type { LogLine } from "./contracts.ts";
+import { isAfter } from "./merge-lines.ts";
+import { createLineParser } from "./parse-lines.ts";
+
+/** So many lines come first, while the rest of a long log is on its way. */
+const firstLines = 1_000;
+
+/** Between attempts, in milliseconds. */
+const shortestPause = 500;
+const longestPause = 10_000;
+
+export type LogQuery = Readonly<Record<string, string>>;
+
+export type FollowedLog = Pick<LogLine, "podName" | "containerName"> & {
+  readonly request: (query: LogQuery, signal: AbortSignal) => Promise<Response>;
+  readonly signal: AbortSignal;
+  readonly mostLines: number;
+  /** Whether there was a container before this one. */
+  readonly hasRestarted: boolean;
+  readonly onLines: (lines: readonly LogLine[]) => void;
+  /** These are all lines between the first and the last of them. Some may have been told of already. */
+  readonly onHistory: (lines: readonly LogLine[]) => void;
+  /** Why there is nothing to read: nothing once there is. */
+  readonly onProblem: (problem: string | undefined) => void;
+  /** Waits for the time, or until the container has changed. Tells what is to be expected of it then. */
+  readonly waitForMore: (milliseconds: number) => Promise<"more" | "no more" | "gone">;
+};
+
+/** What the server says to a request that it does not answer with a log. */
+class Refusal extends Error {}
+
+/** Reads the log of a container to its end, over all its restarts, without a gap and without a line twice. */
+export const followLog = async ({
+  podName,
+  containerName,
+  request,
+  signal,
+  mostLines,
+  hasRestarted,
+  onLines,
+  onHistory,
+  onProblem,
+  waitForMore,
+}: FollowedLog): Promise<void> => {
+  let last: LogLine | undefined;
+  let pause = shortestPause;
+
+  const read = async (query: LogQuery, take: (lines: readonly LogLine[]) => void) => {
+    const response = await request(
+      { container: containerName, timestamps: "true", ...query },
+      signal,
+    );
+
+    if (!response.ok || !response.body) {
+      throw new Refusal(readMessage(await response.text()) || response.statusText);
+    }
+
+    const parser = createLineParser({ podName, containerName });
+
+    for await (const text of response.body.pipeThrough(new TextDecoderStream())) {
+      take(parser.push(text));
+    }
+
+    take(parser.end());
+  };
+
+  /** What was read before comes again after a break, since Kubernetes counts in whole seconds. */
+  const createTaking = () => {
+    let known = last;
+
+    return (lines: readonly LogLine[]) => {
+      const start = known ? lines.findIndex((line) => isAfter(line, known as LogLine)) : 0;
+      const added = start === -1 ? [] : lines.slice(start);
+
+      if (added.length > 0) {
+        known = undefined;
+        last = added.at(-1);
+        pause = shortestPause;
+        onProblem(undefined);
+        onLines(added);
+      }
+    };
+  };
+
+  /** Reads a log that has ended, or as much as there is. A refusal means that there is none. */
+  const readHistory = async (query: LogQuery): Promise<void> => {
+    const pieces: (readonly LogLine[])[] = [];
+
+    try {
+      await read({ tailLines: String(mostLines), ...query }, (lines) => pieces.push(lines));
+      onHistory(pieces.flat());
+    } catch (error) {
+      if (!signal.aborted && !(error instanceof Refusal)) {
+        await waitForMore(longestPause);
+        await readHistory(query);
+      }
+    }
+  };
+
+  const readFirst = async () => {
+    const take = createTaking();
+    let count = 0;
+
+    await read({ follow: "true", tailLines: String(firstLines) }, (lines) => {
+      take(lines);
+
+      if (count < firstLines && count + lines.length >= firstLines) {
+        void readHistory({});
+      }
+
+      count += lines.length;
+    });
+  };
+
+  const readFurther = async ({ timestamp }: LogLine) => {
+    const sinceTime = timestamp.text;
+
+    // The container may have restarted meanwhile, and then has its last words in another log.
+    try {
+      await read({ previous: "true", sinceTime }, createTaking());
+    } catch (error) {
+      if (!(error instanceof Refusal)) {
+        throw error;
+      }
+    }
+
+    await read({ follow: "true", sinceTime }, createTaking());
+  };
+
+  if (hasRestarted) {
+    void readHistory({ previous: "true" });
+  }
+
+  while (!signal.aborted) {
+    let hasEnded = true;
+
+    try {
+      await (last ? readFurther(last) : readFirst());
+    } catch (error) {
+      hasEnded = false;
+
+      if (!signal.aborted) {
+        onProblem((error as Error).message);
+      }
+    }
+
+    const expected = signal.aborted ? "gone" : await waitForMore(pause);
+
+    if (expected === "gone" || (expected === "no more" && hasEnded)) {
+      return;
+    }
+
+    pause = Math.min(pause * 2, longestPause);
+  }
+};
+
+const readMessage = (text: string): string => {
+  try {
+    return (JSON.parse(text) as { readonly message: string }).message;
+  } catch {
+    return text;
+  }
+};

@@ -1,0 +1,281 @@
+import { isEqual } from "es-toolkit";
+import {
+  type CSSProperties,
+  memo,
+  type ReactNode,
+  type Ref,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from "react";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { useResizeObserver } from "#core/utilities/page/use-resize-observer.ts";
+import type { LogLine } from "../contracts.ts";
+import { createItemValues } from "../item-values.ts";
+import {
+  createLogLineIdentifier,
+  findLogLineIndexByIdentifier,
+  getLogLineKey,
+  type LogLineIdentifier,
+} from "../line-identifiers.ts";
+import {
+  createEvenLayout,
+  createLayout,
+  getLogHeight,
+  type LineLayout,
+  lineHeight,
+} from "../line-layout.ts";
+import { tabSize } from "../text-widths.ts";
+import { useLogSelection } from "./log-selection.ts";
+
+export type LogListHandle = {
+  readonly scrollToIndex: (target: {
+    readonly index: number | "LAST";
+    readonly align: "start" | "center" | "end";
+  }) => void;
+  readonly selectAllLogContent: () => void;
+};
+
+/** How many lines are drawn above and below those that the user sees. */
+const overscan = 30;
+
+/** Room at the left and right of the lines, in pixels. */
+const padding = 12;
+
+type Anchor = { readonly line: LogLineIdentifier; readonly offset: number };
+
+const Row = memo(
+  ({
+    line,
+    index,
+    top,
+    height,
+    itemContent,
+  }: {
+    readonly line: LogLine;
+    readonly index: number;
+    readonly top: number;
+    readonly height: number;
+    readonly itemContent: (line: LogLine, index: number) => ReactNode;
+  }) => (
+    <div
+      data-log-line-index={index}
+      style={{ "--log-line-top": `${top}px`, "--log-line-height": `${height}px` } as CSSProperties}
+    >
+      {itemContent(line, index)}
+    </div>
+  ),
+);
+
+const useCharacterWidth = () => {
+  const [characterWidth, setCharacterWidth] = useState(0);
+
+  const measure = useCallback((element: HTMLElement | null) => {
+    if (!element) {
+      return undefined;
+    }
+
+    const observer = new ResizeObserver(() =>
+      setCharacterWidth(element.getBoundingClientRect().width / (element.textContent?.length ?? 1)),
+    );
+    observer.observe(element);
+
+    return () => observer.disconnect();
+  }, []);
+
+  return { characterWidth, measure };
+};
+
+/** Lines of which only those are in the page that the user sees. It stays at the end when it is there. */
+export const LogList = ({
+  ref,
+  logLines,
+  initialScrollIndex,
+  onRangeChanged,
+  itemContent,
+  getWidth,
+  toText,
+  wrapLines,
+}: {
+  readonly ref: Ref<LogListHandle>;
+  readonly logLines: readonly LogLine[];
+  readonly initialScrollIndex: number;
+  readonly onRangeChanged: (range: { readonly start: number; readonly end: number }) => void;
+  /** Another function draws all lines anew. */
+  readonly itemContent: (line: LogLine, index: number) => ReactNode;
+  /** Of a line, in characters. */
+  readonly getWidth: (line: LogLine) => number;
+  /** What the clipboard gets of a line. */
+  readonly toText: (line: LogLine) => string;
+  readonly wrapLines: boolean;
+}) => {
+  const container = useRef<HTMLDivElement>(null);
+  const { characterWidth, measure } = useCharacterWidth();
+  const [view, setView] = useState({ top: 0, width: 0, height: 0 });
+  const isAtEnd = useRef(true);
+  const anchor = useRef<Anchor>(undefined);
+  const hasBegun = useRef(false);
+
+  const getWidths = useMemo(() => createItemValues(getWidth), [getWidth]);
+  const widths = getWidths(logLines);
+  const charactersPerLine =
+    characterWidth > 0 ? Math.floor((view.width - 2 * padding) / characterWidth) : 0;
+
+  const layout = useMemo(
+    (): LineLayout =>
+      wrapLines
+        ? createLayout(widths.map((width) => getLogHeight(width, charactersPerLine)))
+        : createEvenLayout(logLines.length),
+    [wrapLines, widths, charactersPerLine, logLines.length],
+  );
+  const contentWidth = useMemo(
+    () =>
+      wrapLines
+        ? undefined
+        : widths.reduce((widest, width) => Math.max(widest, width), 0) * characterWidth +
+          2 * padding,
+    [wrapLines, widths, characterWidth],
+  );
+
+  const start = layout.findIndex(view.top);
+  const end = layout.findIndex(view.top + view.height);
+  const selection = useLogSelection({ container, logLines, toText });
+
+  const getScroller = () => container.current as HTMLDivElement;
+
+  const readView = () => {
+    const { scrollTop, clientWidth, clientHeight, scrollHeight } = getScroller();
+    isAtEnd.current = scrollTop + clientHeight >= scrollHeight - 1;
+    const index = layout.findIndex(scrollTop);
+    const line = logLines[index];
+    anchor.current = line && {
+      line: createLogLineIdentifier(line),
+      offset: scrollTop - layout.getTop(index),
+    };
+    setView((current) => {
+      const next = { top: scrollTop, width: clientWidth, height: clientHeight };
+
+      return isEqual(current, next) ? current : next;
+    });
+  };
+
+  const scrollToIndex: LogListHandle["scrollToIndex"] = ({ index, align }) => {
+    const scroller = getScroller();
+
+    if (index === "LAST" && align === "end") {
+      scroller.scrollTop = scroller.scrollHeight;
+      return;
+    }
+
+    const wanted = Math.max(0, index === "LAST" ? logLines.length - 1 : index);
+    const free = scroller.clientHeight - (layout.getTop(wanted + 1) - layout.getTop(wanted));
+    scroller.scrollTop = layout.getTop(wanted) - { start: 0, center: free / 2, end: free }[align];
+  };
+
+  useImperativeHandle(ref, () => ({ scrollToIndex, selectAllLogContent: selection.selectAll }));
+
+  useResizeObserver(container, readView);
+
+  // Whatever comes or goes above, the text that the user reads stands still.
+  useLayoutEffect(() => {
+    const scroller = getScroller();
+
+    if (!hasBegun.current && layout.count > 0) {
+      hasBegun.current = true;
+      scroller.scrollTop = layout.getTop(initialScrollIndex);
+    } else if (isAtEnd.current) {
+      scroller.scrollTop = scroller.scrollHeight;
+    } else if (anchor.current) {
+      const index = findLogLineIndexByIdentifier(logLines, anchor.current.line);
+
+      if (index !== -1) {
+        scroller.scrollTop = layout.getTop(index) + anchor.current.offset;
+      }
+    }
+  }, [layout, logLines, initialScrollIndex]);
+
+  useEffect(() => onRangeChanged({ start, end }), [start, end, onRangeChanged]);
+
+  const indexes = Array.from(
+    { length: Math.min(end + overscan, logLines.length - 1) - Math.max(start - overscan, 0) + 1 },
+    (_, position) => Math.max(start - overscan, 0) + position,
+  );
+  const drawn = [...new Set([...indexes, ...selection.ends])].toSorted((one, other) => one - other);
+
+  return (
+    <div
+      className={`LogList ${wrapLines ? "wrapped" : ""}`}
+      ref={container}
+      role="log"
+      tabIndex={-1}
+      onScroll={readView}
+      onMouseDown={selection.onMouseDown}
+      onCopy={selection.onCopy}
+    >
+      <span className="measure" ref={measure}>
+        {"0".repeat(100)}
+      </span>
+      <div className="lines" style={{ height: layout.totalHeight, minWidth: contentWidth }}>
+        {drawn.map((index) => {
+          const line = logLines[index] as LogLine;
+          const top = layout.getTop(index);
+
+          return (
+            <Row
+              key={getLogLineKey(line)}
+              line={line}
+              index={index}
+              top={top}
+              height={layout.getTop(index + 1) - top}
+              itemContent={itemContent}
+            />
+          );
+        })}
+      </div>
+    </div>
+  );
+};
+
+export const logListStylesheet = asStylesheet({
+  id: "terminal/pod-logs/list",
+  css: `
+.LogList {
+  position: relative;
+  flex: 1;
+  min-height: 0;
+  overflow: auto;
+  overflow-anchor: none;
+  outline: 0;
+  font: 12px/${lineHeight}px var(--font-terminal);
+  tab-size: ${tabSize};
+
+  > .measure { position: absolute; visibility: hidden; }
+
+  > .lines {
+    position: relative;
+
+    > * {
+      position: absolute;
+      top: var(--log-line-top);
+      box-sizing: border-box;
+      min-width: 100%;
+      height: var(--log-line-height);
+      padding: 0 ${padding}px;
+      white-space: pre;
+
+      &:hover { background: var(--backgroundSecondary); }
+    }
+  }
+
+  &.wrapped > .lines > * {
+    width: 100%;
+    white-space: break-spaces;
+    word-break: break-all;
+  }
+}
+`,
+});

@@ -1,0 +1,106 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { useCallback, useMemo, useRef } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { SubjectIcon } from "#ui/components/icons/named-icons.tsx";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { getShortcutForFocusingFocusableItemBunch } from "#ui/components/shortcuts/focus-shortcuts.ts";
+import { Div } from "#ui/elements/elements.ts";
+import {
+  type DockTabProps,
+  dockShortcutScope,
+  dockTabContentInjectionToken,
+  dockTabIconInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import { type LogLine, podLogsDockTabType } from "../contracts.ts";
+import { formatLine } from "../format-line.ts";
+import { getTextWidth } from "../text-widths.ts";
+import { LogList, type LogListHandle } from "./log-list.tsx";
+import { LogRow } from "./log-row.tsx";
+import { LogsToolbar, logSearchInputId } from "./logs-toolbar.tsx";
+import { logOptionsInjectable, logsTabDataInjectable } from "./tab-data.ts";
+
+const LogsTab = observer((tab: DockTabProps) => {
+  const { search, format, visibleRange, problems, isLoading } = useInject(
+    logsTabDataInjectable,
+    tab,
+  );
+  const { wrapsLines } = useInject(logOptionsInjectable);
+  const list = useRef<LogListHandle>(null);
+  const lines = search.lines.get();
+  const lineFormat = format.get();
+  const pattern = search.pattern.get();
+  const active = search.active.get();
+
+  const toText = useCallback(
+    (line: LogLine) => formatLine(line, lineFormat).formattedMessage,
+    [lineFormat],
+  );
+  const getWidth = useCallback((line: LogLine) => getTextWidth(toText(line)), [toText]);
+  const itemContent = useMemo(
+    () => (line: LogLine) => (
+      <LogRow
+        line={line}
+        format={lineFormat}
+        pattern={pattern}
+        activeIndex={line === active?.line ? active.indexInLine : undefined}
+      />
+    ),
+    [lineFormat, pattern, active],
+  );
+
+  const onRangeChanged = useCallback(
+    (range: { readonly start: number; readonly end: number }) =>
+      runInAction(() => visibleRange.set(range)),
+    [visibleRange],
+  );
+
+  const showActiveMatch = () => {
+    const index = lines.indexOf(search.active.get()?.line as LogLine);
+
+    if (index !== -1) {
+      list.current?.scrollToIndex({ index, align: "center" });
+    }
+  };
+
+  return (
+    <Div $flex={{ direction: "vertical" }} $height="full">
+      <LogsToolbar tab={tab} onSearch={showActiveMatch} />
+      {lines.length > 0 ? (
+        <LogList
+          ref={list}
+          logLines={lines}
+          initialScrollIndex={lines.length - 1}
+          onRangeChanged={onRangeChanged}
+          itemContent={itemContent}
+          getWidth={getWidth}
+          toText={toText}
+          wrapLines={wrapsLines.get()}
+        />
+      ) : isLoading.get() ? (
+        <Spinner $margin="auto" />
+      ) : (
+        <InfoPanel>{problems.get().join("\n") || "There are no logs yet."}</InfoPanel>
+      )}
+    </Div>
+  );
+});
+
+export const podLogsTabContentInjectable = getInjectable({
+  id: "pod-logs-tab-content",
+  injectionToken: dockTabContentInjectionToken.for(podLogsDockTabType),
+  instantiate: () => LogsTab,
+});
+
+export const podLogsTabIconInjectable = getInjectable({
+  id: "pod-logs-tab-icon",
+  injectionToken: dockTabIconInjectionToken.for(podLogsDockTabType),
+  instantiate: () => () => <SubjectIcon $size="m" />,
+});
+
+export const focusLogSearchShortcut = getShortcutForFocusingFocusableItemBunch({
+  scope: dockShortcutScope,
+  focusableId: logSearchInputId,
+});

@@ -1,0 +1,188 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { onEnter } from "#core/utilities/page/keyboard.ts";
+import { saveFileDialog } from "#core/utilities/page/save-file-dialog.ts";
+import { DownloadIcon, ScheduleIcon, WrapTextIcon } from "#ui/components/icons/named-icons.tsx";
+import {
+  FilterOrSearchToggle,
+  RegExpEnabledToggle,
+  SearchNavigation,
+  StrictCaseToggle,
+} from "#ui/components/search-bar/search-controls.tsx";
+import { SearchInputContainer } from "#ui/components/search-bar/search-input-container.tsx";
+import {
+  allSelectedOptionValue,
+  type OptionGroup,
+  type SelectOption,
+} from "#ui/components/select/options.ts";
+import {
+  Toolbar,
+  ToolbarDivider,
+  ToolbarItems,
+  ToolbarResizableSeparator,
+} from "#ui/components/toolbar/toolbar.tsx";
+import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { ToolbarMultiSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import type { DockTabProps } from "#workspace/dock/contracts.ts";
+import { logsToolbarItemInjectionToken } from "../contracts.ts";
+import { formatLine } from "../format-line.ts";
+import type { LogSearchModel } from "./log-search.ts";
+import type { LogSources } from "./log-sources.ts";
+import { logOptionsInjectable, logsTabDataInjectable } from "./tab-data.ts";
+
+/** The name of the search field, for shortcuts. */
+export const logSearchInputId = "log-search-input";
+
+const PodSelector = observer(({ sources }: { readonly sources: LogSources }) => {
+  const pods = sources.pods.get();
+  const areAllSelected = sources.selectedPods.get().length === pods.length;
+
+  return (
+    <ToolbarMultiSelect
+      id="log-resource-pod-multi-selector-input"
+      placeholder="Select Pods"
+      menuPlacement="top"
+      options={[
+        {
+          value: allSelectedOptionValue,
+          label: "All Pods",
+          pinned: true,
+          isSelected: areAllSelected,
+        },
+        ...pods.map((pod) => ({
+          value: pod.getId(),
+          label: pod.getName(),
+          isSelected: sources.isPodSelected(pod.getId()),
+        })),
+      ]}
+      onChange={(selected) => sources.selectPods(selected.map(({ value }) => value))}
+    />
+  );
+});
+
+const ContainerSelector = observer(({ sources }: { readonly sources: LogSources }) => {
+  const { containers, initContainers } = sources.containers.get();
+  const toOptions = (names: readonly string[]): readonly SelectOption<string>[] =>
+    names.map((name) => ({
+      value: name,
+      label: name,
+      isSelected: sources.isContainerSelected(name),
+    }));
+  const all = {
+    value: allSelectedOptionValue,
+    label: "All Containers",
+    pinned: true,
+    isSelected: [...containers, ...initContainers].every(sources.isContainerSelected),
+  };
+  const options: readonly OptionGroup<SelectOption<string>>[] =
+    initContainers.length > 0
+      ? [
+          { options: [all] },
+          { label: "Containers", options: toOptions(containers) },
+          { label: "Init Containers", options: toOptions(initContainers) },
+        ]
+      : [{ options: [all, ...toOptions(containers)] }];
+
+  return (
+    <ToolbarMultiSelect
+      id="container-selector-input"
+      placeholder="Select Containers"
+      menuPlacement="top"
+      options={options}
+      onChange={(selected) => sources.selectContainers(selected.map(({ value }) => value))}
+    />
+  );
+});
+
+const LogSearchInput = observer(
+  ({ search, onGo }: { readonly search: LogSearchModel; readonly onGo: () => void }) => {
+    const go = (step: 1 | -1) => {
+      search.go(step);
+      onGo();
+    };
+
+    return (
+      <SearchInputContainer
+        focusableId={logSearchInputId}
+        placeholder="Search in logs"
+        searchText={search.text}
+        toolbar={
+          <>
+            <FilterOrSearchToggle state={search.isFilter} />
+            <StrictCaseToggle state={search.strictCase} />
+            <RegExpEnabledToggle state={search.regExp} />
+          </>
+        }
+        navigation={
+          <SearchNavigation
+            searchResultCount={search.resultCount.get()}
+            searchResultActiveIndex={search.activeIndex.get()}
+            onNextSearchResult={() => go(1)}
+            onPrevSearchResult={() => go(-1)}
+          />
+        }
+        onKeyUp={onEnter(() => go(1))}
+      />
+    );
+  },
+);
+
+/** What the user can do with the logs of a tab. */
+export const LogsToolbar = observer(
+  ({ tab, onSearch }: { readonly tab: DockTabProps; readonly onSearch: () => void }) => {
+    const { staticData, sources, search, format } = useInject(logsTabDataInjectable, tab);
+    const { showsTimestamps, wrapsLines } = useInject(logOptionsInjectable);
+    const items = orderByOrderNumber(
+      useInject(computedInjectManyInjectionToken)(logsToolbarItemInjectionToken).get(),
+    );
+
+    const download = () =>
+      saveFileDialog(
+        `${staticData.podsFor.ref.name}.log`,
+        search.lines
+          .get()
+          .map((line) => `${formatLine(line, format.get()).formattedMessage}\n`)
+          .join(""),
+        "text/plain",
+      );
+
+    return (
+      <Toolbar>
+        <ToolbarItems>
+          {staticData.podsFor.kind === "owned" && <PodSelector sources={sources} />}
+          <ContainerSelector sources={sources} />
+          <ToolbarDivider />
+          <LogSearchInput search={search} onGo={onSearch} />
+          <ToolbarResizableSeparator />
+          <ToolbarToggleButton
+            Icon={ScheduleIcon}
+            active={showsTimestamps.get()}
+            $tooltip="Show times"
+            aria-label="Show times"
+            $onClick={showsTimestamps.toggle}
+          />
+          <ToolbarToggleButton
+            Icon={WrapTextIcon}
+            active={wrapsLines.get()}
+            $tooltip="Wrap lines"
+            aria-label="Wrap lines"
+            $onClick={wrapsLines.toggle}
+          />
+          <ToolbarButton
+            Icon={DownloadIcon}
+            $tooltip="Download what is shown"
+            aria-label="Download what is shown"
+            $onClick={download}
+          />
+          {items
+            .filter(({ isEnabled }) => isEnabled.get())
+            .map(({ id, Component }) => (
+              <Component key={id} {...tab} />
+            ))}
+        </ToolbarItems>
+      </Toolbar>
+    );
+  },
+);

@@ -1,0 +1,144 @@
+import { comparer, computed, observable, reaction, runInAction } from "mobx";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { convertToTimeZoneInjectionToken } from "#core/time-utilities/contracts.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
+import { localeTimezoneInjectable } from "#settings/user-preferences/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  dockTabLifecycle,
+  dockTabOnCloseInjectionToken,
+  getDockViewTabLifespanPersistedInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import { type LogLine, type LogsTab, podLogsDockTabType } from "../contracts.ts";
+import { createTimeFormat, type LineFormat } from "../format-line.ts";
+import { createLogSearch } from "./log-search.ts";
+import { allSources, createLogSources, type SelectedSources } from "./log-sources.ts";
+import { getPodsOfTabInjectable } from "./pods-of-tab.ts";
+import { readLogsInjectable } from "./read-logs.ts";
+
+/** How the user wants logs to be shown, in all tabs. */
+export const logOptionsInjectable = getInjectable({
+  id: "log-options",
+  instantiate: (di) => {
+    const getPersisted = di.inject(getPersistedInjectionToken);
+    const getOption = (name: string, initial: boolean) => {
+      const { reactive } = getPersisted(
+        ["pod-logs", name],
+        observable.box(initial, { deep: false }),
+      );
+
+      return {
+        get: () => reactive.current()?.get() ?? initial,
+        toggle: () =>
+          runInAction(() => {
+            const box = reactive.current();
+            box?.set(!box.get());
+          }),
+      };
+    };
+
+    return {
+      showsTimestamps: getOption("shows-timestamps", false),
+      wrapsLines: getOption("wraps-lines", true),
+    };
+  },
+});
+
+/** What a new tab is opened with. */
+export const persistedLogsTabInjectable = getInjectable({
+  id: "persisted-logs-tab",
+  lifecycle: dockTabLifecycle,
+  instantiate: (di, tab) => {
+    const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
+
+    return {
+      staticData: getPersisted(
+        tab,
+        "logs",
+        observable.box<LogsTab | undefined>(undefined, { deep: false }),
+      ),
+      selected: getPersisted(
+        tab,
+        "selected-sources",
+        observable.box<SelectedSources>(allSources, { deep: false }),
+      ),
+    };
+  },
+});
+
+/** All that a tab with logs works with. It is there once it is known what the tab is about. */
+export const logsTabDataInjectable = getInjectable({
+  id: "logs-tab-data",
+  lifecycle: dockTabLifecycle,
+  instantiate: async (di, tab) => {
+    const persisted = di.inject(persistedLogsTabInjectable, tab);
+    const [{ value: staticData }, selected] = await Promise.all([
+      persisted.staticData.promise().then((box) => ({ value: box.get() as LogsTab })),
+      persisted.selected.promise(),
+    ]);
+    const options = di.inject(logOptionsInjectable);
+    const timeZone = di.inject(localeTimezoneInjectable);
+    const convertToTimeZone = di.inject(convertToTimeZoneInjectionToken);
+    const pods = di.inject(getPodsOfTabInjectable)(staticData);
+    const sources = createLogSources(
+      computed(() => pods.get() ?? []),
+      selected,
+    );
+
+    const startReading = () => di.inject(readLogsInjectable)(staticData.clusterId, sources.sources);
+    const reading = observable.box(startReading(), { deep: false });
+    const lines = computed(() => reading.get().lines.get());
+    const visibleRange = observable.box({ start: 0, end: 0 }, { equals: comparer.structural });
+
+    const stopReloading = reaction(
+      () => selected.get(),
+      () => {
+        reading.get().stop();
+        reading.set(startReading());
+      },
+    );
+
+    const formatTime = computed(() => {
+      const zone = timeZone.get();
+
+      return createTimeFormat((milliseconds) => convertToTimeZone(milliseconds, zone).utcOffset());
+    });
+
+    return {
+      staticData,
+      sources,
+      search: createLogSearch(lines),
+      problems: computed(() => reading.get().problems.get()),
+      isLoading: computed(() => pods.get() === undefined),
+      visibleRange,
+      format: computed((): LineFormat => {
+        const selectedPods = sources.selectedPods.get();
+        const hasSeveralContainers = sources.sources.get().length > selectedPods.length;
+        const getPodName = (line: LogLine) => line.podName;
+        const getContainerName = (line: LogLine) => line.containerName;
+        const getBoth = (line: LogLine) => `${line.podName}/${line.containerName}`;
+        const getName = selectedPods.length > 1 ? getPodName : undefined;
+
+        return {
+          formatTime: options.showsTimestamps.get() ? formatTime.get() : undefined,
+          getResourceName: hasSeveralContainers ? (getName ? getBoth : getContainerName) : getName,
+        };
+      }),
+      stop: disposer(stopReloading, () => reading.get().stop()),
+    };
+  },
+});
+
+export const stopReadingWithTabInjectable = getInjectable({
+  id: "stop-reading-logs-with-tab",
+  injectionToken: dockTabOnCloseInjectionToken.for(podLogsDockTabType),
+  instantiate: (di) => (tab) => {
+    di.inject(withOrphanPromiseForInjectionToken)("stop-reading-logs")(async () => {
+      const { stop } = await di.inject(logsTabDataInjectable, tab);
+      stop();
+      di.purge(logsTabDataInjectable, tab.dockId, tab.tabId);
+      di.purge(persistedLogsTabInjectable, tab.dockId, tab.tabId);
+    })();
+  },
+});

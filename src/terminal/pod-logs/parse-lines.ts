@@ -1,0 +1,60 @@
+import type { LogLine } from "./contracts.ts";
+
+type Source = Pick<LogLine, "podName" | "containerName">;
+
+/**
+ * Makes lines of what a container's log gives piece by piece, each line after its time. `end` gives a last
+ * line that has no end yet.
+ */
+export const createLineParser = (source: Source) => {
+  const unfinished: string[] = [];
+  let previous: LogLine["timestamp"] | undefined;
+  let ordinal = 0;
+  let prefix = "";
+  let seconds = 0;
+
+  const parseTime = (text: string) => {
+    // Many lines share a second, and reading dates takes long.
+    if (!prefix || !text.startsWith(prefix)) {
+      prefix = text.slice(0, 19);
+      seconds = Date.parse(text.replace(/\.\d+/, ""));
+    }
+
+    const [, digits = ""] = /^\.(\d{1,3})/.exec(text.slice(19)) ?? [];
+
+    return seconds + Number(digits.padEnd(3, "0"));
+  };
+
+  const parseLine = (line: string): LogLine => {
+    const blank = line.indexOf(" ");
+    const text = blank === -1 ? line : line.slice(0, blank);
+    ordinal = text === previous?.text ? ordinal + 1 : 0;
+    previous = text === previous?.text ? previous : { text, milliseconds: parseTime(text) };
+    const end = line.endsWith("\r") ? -1 : undefined;
+
+    return { timestamp: previous, ...source, content: line.slice(text.length + 1, end), ordinal };
+  };
+
+  return {
+    push: (text: string): readonly LogLine[] => {
+      const lines = text.split("\n");
+      const rest = lines.pop() ?? "";
+
+      if (lines.length > 0) {
+        lines[0] = unfinished.splice(0).join("") + lines[0];
+      }
+
+      if (rest) {
+        unfinished.push(rest);
+      }
+
+      return lines.map(parseLine);
+    },
+
+    end: (): readonly LogLine[] => {
+      const rest = unfinished.splice(0).join("");
+
+      return rest ? [parseLine(rest)] : [];
+    },
+  };
+};

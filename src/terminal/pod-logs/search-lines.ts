@@ -1,0 +1,35 @@
+import { escapeRegExp } from "es-toolkit";
+
+export type LogSearch = {
+  readonly text: string;
+  readonly strictCase: boolean;
+  readonly regExp: boolean;
+};
+
+/** Nothing for no search, and for an expression that is not finished yet. */
+export const toPattern = ({ text, strictCase, regExp }: LogSearch): RegExp | undefined => {
+  if (!text) {
+    return undefined;
+  }
+
+  try {
+    return new RegExp(regExp ? text : escapeRegExp(text), strictCase ? "gu" : "giu");
+  } catch {
+    return undefined;
+  }
+};
+
+export type Match = { readonly start: number; readonly end: number };
+
+export const findMatches = (text: string, pattern: RegExp): readonly Match[] =>
+  Array.from(text.matchAll(pattern), ({ index, 0: found }) => ({
+    start: index,
+    end: index + found.length,
+  })).filter(({ start, end }) => end > start);
+
+export const countMatches = (text: string, pattern: RegExp): number => {
+  // Most lines have none, and telling so is quick.
+  pattern.lastIndex = 0;
+
+  return pattern.test(text) ? findMatches(text, pattern).length : 0;
+};

@@ -62,7 +62,10 @@ it("keeps what users add, name and remove", async () => {
   await first.page.keyboard.press("Enter");
   await first.page.getByRole("heading", { name: "Production" }).waitFor();
 
+  await choose(first.page, "bank", "Cluster Settings");
+  await first.page.getByText("Settings of bank").waitFor();
   await remove(first.page, "bank");
+  await first.page.getByText("Settings of bank").waitFor({ state: "detached" });
   expect(await readFile(join(home, ".kube", "config"), "utf8")).toBe(getKubeconfig("shop"));
 
   await getRow(first.page, "Local Kubeconfigs").hover();
@@ -81,6 +84,7 @@ it("keeps what users add, name and remove", async () => {
   await writeFile(join(home, "kubeconfig"), getKubeconfig("shop"));
   const second = await open();
   await getRow(second.page, "Production").waitFor();
+  await second.page.getByRole("heading", { name: "Production" }).waitFor();
   await remove(second.page, "farm");
   expect(await readdir(pasted)).toEqual([]);
 });

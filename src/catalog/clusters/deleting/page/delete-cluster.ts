@@ -7,6 +7,27 @@ import {
   requestSetClusterAsDeletingInjectionToken,
 } from "#kube/clusters/deleting/contracts.ts";
 import { removeContextFromKubeconfigInjectable } from "#kube/kubeconfigs/contracts.ts";
+import {
+  closeTabsInjectionToken,
+  clusterIdOfTabInjectionToken,
+  tabsInjectionToken,
+} from "#workspace/main-view/contracts.ts";
+
+/** Closes all tabs that are about a cluster. */
+export const closeTabsOfClusterInjectable = getInjectable({
+  id: "close-tabs-of-cluster",
+  instantiate: (di) => async (clusterId: string) => {
+    const tabs = await di.inject(tabsInjectionToken);
+    const askers = di.injectMany(clusterIdOfTabInjectionToken);
+
+    await di.inject(closeTabsInjectionToken)(
+      tabs
+        .get()
+        .filter((tab) => askers.some((getClusterId) => getClusterId(tab) === clusterId))
+        .map(({ id }) => id),
+    );
+  },
+});
 
 /** Removes the context first: without it, the catalog has no such cluster. */
 export const deleteClusterInjectable = getInjectable({
@@ -34,6 +55,7 @@ export const deleteClusterInjectable = getInjectable({
         const removal = await removeContext(kubeConfigPath, contextName, { newCurrentContext });
 
         if (removal.isOk) {
+          await di.inject(closeTabsOfClusterInjectable)(clusterId);
           await deleteCluster(clusterId);
         } else {
           showError?.(

@@ -8,15 +8,22 @@ import {
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { useContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getInjectable2,
+  getKeyedSingletonLifecycle,
+} from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { SettingsIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button, Div, H1, Nav, Span } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
-import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
-import { getTabKind, type TabProps } from "#workspace/tabs/contracts.ts";
+import {
+  clusterIdOfTabInjectionToken,
+  mainViewTabHostKind,
+} from "#workspace/main-view/contracts.ts";
+import { getTabKind, getTabKindId, type TabProps } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 
 /** The section that a cluster's settings show. */
@@ -108,12 +115,21 @@ const Title = observer(({ tabId: clusterId }: TabProps) => {
   );
 });
 
+const tabKind = getTabKind()("cluster-settings");
+
 /** Its id is that of the cluster. */
 export const clusterSettingsTab = getTabKindInjectableBunch({
   tabHostKind: mainViewTabHostKind,
-  kind: getTabKind()("cluster-settings"),
+  kind: tabKind,
   Component: ClusterSettings,
   Title,
+});
+
+export const clusterIdOfSettingsTabInjectable = getInjectable2({
+  id: "cluster-id-of-settings-tab",
+  injectionToken: clusterIdOfTabInjectionToken,
+  instantiate: (di) => () => (tab) =>
+    tab.type === getTabKindId(tabKind, di.scopeIds) ? tab.kindTabId : undefined,
 });
 
 export const showClusterSettingsTabInjectable = getInjectable({

@@ -18,6 +18,7 @@ import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { colorThemeInjectable } from "#settings/user-preferences/contracts.ts";
 import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import { mainFeatures } from "#start/main/features.ts";
+import { loadLater } from "../tools/build-loaded-later.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 import { runMain } from "./run-main.ts";
@@ -44,6 +45,7 @@ describe("sub-windows", () => {
         format: "esm",
         platform: "browser",
         jsx: "automatic",
+        plugins: [loadLater],
       }),
     ]);
   });

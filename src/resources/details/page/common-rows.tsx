@@ -1,9 +1,14 @@
+import { omit } from "es-toolkit";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
+import { stringifyLabels } from "#kube/api/kube-object.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DrawerItemLabels } from "#ui/components/drawer/rows.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { type DetailsRow, toRow } from "./kind-details.tsx";
 import { LocalRefLinkButton } from "./links.tsx";
+
+/** The whole object once more, with the values of secrets in the clear. */
+const lastAppliedConfiguration = "kubectl.kubernetes.io/last-applied-configuration";
 
 const getLabelsRow = (
   name: string,
@@ -47,7 +52,9 @@ export const commonRows: readonly DetailsRow[] = [
     30,
   ),
   getLabelsRow("Labels", 40, (object) => object.getLabels()),
-  getLabelsRow("Annotations", 50, (object) => object.getAnnotations()),
+  getLabelsRow("Annotations", 50, ({ metadata: { annotations } }) =>
+    stringifyLabels(omit(annotations ?? {}, [lastAppliedConfiguration])),
+  ),
   toRow(
     [
       "Controlled By",

@@ -81,7 +81,7 @@ const EventRow = ({ event }: { readonly event: KubeEvent }) => {
       </Div>
       <Div $font={{ forceWrap: true }}>{message}</Div>
       <Div $color="textMuted" $font={{ size: "xs" }}>
-        {event.getSource()}
+        {event.source?.component ? event.getSource() : event.reportingComponent}
       </Div>
     </Div>
   );

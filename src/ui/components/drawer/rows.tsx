@@ -107,6 +107,7 @@ export const ExpandableDrawerItem = ({
         aria-expanded={isShown}
         $textAlign="left"
         $flex={{ verticalAlign: "center", gap: "xxs" }}
+        $style={{ alignSelf: "start" }}
         $onClick={() => {
           onToggle?.();
           setIsExpanded(!isShown);

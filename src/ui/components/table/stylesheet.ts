@@ -97,6 +97,9 @@ export const tableStylesheet = asStylesheet({
       content: "";
     }
 
+    /* That of the last column must not make the table wider. */
+    .DataTableHeadCell:last-child > & { right: 0; width: 5px; }
+
     &:hover::after { background: var(--columnResizerColor) }
 
     /* While it is dragged, a line runs down the whole table. */

@@ -1,26 +1,40 @@
 import type { Container, ContainerState, ContainerStatus } from "kubernetes-types/core/v1.d.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
-import { DrawerItem, DrawerItemLabels, DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+import { toBadges } from "#resources/details/page/values.tsx";
+import { DrawerItem, DrawerSubTitle, ExpandableDrawerItem } from "#ui/components/drawer/rows.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
 import { PodStatusBrick } from "#ui/components/indicators/status-bricks.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
+import { ContainerEnvironment } from "./container-environment.tsx";
+import { ContainerMetrics, PodContainerPort } from "./contributed-parts.tsx";
 
 /** A container of a pod, with what it runs and how it does. */
 export const PodContainer = ({
   pod,
   container,
+  clusterId,
+  tabId,
 }: ClusterTab & { readonly pod: Pod; readonly container: Container }) => {
   const status = pod.getContainerStatuses().find(({ name }) => name === container.name);
+  const isInitContainer = pod.getInitContainers().some(({ name }) => name === container.name);
   const { imagePullPolicy, ports = [], volumeMounts = [], command, args, resources } = container;
 
   return (
     <Div>
       <DrawerSubTitle $flex={{ verticalAlign: "center", gap: "xs" }}>
-        <PodStatusBrick pod={pod} container={container.name} />
+        {status && <PodStatusBrick pod={pod} container={container.name} />}
         {container.name}
       </DrawerSubTitle>
+      {(status?.state?.running || (status && !isInitContainer)) && (
+        <ContainerMetrics
+          pod={pod}
+          container={container.name}
+          clusterId={clusterId}
+          tabId={tabId}
+        />
+      )}
       {status && (
         <DrawerItem name="Status">
           <State state={status.state} status={status} />
@@ -39,15 +53,28 @@ export const PodContainer = ({
       )}
       {ports.length > 0 && (
         <DrawerItem name="Ports">
-          {ports
-            .map(({ name, containerPort, protocol = "TCP" }) =>
-              [name, `${containerPort}/${protocol}`].filter(Boolean).join(": "),
-            )
-            .join(", ")}
+          {ports.map((port) => (
+            <PodContainerPort
+              key={`${port.containerPort}/${port.protocol}`}
+              pod={pod}
+              port={port}
+              clusterId={clusterId}
+            />
+          ))}
         </DrawerItem>
       )}
+      <ContainerEnvironment
+        container={container}
+        namespace={pod.getNs()}
+        clusterId={clusterId}
+        podCreationTimestamp={pod.metadata.creationTimestamp}
+      />
       {volumeMounts.length > 0 && (
-        <DrawerItem name="Mounts">
+        <ExpandableDrawerItem
+          name="Mounts"
+          isExpandable={volumeMounts.length > 1}
+          collapsedContent={`${volumeMounts.length} Mounts`}
+        >
           {volumeMounts.map(({ name, mountPath, readOnly }) => (
             <div key={mountPath}>
               {mountPath}{" "}
@@ -56,11 +83,11 @@ export const PodContainer = ({
               </Span>
             </div>
           ))}
-        </DrawerItem>
+        </ExpandableDrawerItem>
       )}
-      <DrawerItemLabels name="Liveness" labels={pod.getLivenessProbe(container)} />
-      <DrawerItemLabels name="Readiness" labels={pod.getReadinessProbe(container)} />
-      <DrawerItemLabels name="Startup" labels={pod.getStartupProbe(container)} />
+      <ProbeRow name="Liveness" labels={pod.getLivenessProbe(container)} />
+      <ProbeRow name="Readiness" labels={pod.getReadinessProbe(container)} />
+      <ProbeRow name="Startup" labels={pod.getStartupProbe(container)} />
       {command && <DrawerItem name="Command">{command.join(" ")}</DrawerItem>}
       {args && <DrawerItem name="Arguments">{args.join(" ")}</DrawerItem>}
       <DrawerItem name="Requests">{describeResources(resources?.requests)}</DrawerItem>
@@ -68,6 +95,14 @@ export const PodContainer = ({
     </Div>
   );
 };
+
+const ProbeRow = ({
+  name,
+  labels,
+}: {
+  readonly name: string;
+  readonly labels: readonly string[];
+}) => labels.length > 0 && <DrawerItem name={name}>{toBadges(labels)}</DrawerItem>;
 
 const describeResources = ({ cpu = "—", memory = "—" }: Readonly<Record<string, string>> = {}) =>
   `CPU: ${cpu}, Memory: ${memory}`;

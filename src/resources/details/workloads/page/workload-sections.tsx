@@ -48,7 +48,7 @@ export const templateSection = {
   orderNumber: 30,
   Component: ({ object, ...tab }: Props) => {
     const { metadata, spec } = object.getTemplate();
-    const pod = new Pod({ metadata, spec });
+    const pod = new Pod({ metadata: { ...metadata, name: "", namespace: object.getNs() }, spec });
 
     return pod
       .getAllContainers()

@@ -1,75 +1,62 @@
+import type { Container } from "kubernetes-types/core/v1.d.ts";
 import { Pod } from "#kube/kinds/pod/pod.ts";
+import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
+import { toBadges, toConditions, toLink } from "#resources/details/page/values.tsx";
 import { PodContainer } from "#resources/details/workloads/page/pod-container.tsx";
-import { ConditionBadge } from "#ui/components/drawer/condition-badge.tsx";
-import { Div } from "#ui/elements/elements.ts";
+import { volumesSection } from "#resources/details/workloads/page/volumes.tsx";
+import { toTolerations } from "#resources/details/workloads/page/workload-sections.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
+
+const getContainersSection = (
+  title: string,
+  orderNumber: number,
+  getContainers: (pod: Pod) => readonly Container[],
+) => ({
+  title,
+  orderNumber,
+  isVisible: (pod: Pod) => getContainers(pod).length > 0,
+  Component: ({ object, ...tab }: DetailsProps<Pod>) =>
+    getContainers(object).map((container) => (
+      <PodContainer key={container.name} pod={object} container={container} {...tab} />
+    )),
+});
 
 export const podDetailsInjectable = getKindDetails(Pod, {
-  firstRows: [["Status", ({ object }) => object.getStatusMessage()]],
-  rows: [
+  firstRows: [
+    ["Status", ({ object }) => <StatusText status={getPodStatusText(object)} />],
     [
-      "Node",
-      ({ object, ...tab }) => {
-        const node = object.getNodeName();
-
-        return node && <LocalRefLinkButton apiVersion="v1" kind="Node" name={node} {...tab} />;
-      },
+      "Reason",
+      ({ object }) => [object.status?.reason, object.status?.message].filter(Boolean).join(": "),
     ],
+  ],
+  rows: [
+    ["Node", ({ object, ...tab }) => toLink("v1", "Node", object.getNodeName(), tab)],
     ["Pod IPs", ({ object }) => object.getIPs()],
     [
       "Service Account",
-      ({ object, ...tab }) => {
-        const name = object.getServiceAccountName();
-
-        return (
-          name && (
-            <LocalRefLinkButton
-              apiVersion="v1"
-              kind="ServiceAccount"
-              name={name}
-              namespace={object.getNs()}
-              {...tab}
-            />
-          )
-        );
-      },
+      ({ object, ...tab }) =>
+        toLink("v1", "ServiceAccount", object.getServiceAccountName(), tab, object.getNs()),
     ],
-    ["Priority Class", ({ object }) => object.getPriorityClassName()],
-    ["QoS Class", ({ object }) => object.getQosClass()],
     [
-      "Conditions",
-      ({ object }) => (
-        <Div $flex={{ wrap: true, gap: "xs" }}>
-          {object.getConditions().map((condition) => (
-            <ConditionBadge key={condition.type} condition={condition} />
-          ))}
-        </Div>
-      ),
+      "Priority Class",
+      ({ object, ...tab }) =>
+        toLink("scheduling.k8s.io/v1", "PriorityClass", object.getPriorityClassName(), tab),
     ],
-    ["Node Selector", ({ object }) => object.getNodeSelectors()],
+    [
+      "Runtime Class",
+      ({ object, ...tab }) =>
+        toLink("node.k8s.io/v1", "RuntimeClass", object.getRuntimeClassName(), tab),
+    ],
+    ["QoS Class", ({ object }) => object.getQosClass()],
+    ["Conditions", ({ object }) => toConditions(object.getConditions())],
+    ["Node Selector", ({ object }) => toBadges(object.getNodeSelectors())],
+    ["Tolerations", ({ object }) => toTolerations(object.getTolerations())],
   ],
   sections: [
-    {
-      title: "Init Containers",
-      orderNumber: 10,
-      isVisible: (pod) => pod.getInitContainers().length > 0,
-      Component: ({ object, ...tab }) =>
-        object
-          .getInitContainers()
-          .map((container) => (
-            <PodContainer key={container.name} pod={object} container={container} {...tab} />
-          )),
-    },
-    {
-      title: "Containers",
-      orderNumber: 20,
-      Component: ({ object, ...tab }) =>
-        object
-          .getContainers()
-          .map((container) => (
-            <PodContainer key={container.name} pod={object} container={container} {...tab} />
-          )),
-    },
+    getContainersSection("Init Containers", 10, (pod) => pod.getInitContainers()),
+    getContainersSection("Containers", 20, (pod) => pod.getContainers()),
+    volumesSection,
   ],
 });

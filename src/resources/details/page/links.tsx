@@ -22,6 +22,7 @@ export const LocalRefLinkButton = ({
   namespace,
   clusterId,
   tabId,
+  children = name,
   ...props
 }: ButtonProps &
   ClusterTab & {
@@ -35,7 +36,7 @@ export const LocalRefLinkButton = ({
 
   return (
     <LinkButton $onClick={() => show({ apiVersion, kind, name, namespace })} {...props}>
-      {name}
+      {children}
     </LinkButton>
   );
 };

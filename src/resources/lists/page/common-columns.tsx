@@ -1,44 +1,26 @@
-import { kebabCase } from "es-toolkit";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { NamespaceSelectBadge } from "#resources/lists/namespaces/page/namespace-select-badge.tsx";
+import {
+  KubeObjectStatusHeadingIcon,
+  KubeObjectStatusIcon,
+} from "#resources/object-status/page/status-icon.tsx";
 import { KubeObjectAge } from "./kube-object-age.tsx";
 import type { ListColumn } from "./list-columns.ts";
+import { OwnerLinks } from "./reference-links.tsx";
+import { toListColumn } from "./value-columns.tsx";
 
-type Value = string | number | undefined;
-
-/** A column that shows no more than values, as a row of a table of columns. */
-export type ValueColumn<Item> = readonly [
-  header: string,
-  size: number,
-  getValue: (item: Item) => Value | readonly Value[],
-];
-
-export const toListColumn = <Item,>([header, size, read]: ValueColumn<Item>): ListColumn<Item> => {
-  const getValue = (item: Item) => {
-    const value = read(item);
-
-    return Array.isArray(value) ? value.filter(Boolean).join(", ") : (value as Value);
-  };
-
-  return {
-    id: kebabCase(header),
-    header,
-    size,
-    content: getValue,
-    rawContent: getValue,
-    sortingCallback: getValue,
-  };
-};
+// What the lists of many kinds show.
 
 export const nameColumn: ListColumn<KubeObject> = {
-  ...toListColumn<KubeObject>(["Name", 240, (object) => object.getName()]),
+  ...toListColumn<KubeObject>(["Name", 220, (object) => object.getName()]),
   minSize: 120,
+  enableDragging: false,
 };
 
 /** A click on a namespace has the lists of the tab show that one alone. */
 export const namespaceColumn: ListColumn<KubeObject> = {
-  ...toListColumn<KubeObject>(["Namespace", 160, (object) => object.getNs()]),
+  ...toListColumn<KubeObject>(["Namespace", 140, (object) => object.getNs()]),
   content: (object, tab: ClusterTab) => {
     const namespace = object.getNs();
 
@@ -46,13 +28,34 @@ export const namespaceColumn: ListColumn<KubeObject> = {
   },
 };
 
-/** The youngest come first, as users look for what has changed. */
 export const ageColumn: ListColumn<KubeObject> = {
   id: "age",
-  orderNumber: 1_000,
   header: "Age",
   size: 80,
   content: (object) => <KubeObjectAge object={object} />,
   rawContent: (object) => object.getCreationTimestamp(),
   sortingCallback: (object) => -object.getCreationTimestamp(),
+};
+
+/** Stands beside the name, and tells what there is to warn of. */
+export const warningsColumn: ListColumn<KubeObject> = {
+  id: "status-icon",
+  orderNumber: 15,
+  header: KubeObjectStatusHeadingIcon,
+  size: 36,
+  minSize: 36,
+  maxSize: 36,
+  enableResizing: false,
+  showWithColumn: "name",
+  content: (object, tab: ClusterTab) => <KubeObjectStatusIcon object={object} {...tab} />,
+};
+
+export const ownersColumn: ListColumn<KubeObject> = {
+  ...toListColumn<KubeObject>([
+    "Controlled By",
+    120,
+    (object) => object.getOwnerRefs().map(({ kind }) => kind),
+  ]),
+  id: "owners",
+  content: (object, tab: ClusterTab) => <OwnerLinks object={object} {...tab} />,
 };

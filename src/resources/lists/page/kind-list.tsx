@@ -6,24 +6,23 @@ import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
+import { eventStoreInjectionToken } from "#kube/kinds/event/event.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
-import type { StoreParameter } from "#kube/stores/contracts.ts";
+import { kubeObjectStoreLifecycle, type StoreParameter } from "#kube/stores/contracts.ts";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "#workspace/create-resource/contracts.ts";
-import { ClusterPage } from "./cluster-page.tsx";
-import {
-  ageColumn,
-  nameColumn,
-  namespaceColumn,
-  toListColumn,
-  type ValueColumn,
-} from "./common-columns.tsx";
+import { ClusterPage, kubeListViewDependentStoreInjectionToken } from "./cluster-page.tsx";
+import { ageColumn, nameColumn, namespaceColumn, warningsColumn } from "./common-columns.tsx";
 import { getKubeStoreItemListBunch, kubeListScopeLifecycle } from "./kube-lists.ts";
 import { KubeObjectListLayoutV2 } from "./kube-object-list-layout.tsx";
 import type { ListColumn } from "./list-columns.ts";
+import type { ItemListLayoutProps } from "./list-table.tsx";
+import type { SortByState } from "./list-tokens.ts";
+import { toListColumn, type ValueColumn } from "./value-columns.tsx";
 
 type Options<Item extends KubeObject> = {
   readonly id: string;
@@ -38,6 +37,15 @@ type Options<Item extends KubeObject> = {
   >;
   /** In their order, between those of the name and the age. */
   readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
+  /** No columns are added to these. */
+  readonly hasAllColumns?: boolean;
+  /** Shows beside the names what the events of the cluster warn of. */
+  readonly hasWarnings?: boolean;
+  readonly defaultSorting?: SortByState;
+  readonly layout?: Pick<
+    ItemListLayoutProps<Item, ClusterTab>,
+    "isSelectable" | "resizableColumnId"
+  >;
   /** The template for a new object: that of the kind, unless given. */
   readonly template?: string | undefined;
   /** Clusters make these by themselves, so users can't add any. */
@@ -58,13 +66,18 @@ export const getKindList = <Item extends KubeObject>({
   id,
   kindClass,
   storeInjectionToken,
-  columns,
+  columns: givenColumns,
+  hasAllColumns = false,
+  hasWarnings = false,
+  defaultSorting,
+  layout,
   template = kindClass.kind,
   isMadeByCluster = false,
 }: Options<Item>) => {
   const resource = toResourcePath(kindClass.apiBase) ?? "";
   const list = getKubeStoreItemListBunch<Item>({
     id,
+    ...(defaultSorting && { defaultSorting }),
     storeFor: (di, param) => di.inject(storeInjectionToken, param),
   });
 
@@ -76,6 +89,7 @@ export const getKindList = <Item extends KubeObject>({
         <KubeObjectListLayoutV2
           tableId={list.kind}
           param={{ clusterId, tabId }}
+          {...layout}
           {...(!isMadeByCluster && {
             addRemoveButtons: {
               addTooltip: `Create new ${startCase(kindClass.kind)}`,
@@ -87,6 +101,11 @@ export const getKindList = <Item extends KubeObject>({
     );
   };
 
+  const columns = givenColumns.map((column) => ("id" in column ? column : toListColumn(column)));
+  const allColumns = hasAllColumns
+    ? columns
+    : [nameColumn, ...(kindClass.namespaced ? [namespaceColumn] : []), ...columns, ageColumn];
+
   return getInjectableBunch({
     ...list,
     isNamespaced: kindClass.namespaced,
@@ -96,12 +115,7 @@ export const getKindList = <Item extends KubeObject>({
       instantiate: () => Page,
     }),
     columns: getInjectableBunch(
-      [
-        nameColumn,
-        ...(kindClass.namespaced ? [namespaceColumn] : []),
-        ...columns.map((column) => ("id" in column ? column : toListColumn(column))),
-        ageColumn,
-      ].map((column, index) =>
+      [...allColumns, ...(hasWarnings ? [warningsColumn] : [])].map((column, index) =>
         getInjectable({
           id: `${id}-${column.id}-column`,
           injectionToken: list.contributables.columnInjectionToken,
@@ -110,5 +124,13 @@ export const getKindList = <Item extends KubeObject>({
         }),
       ),
     ),
+    ...(hasWarnings && {
+      events: getInjectable({
+        id: `event-store-as-dependent-store-for-${id}`,
+        injectionToken: kubeListViewDependentStoreInjectionToken.for(resource),
+        lifecycle: kubeObjectStoreLifecycle,
+        instantiate: (di, { clusterId }) => di.inject(eventStoreInjectionToken, { clusterId }),
+      }),
+    }),
   });
 };

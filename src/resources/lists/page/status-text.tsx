@@ -1,5 +1,7 @@
 import { kebabCase } from "es-toolkit";
+import { Fragment } from "react";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
+import type { SingleOrMany } from "#core/utilities/values/types.ts";
 import type { ListColumn } from "./list-columns.ts";
 
 /** What the words for states mean, whichever kind they are of. */
@@ -11,10 +13,19 @@ const colors: Readonly<Record<string, string>> = {
   ready: "colorOk",
   pending: "colorWarning",
   waiting: "colorWarning",
-  "not-ready": "colorWarning",
   released: "colorWarning",
   "scheduling-disabled": "colorWarning",
+  paused: "colorWarning",
+  stalled: "colorWarning",
+  suspended: "colorWarning",
+  updating: "colorInfo",
+  scaling: "colorInfo",
   evicted: "colorError",
+  "not-ready": "colorError",
+  "memory-pressure": "colorError",
+  "disk-pressure": "colorError",
+  "pid-pressure": "colorError",
+  "network-unavailable": "colorError",
   failed: "colorError",
   lost: "colorError",
   "crash-loop-back-off": "colorError",
@@ -28,6 +39,7 @@ const colors: Readonly<Record<string, string>> = {
   completed: "colorSuccess",
   terminating: "colorTerminated",
   terminated: "colorTerminated",
+  stopped: "colorTerminated",
   "container-creating": "colorInfo",
 };
 
@@ -38,15 +50,27 @@ export const StatusText = ({ status }: { readonly status: string }) => {
   return <span style={color ? { color: getReadableText(`var(--${color})`) } : {}}>{status}</span>;
 };
 
+/** The state of an object, which may take several words. */
 export const getStatusColumn = <Item,>(
-  getStatus: (item: Item) => string,
+  getStatus: (item: Item) => SingleOrMany<string>,
   options: Partial<ListColumn<Item>> = {},
-): ListColumn<Item> => ({
-  id: "status",
-  header: "Status",
-  size: 130,
-  content: (item) => <StatusText status={getStatus(item)} />,
-  rawContent: getStatus,
-  sortingCallback: getStatus,
-  ...options,
-});
+): ListColumn<Item> => {
+  const getWords = (item: Item) => [getStatus(item)].flat();
+  const getText = (item: Item) => getWords(item).join(", ");
+
+  return {
+    id: "status",
+    header: "Status",
+    size: 130,
+    content: (item) =>
+      getWords(item).map((word, index) => (
+        <Fragment key={word}>
+          {index > 0 && ", "}
+          <StatusText status={word} />
+        </Fragment>
+      )),
+    rawContent: getText,
+    sortingCallback: getText,
+    ...options,
+  };
+};

@@ -39,6 +39,13 @@ export const itemListStylesheet = asStylesheet({
   /* All of the list below its head. */
   .ListMessage { height: calc(100% - 37px) }
 
+  .ListLink {
+    overflow: hidden;
+    max-width: 100%;
+    text-overflow: ellipsis;
+    vertical-align: bottom;
+  }
+
   .AddRemoveButtons {
     position: absolute;
     z-index: 1;

@@ -2,15 +2,21 @@ import {
   ClusterRoleBinding,
   clusterRoleBindingStoreInjectionToken,
 } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
+import { clusterRoleBindingsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 
 export const clusterRoleBindingBunch = getKindList({
-  id: "cluster-role-bindings",
+  id: clusterRoleBindingsTableKind,
   kindClass: ClusterRoleBinding,
   storeInjectionToken: clusterRoleBindingStoreInjectionToken,
   columns: [
-    ["Role", 200, (binding) => binding.roleRef.name],
-    ["Bindings", 300, (binding) => binding.getSubjectNames()],
+    getReferenceColumn("Role", 200, ({ roleRef: { kind, name } }: ClusterRoleBinding) => ({
+      apiVersion: "rbac.authorization.k8s.io/v1",
+      kind,
+      name,
+    })),
+    ["Bindings", 320, (binding) => binding.getSubjectNames()],
   ],
 });
 

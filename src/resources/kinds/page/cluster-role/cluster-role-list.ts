@@ -2,10 +2,11 @@ import {
   ClusterRole,
   clusterRoleStoreInjectionToken,
 } from "#kube/kinds/cluster-role/cluster-role.ts";
+import { clusterRolesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const clusterRoleBunch = getKindList({
-  id: "cluster-roles",
+  id: clusterRolesTableKind,
   kindClass: ClusterRole,
   storeInjectionToken: clusterRoleStoreInjectionToken,
   columns: [],

@@ -1,8 +1,9 @@
 import { ConfigMap, configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
+import { configMapsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const configMapBunch = getKindList({
-  id: "config-maps",
+  id: configMapsTableKind,
   kindClass: ConfigMap,
   storeInjectionToken: configMapStoreInjectionToken,
   columns: [["Keys", 320, (configMap) => configMap.getKeys()]],

@@ -1,16 +1,30 @@
+import { formatLocalDate } from "#core/utilities/texts/dates.ts";
 import { CronJob, cronJobStoreInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
+import { cronJobsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
 
 export const cronJobBunch = getKindList({
-  id: "cron-jobs",
+  id: cronJobsTableKind,
   kindClass: CronJob,
   storeInjectionToken: cronJobStoreInjectionToken,
+  hasWarnings: true,
   columns: [
-    ["Schedule", 140, (cronJob) => cronJob.getSchedule()],
-    ["Suspend", 80, (cronJob) => String(cronJob.isSuspended())],
+    ["Schedule", 120, (cronJob) => cronJob.getSchedule()],
+    ["Time Zone", 120, (cronJob) => cronJob.spec.timeZone],
     ["Active", 70, (cronJob) => cronJob.status?.active?.length ?? 0],
-    ["Last schedule", 130, (cronJob) => cronJob.status?.lastScheduleTime],
-    ["Next execution", 170, (cronJob) => cronJob.getNextExecutionTime()],
+    getTimeColumn("Last Schedule", (cronJob: CronJob) => cronJob.status?.lastScheduleTime),
+    [
+      "Next Execution",
+      170,
+      (cronJob) => {
+        const next = cronJob.isSuspended() ? undefined : cronJob.getNextExecutionTime();
+
+        return next && formatLocalDate(next);
+      },
+    ],
+    getStatusColumn((cronJob: CronJob) => (cronJob.isSuspended() ? "Suspended" : "Active")),
   ],
 });
 

@@ -2,10 +2,11 @@ import {
   CustomResourceDefinition,
   customResourceDefinitionStoreInjectionToken,
 } from "#kube/kinds/custom-resource-definition/custom-resource-definition.ts";
+import { customResourceDefinitionsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const customResourceDefinitionsItemListBunch = getKindList({
-  id: "custom-resource-definitions",
+  id: customResourceDefinitionsTableKind,
   kindClass: CustomResourceDefinition,
   storeInjectionToken: customResourceDefinitionStoreInjectionToken,
   columns: [

@@ -1,18 +1,20 @@
 import { DaemonSet, daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
+import { daemonSetsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const daemonSetBunch = getKindList({
-  id: "daemon-sets",
+  id: daemonSetsTableKind,
   kindClass: DaemonSet,
   storeInjectionToken: daemonSetStoreInjectionToken,
+  hasWarnings: true,
   columns: [
     ["Desired", 80, (set) => set.getDesiredNumber()],
     ["Current", 80, (set) => set.getCurrentNumber()],
-    ["Ready", 80, (set) => set.getReadyNumber()],
-    ["Up to date", 100, (set) => set.getUpdatedNumberScheduled()],
+    ["Ready", 70, (set) => set.getReadyNumber()],
+    ["Up to Date", 100, (set) => set.getUpdatedNumberScheduled()],
     ["Available", 90, (set) => set.getAvailableNumber()],
-    ["Node selector", 180, (set) => set.getNodeSelectors()],
-    ["Images", 200, (set) => set.getImages()],
+    ["Node Selector", 160, (set) => set.getNodeSelectors()],
+    ["Images", 180, (set) => set.getImages()],
   ],
 });
 

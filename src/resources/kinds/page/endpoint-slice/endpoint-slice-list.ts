@@ -2,16 +2,37 @@ import {
   EndpointSlice,
   endpointSliceStoreInjectionToken,
 } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
+import { endpointSlicesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
+const getPorts = (slice: EndpointSlice) =>
+  slice
+    .getPorts()
+    .map(({ port = "-", protocol = "TCP" }) => `${port}/${protocol}`)
+    .join(", ") || "-";
+
 export const endpointSlicesBunch = getKindList({
-  id: "endpoint-slices",
+  id: endpointSlicesTableKind,
   kindClass: EndpointSlice,
   storeInjectionToken: endpointSliceStoreInjectionToken,
   columns: [
-    ["Address type", 110, (slice) => slice.addressType],
-    ["Ports", 120, (slice) => slice.getPorts().map(({ port }) => port)],
-    ["Endpoints", 280, (slice) => slice.getEndpoints().flatMap(({ addresses }) => addresses)],
+    ["Address Type", 120, (slice) => slice.addressType],
+    {
+      id: "endpoints",
+      header: "Endpoints",
+      size: 380,
+      content: String,
+      rawContent: String,
+      sortingCallback: (slice) => slice.getReadyEndpoints().length,
+    },
+    {
+      id: "ports",
+      header: "Ports",
+      size: 160,
+      content: getPorts,
+      rawContent: getPorts,
+      sortingCallback: (slice) => slice.getPorts().length,
+    },
   ],
 });
 

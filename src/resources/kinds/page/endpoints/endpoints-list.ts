@@ -1,8 +1,9 @@
 import { Endpoints, endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
+import { endpointsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const endpointsBunch = getKindList({
-  id: "endpoints",
+  id: endpointsTableKind,
   kindClass: Endpoints,
   storeInjectionToken: endpointsStoreInjectionToken,
   template: "Endpoint",

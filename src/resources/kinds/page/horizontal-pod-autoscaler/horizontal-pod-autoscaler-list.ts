@@ -2,23 +2,30 @@ import {
   HorizontalPodAutoscaler,
   horizontalPodAutoscalerStoreInjectionToken,
 } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
+import { horizontalPodAutoscalersTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 
 export const horizontalPodAutoscalerBunch = getKindList({
-  id: "horizontal-pod-autoscalers",
+  id: horizontalPodAutoscalersTableKind,
   kindClass: HorizontalPodAutoscaler,
   storeInjectionToken: horizontalPodAutoscalerStoreInjectionToken,
   columns: [
-    [
+    getReferenceColumn(
       "Target",
-      220,
-      ({ spec: { scaleTargetRef } }) =>
-        scaleTargetRef && `${scaleTargetRef.kind}/${scaleTargetRef.name}`,
-    ],
-    ["Min pods", 90, (autoscaler) => autoscaler.getMinPods()],
-    ["Max pods", 90, (autoscaler) => autoscaler.getMaxPods()],
+      180,
+      ({ spec: { scaleTargetRef }, metadata: { namespace } }: HorizontalPodAutoscaler) =>
+        scaleTargetRef && {
+          apiVersion: scaleTargetRef.apiVersion ?? "apps/v1",
+          kind: scaleTargetRef.kind,
+          name: scaleTargetRef.name,
+          namespace,
+        },
+    ),
+    ["Min Pods", 90, (autoscaler) => autoscaler.getMinPods()],
+    ["Max Pods", 90, (autoscaler) => autoscaler.getMaxPods()],
     ["Replicas", 90, (autoscaler) => autoscaler.getReplicas()],
-    ["Status", 160, (autoscaler) => autoscaler.getReadyConditions().map(({ type }) => type)],
+    ["Status", 180, (autoscaler) => autoscaler.getReadyConditions().map(({ type }) => type)],
   ],
 });
 

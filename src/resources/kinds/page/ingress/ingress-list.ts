@@ -1,13 +1,14 @@
 import { Ingress, ingressStoreInjectionToken } from "#kube/kinds/ingress/ingress.ts";
+import { ingressesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const ingressBunch = getKindList({
-  id: "ingresses",
+  id: ingressesTableKind,
   kindClass: Ingress,
   storeInjectionToken: ingressStoreInjectionToken,
   columns: [
     ["Class", 120, (ingress) => ingress.spec.ingressClassName],
-    ["Load balancers", 160, (ingress) => ingress.getLoadBalancers()],
+    ["Load Balancers", 160, (ingress) => ingress.getLoadBalancers()],
     ["Rules", 360, (ingress) => ingress.getRoutes()],
     ["Ports", 90, (ingress) => ingress.getPorts()],
   ],

@@ -1,14 +1,23 @@
 import { Job, jobStoreInjectionToken } from "#kube/kinds/job/job.ts";
+import { jobsTableKind } from "#resources/kinds/table-kinds.ts";
+import { ownersColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
 
 export const jobBunch = getKindList({
-  id: "jobs",
+  id: jobsTableKind,
   kindClass: Job,
   storeInjectionToken: jobStoreInjectionToken,
+  hasWarnings: true,
   columns: [
     ["Completions", 110, (job) => `${job.getCompletions()}/${job.getDesiredCompletions()}`],
-    ["Condition", 120, (job) => job.getCondition()?.type],
-    ["Images", 220, (job) => job.getImages()],
+    getTimeColumn("Finished", (job: Job) => job.status?.completionTime),
+    ownersColumn,
+    ["Images", 180, (job) => job.getImages()],
+    getStatusColumn(
+      (job: Job) => job.getCondition()?.type ?? (job.status?.active ? "Running" : "Pending"),
+    ),
   ],
 });
 

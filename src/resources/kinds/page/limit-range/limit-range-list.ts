@@ -1,8 +1,9 @@
 import { LimitRange, limitRangeStoreInjectionToken } from "#kube/kinds/limit-range/limit-range.ts";
+import { limitRangesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const limitRangeBunch = getKindList({
-  id: "limit-ranges",
+  id: limitRangesTableKind,
   kindClass: LimitRange,
   storeInjectionToken: limitRangeStoreInjectionToken,
   columns: [],

@@ -2,10 +2,11 @@ import {
   MutatingWebhookConfiguration,
   mutatingWebhookConfigurationStoreInjectionToken,
 } from "#kube/kinds/mutating-webhook-configuration/mutating-webhook-configuration.ts";
+import { mutatingWebhookConfigurationsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const mutatingWebhookConfigurationBunch = getKindList({
-  id: "mutating-webhook-configurations",
+  id: mutatingWebhookConfigurationsTableKind,
   kindClass: MutatingWebhookConfiguration,
   storeInjectionToken: mutatingWebhookConfigurationStoreInjectionToken,
   columns: [["Webhooks", 100, (configuration) => configuration.getWebhooks().length]],

@@ -1,13 +1,15 @@
 import { Namespace, namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
+import { namespacesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
 export const namespaceBunch = getKindList({
-  id: "namespaces",
+  id: namespacesTableKind,
   kindClass: Namespace,
   storeInjectionToken: namespaceStoreInjectionToken,
   columns: [
-    ["Labels", 360, (namespace) => namespace.getLabels()],
-    ["Status", 100, (namespace) => namespace.getStatus()],
+    ["Labels", 420, (namespace) => namespace.getLabels()],
+    getStatusColumn((namespace: Namespace) => namespace.getStatus()),
   ],
 });
 

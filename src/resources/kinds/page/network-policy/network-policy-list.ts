@@ -2,16 +2,17 @@ import {
   NetworkPolicy,
   networkPolicyStoreInjectionToken,
 } from "#kube/kinds/network-policy/network-policy.ts";
+import { networkPoliciesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const networkPolicyBunch = getKindList({
-  id: "network-policies",
+  id: networkPoliciesTableKind,
   kindClass: NetworkPolicy,
   storeInjectionToken: networkPolicyStoreInjectionToken,
   columns: [
-    ["Policy types", 160, (policy) => policy.getTypes()],
+    ["Policy Types", 160, (policy) => policy.getTypes()],
     [
-      "Pod selector",
+      "Pod Selector",
       240,
       (policy) =>
         Object.entries(policy.spec.podSelector?.matchLabels ?? {}).map(

@@ -2,18 +2,26 @@ import {
   PersistentVolumeClaim,
   persistentVolumeClaimStoreInjectionToken,
 } from "#kube/kinds/persistent-volume-claim/persistent-volume-claim.ts";
+import { toStorageClass } from "#resources/kinds/page/persistent-volume/persistent-volume-list.ts";
+import { persistentVolumeClaimsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
 export const persistentVolumeClaimBunch = getKindList({
-  id: "persistent-volume-claims",
+  id: persistentVolumeClaimsTableKind,
   kindClass: PersistentVolumeClaim,
   storeInjectionToken: persistentVolumeClaimStoreInjectionToken,
   columns: [
-    ["Storage class", 140, (claim) => claim.getStorageClassName()],
+    getReferenceColumn("Storage Class", 140, (claim: PersistentVolumeClaim) =>
+      toStorageClass(claim.getStorageClassName()),
+    ),
     ["Size", 80, (claim) => claim.getStorage()],
-    ["Volume", 220, (claim) => claim.spec.volumeName],
-    ["Access modes", 140, (claim) => claim.spec.accessModes ?? []],
-    ["Status", 100, (claim) => claim.getStatus()],
+    getReferenceColumn("Volume", 220, ({ spec: { volumeName } }: PersistentVolumeClaim) =>
+      volumeName ? { apiVersion: "v1", kind: "PersistentVolume", name: volumeName } : undefined,
+    ),
+    ["Access Modes", 130, (claim) => claim.spec.accessModes ?? []],
+    getStatusColumn((claim: PersistentVolumeClaim) => claim.getStatus()),
   ],
 });
 

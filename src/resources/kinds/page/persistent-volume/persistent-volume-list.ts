@@ -2,19 +2,33 @@ import {
   PersistentVolume,
   persistentVolumeStoreInjectionToken,
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
+import { persistentVolumesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+
+export const toStorageClass = (name: string) =>
+  name ? { apiVersion: "storage.k8s.io/v1", kind: "StorageClass", name } : undefined;
 
 export const persistentVolumeBunch = getKindList({
-  id: "persistent-volumes",
+  id: persistentVolumesTableKind,
   kindClass: PersistentVolume,
   storeInjectionToken: persistentVolumeStoreInjectionToken,
   columns: [
-    ["Storage class", 140, (volume) => volume.getStorageClassName()],
+    getReferenceColumn("Storage Class", 140, (volume: PersistentVolume) =>
+      toStorageClass(volume.getStorageClassName()),
+    ),
     ["Capacity", 90, (volume) => volume.getCapacity()],
-    ["Access modes", 140, (volume) => volume.spec.accessModes ?? []],
-    ["Reclaim policy", 120, (volume) => volume.spec.persistentVolumeReclaimPolicy],
-    ["Claim", 220, (volume) => volume.getClaim()?.name],
-    ["Status", 100, (volume) => volume.getStatus()],
+    ["Access Modes", 130, (volume) => volume.spec.accessModes ?? []],
+    ["Reclaim Policy", 120, (volume) => volume.spec.persistentVolumeReclaimPolicy],
+    getReferenceColumn("Claim", 200, (volume: PersistentVolume) => {
+      const { name, namespace } = volume.getClaim() ?? {};
+
+      return name
+        ? { apiVersion: "v1", kind: "PersistentVolumeClaim", name, namespace }
+        : undefined;
+    }),
+    getStatusColumn((volume: PersistentVolume) => volume.getStatus()),
   ],
 });
 

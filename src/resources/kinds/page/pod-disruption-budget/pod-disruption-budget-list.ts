@@ -2,18 +2,19 @@ import {
   PodDisruptionBudget,
   podDisruptionBudgetStoreInjectionToken,
 } from "#kube/kinds/pod-disruption-budget/pod-disruption-budget.ts";
+import { podDisruptionBudgetsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const podDisruptionBudgetBunch = getKindList({
-  id: "pod-disruption-budgets",
+  id: podDisruptionBudgetsTableKind,
   kindClass: PodDisruptionBudget,
   storeInjectionToken: podDisruptionBudgetStoreInjectionToken,
   columns: [
-    ["Min available", 120, (budget) => budget.getMinAvailable()],
-    ["Max unavailable", 130, (budget) => budget.getMaxUnavailable()],
-    ["Allowed disruptions", 150, (budget) => budget.status?.disruptionsAllowed],
-    ["Current healthy", 120, (budget) => budget.getCurrentHealthy()],
-    ["Desired healthy", 120, (budget) => budget.getDesiredHealthy()],
+    ["Min Available", 120, (budget) => budget.getMinAvailable()],
+    ["Max Unavailable", 130, (budget) => budget.getMaxUnavailable()],
+    ["Allowed Disruptions", 150, (budget) => budget.status?.disruptionsAllowed],
+    ["Current Healthy", 120, (budget) => budget.getCurrentHealthy()],
+    ["Desired Healthy", 120, (budget) => budget.getDesiredHealthy()],
   ],
 });
 

@@ -2,16 +2,17 @@ import {
   PriorityClass,
   priorityClassStoreInjectionToken,
 } from "#kube/kinds/priority-class/priority-class.ts";
+import { priorityClassesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const priorityClassBunch = getKindList({
-  id: "priority-classes",
+  id: priorityClassesTableKind,
   kindClass: PriorityClass,
   storeInjectionToken: priorityClassStoreInjectionToken,
   columns: [
     ["Value", 120, (priorityClass) => priorityClass.value],
-    ["Global default", 120, (priorityClass) => String(priorityClass.globalDefault ?? false)],
-    ["Preemption policy", 160, (priorityClass) => priorityClass.preemptionPolicy],
+    ["Global Default", 120, (priorityClass) => String(priorityClass.globalDefault ?? false)],
+    ["Preemption Policy", 160, (priorityClass) => priorityClass.preemptionPolicy],
   ],
 });
 

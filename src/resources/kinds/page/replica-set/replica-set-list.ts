@@ -1,14 +1,18 @@
 import { ReplicaSet, replicaSetStoreInjectionToken } from "#kube/kinds/replica-set/replica-set.ts";
+import { replicaSetsTableKind } from "#resources/kinds/table-kinds.ts";
+import { ownersColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const replicaSetBunch = getKindList({
-  id: "replica-sets",
+  id: replicaSetsTableKind,
   kindClass: ReplicaSet,
   storeInjectionToken: replicaSetStoreInjectionToken,
+  hasWarnings: true,
   columns: [
     ["Desired", 80, (set) => set.getDesired()],
     ["Current", 80, (set) => set.getCurrent()],
-    ["Ready", 80, (set) => set.getReady()],
+    ["Ready", 70, (set) => set.getReady()],
+    ownersColumn,
     ["Images", 220, (set) => set.getImages()],
   ],
 });

@@ -2,10 +2,11 @@ import {
   ReplicationController,
   replicationControllerStoreInjectionToken,
 } from "#kube/kinds/replication-controller/replication-controller.ts";
+import { replicationControllersTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const replicationControllerBunch = getKindList({
-  id: "replication-controllers",
+  id: replicationControllersTableKind,
   kindClass: ReplicationController,
   storeInjectionToken: replicationControllerStoreInjectionToken,
   columns: [

@@ -2,15 +2,16 @@ import {
   ResourceQuota,
   resourceQuotaStoreInjectionToken,
 } from "#kube/kinds/resource-quota/resource-quota.ts";
+import { resourceQuotasTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const resourceQuotaBunch = getKindList({
-  id: "resource-quotas",
+  id: resourceQuotasTableKind,
   kindClass: ResourceQuota,
   storeInjectionToken: resourceQuotaStoreInjectionToken,
   columns: [
     [
-      "Request and limit",
+      "Request and Limit",
       400,
       (quota) =>
         Object.entries(quota.status?.hard ?? {}).map(

@@ -2,15 +2,26 @@ import {
   RoleBinding,
   roleBindingStoreInjectionToken,
 } from "#kube/kinds/role-binding/role-binding.ts";
+import { roleBindingsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 
 export const roleBindingBunch = getKindList({
-  id: "role-bindings",
+  id: roleBindingsTableKind,
   kindClass: RoleBinding,
   storeInjectionToken: roleBindingStoreInjectionToken,
   columns: [
-    ["Role", 200, (binding) => `${binding.roleRef.kind}/${binding.roleRef.name}`],
-    ["Bindings", 300, (binding) => binding.getSubjectNames()],
+    getReferenceColumn(
+      "Role",
+      200,
+      ({ roleRef: { kind, name }, metadata: { namespace } }: RoleBinding) => ({
+        apiVersion: "rbac.authorization.k8s.io/v1",
+        kind,
+        name,
+        namespace: kind === "Role" ? namespace : undefined,
+      }),
+    ),
+    ["Bindings", 320, (binding) => binding.getSubjectNames()],
   ],
 });
 

@@ -1,8 +1,9 @@
 import { Role, roleStoreInjectionToken } from "#kube/kinds/role/role.ts";
+import { rolesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const roleBunch = getKindList({
-  id: "roles",
+  id: rolesTableKind,
   kindClass: Role,
   storeInjectionToken: roleStoreInjectionToken,
   columns: [],

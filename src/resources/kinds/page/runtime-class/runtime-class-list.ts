@@ -2,10 +2,11 @@ import {
   RuntimeClass,
   runtimeClassStoreInjectionToken,
 } from "#kube/kinds/runtime-class/runtime-class.ts";
+import { runtimeClassesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const runtimeClassBunch = getKindList({
-  id: "runtime-classes",
+  id: runtimeClassesTableKind,
   kindClass: RuntimeClass,
   storeInjectionToken: runtimeClassStoreInjectionToken,
   columns: [["Handler", 200, (runtimeClass) => runtimeClass.handler]],

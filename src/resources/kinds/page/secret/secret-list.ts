@@ -1,8 +1,9 @@
 import { Secret, secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
+import { secretsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const secretBunch = getKindList({
-  id: "secrets",
+  id: secretsTableKind,
   kindClass: Secret,
   storeInjectionToken: secretStoreInjectionToken,
   columns: [

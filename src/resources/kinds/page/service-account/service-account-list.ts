@@ -2,10 +2,11 @@ import {
   ServiceAccount,
   serviceAccountStoreInjectionToken,
 } from "#kube/kinds/service-account/service-account.ts";
+import { serviceAccountsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const serviceAccountBunch = getKindList({
-  id: "service-accounts",
+  id: serviceAccountsTableKind,
   kindClass: ServiceAccount,
   storeInjectionToken: serviceAccountStoreInjectionToken,
   columns: [["Secrets", 80, (account) => account.getSecrets().length]],

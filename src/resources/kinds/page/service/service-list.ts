@@ -1,13 +1,16 @@
 import { Service, serviceStoreInjectionToken } from "#kube/kinds/service/service.ts";
+import { servicesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
 export const serviceBunch = getKindList({
-  id: "services",
+  id: servicesTableKind,
   kindClass: Service,
   storeInjectionToken: serviceStoreInjectionToken,
   columns: [
-    ["Type", 100, (service) => service.getType()],
+    ["Type", 110, (service) => service.getType()],
     ["Cluster IP", 120, (service) => service.getClusterIp()],
+    ["External IP", 120, (service) => service.getExternalIps()],
     [
       "Ports",
       160,
@@ -19,9 +22,8 @@ export const serviceBunch = getKindList({
               `${port}${nodePort ? `:${nodePort}` : ""}/${protocol}`,
           ),
     ],
-    ["External IP", 130, (service) => service.getExternalIps()],
-    ["Selector", 200, (service) => service.getSelector()],
-    ["Status", 90, (service) => service.getStatus()],
+    ["Selector", 180, (service) => service.getSelector()],
+    getStatusColumn((service: Service) => service.getStatus(), { size: 90 }),
   ],
 });
 

@@ -2,10 +2,11 @@ import {
   ValidatingWebhookConfiguration,
   validatingWebhookConfigurationStoreInjectionToken,
 } from "#kube/kinds/validating-webhook-configuration/validating-webhook-configuration.ts";
+import { validatingWebhookConfigurationsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const validatingWebhookConfigurationBunch = getKindList({
-  id: "validating-webhook-configurations",
+  id: validatingWebhookConfigurationsTableKind,
   kindClass: ValidatingWebhookConfiguration,
   storeInjectionToken: validatingWebhookConfigurationStoreInjectionToken,
   columns: [["Webhooks", 100, (configuration) => configuration.getWebhooks().length]],

@@ -1,0 +1,67 @@
+import { eventStoreInjectionToken, KubeEvent } from "#kube/kinds/event/event.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
+import { eventsTableKind } from "#resources/kinds/table-kinds.ts";
+import { namespaceColumn } from "#resources/lists/page/common-columns.tsx";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { EventMessage } from "./event-message.tsx";
+
+/** Newer events have their time elsewhere. */
+const getLastSeen = ({ lastTimestamp, eventTime }: KubeEvent) => lastTimestamp ?? eventTime;
+
+export const eventBunch = getKindList({
+  id: eventsTableKind,
+  kindClass: KubeEvent,
+  storeInjectionToken: eventStoreInjectionToken,
+  isMadeByCluster: true,
+  hasAllColumns: true,
+  defaultSorting: { sortBy: "last-seen", orderBy: "asc" },
+  layout: { isSelectable: false, resizableColumnId: "message" },
+  columns: [
+    ["Type", 80, (event) => event.type],
+    {
+      id: "message",
+      header: "Message",
+      size: 300,
+      content: (event) => (
+        <EventMessage message={event.message ?? ""} isWarning={event.isWarning()} />
+      ),
+      rawContent: (event) => event.message,
+      sortingCallback: (event) => event.message,
+    },
+    namespaceColumn,
+    {
+      id: "object",
+      header: "Involved Object",
+      size: 180,
+      content: (
+        { involvedObject: { apiVersion = "v1", kind = "", name = "", namespace } },
+        tab: ClusterTab,
+      ) => (
+        <LocalRefLinkButton
+          {...{ apiVersion, kind, name, namespace }}
+          {...tab}
+          $font={{ underline: true, noWrap: true }}
+          $className="ListLink"
+        >
+          {kind}: {name}
+        </LocalRefLinkButton>
+      ),
+      rawContent: ({ involvedObject }) => involvedObject.name,
+      sortingCallback: ({ involvedObject }) => involvedObject.name,
+    },
+    ["Source", 250, (event) => event.getSource()],
+    {
+      id: "last-seen",
+      orderNumber: 80,
+      header: "Last Seen",
+      size: 165,
+      content: getLastSeen,
+      rawContent: getLastSeen,
+      sortingCallback: (event) => -Date.parse(getLastSeen(event) ?? "") || 0,
+    },
+  ],
+});
+
+export const eventTableId = eventBunch.kind;
+export const eventColumnInjectionToken = eventBunch.contributables.columnInjectionToken;

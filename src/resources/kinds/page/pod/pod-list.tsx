@@ -1,0 +1,48 @@
+import { Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
+import { podsTableKind } from "#resources/kinds/table-kinds.ts";
+import {
+  ageColumn,
+  nameColumn,
+  namespaceColumn,
+  ownersColumn,
+} from "#resources/lists/page/common-columns.tsx";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { toListColumn } from "#resources/lists/page/value-columns.tsx";
+import { ContainerBricks, getReadyText } from "./container-bricks.tsx";
+
+export const podBunch = getKindList({
+  id: podsTableKind,
+  kindClass: Pod,
+  storeInjectionToken: podStoreInjectionToken,
+  hasAllColumns: true,
+  hasWarnings: true,
+  columns: [
+    nameColumn,
+    namespaceColumn,
+    {
+      id: "containers",
+      header: "Containers",
+      size: 100,
+      content: (pod) => <ContainerBricks pod={pod} />,
+      rawContent: getReadyText,
+      sortingCallback: (pod) => pod.getContainers().length,
+    },
+    getStatusColumn(getPodStatusText),
+    ["Restarts", 80, (pod) => pod.getRestartsCount()],
+    ownersColumn,
+    getReferenceColumn("Node", 110, (pod: Pod) => {
+      const name = pod.getNodeName();
+
+      return name ? { apiVersion: "v1", kind: "Node", name } : undefined;
+    }),
+    { ...toListColumn<Pod>(["QoS", 90, (pod) => pod.getQosClass()]), id: "qos" },
+    { ...ageColumn, size: 65 },
+    ["IP", 110, (pod) => pod.getIPs()],
+  ],
+});
+
+export const podTableId = podBunch.kind;
+export const podColumnInjectionToken = podBunch.contributables.columnInjectionToken;

@@ -1,0 +1,46 @@
+import { kebabCase } from "es-toolkit";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
+import type { ListColumn } from "./list-columns.ts";
+
+type Value = string | number | undefined;
+
+/** A column that shows no more than values, as a row of a table of columns. */
+export type ValueColumn<Item> = readonly [
+  header: string,
+  size: number,
+  getValue: (item: Item) => Value | readonly Value[],
+];
+
+export const toListColumn = <Item,>([header, size, read]: ValueColumn<Item>): ListColumn<Item> => {
+  const getValue = (item: Item) => {
+    const value = read(item);
+
+    return Array.isArray(value) ? value.filter(Boolean).join(", ") : (value as Value);
+  };
+
+  return {
+    id: kebabCase(header),
+    header,
+    size,
+    content: getValue,
+    rawContent: getValue,
+    sortingCallback: getValue,
+  };
+};
+
+/** How long ago something was. */
+export const getTimeColumn = <Item,>(
+  header: string,
+  getTime: (item: Item) => string | undefined,
+): ListColumn<Item> => ({
+  id: kebabCase(header),
+  header,
+  size: 110,
+  content: (item) => <ReactiveDuration timestamp={getTime(item)} />,
+  rawContent: getTime,
+  sortingCallback: (item) => {
+    const time = getTime(item);
+
+    return time ? Date.parse(time) : undefined;
+  },
+});

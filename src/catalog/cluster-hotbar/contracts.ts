@@ -55,8 +55,10 @@ export const getClusterHotbarItemMenuItemInjectableBunch = ({
   getDropDownMenuItemsInjectableBunch({
     id,
     kind: hotbarItemMenuKind,
-    // Without the token that is injected below: windows start also while nothing offers a hotbar.
-    consumptions,
+    consumptions: [
+      getClusterDataForHotbarItemInjectionToken,
+      ...consumptions,
+    ] as readonly AnyToken[],
     instantiate: (di) => async (item) => {
       if (item.kind !== clusterHotbarItemKind) {
         return [];

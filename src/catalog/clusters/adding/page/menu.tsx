@@ -10,33 +10,51 @@ import {
   getDropDownMenuKindInjectableBunch,
 } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import {
+  ContentCopyIcon,
+  FolderIcon,
+  InsertDriveFileIcon,
+  VisibilityIcon,
+} from "#ui/components/icons/named-icons.tsx";
 import { openWatchedKubeconfigsModalInjectable } from "./connector-dialog.tsx";
 
 const WatchFiles = () => {
   const openPicker = useInject(openKubeconfigPathPickerInjectionToken);
 
-  return <DropDownMenuAction $onClick={() => openPicker("files")}>Watch Files…</DropDownMenuAction>;
+  return (
+    <DropDownMenuAction Icon={InsertDriveFileIcon} $onClick={() => openPicker("files")}>
+      Watch Files…
+    </DropDownMenuAction>
+  );
 };
 
 const WatchFolders = () => {
   const openPicker = useInject(openKubeconfigPathPickerInjectionToken);
 
   return (
-    <DropDownMenuAction $onClick={() => openPicker("folders")}>Watch Folders…</DropDownMenuAction>
+    <DropDownMenuAction Icon={FolderIcon} $onClick={() => openPicker("folders")}>
+      Watch Folders…
+    </DropDownMenuAction>
   );
 };
 
 const Paste = () => {
   const openDialog = useInject(openAddKubeconfigDialogInjectionToken);
 
-  return <DropDownMenuAction $onClick={() => openDialog()}>Paste Kubeconfig…</DropDownMenuAction>;
+  return (
+    <DropDownMenuAction Icon={ContentCopyIcon} $onClick={() => openDialog()}>
+      Paste Kubeconfig…
+    </DropDownMenuAction>
+  );
 };
 
 const ShowWatched = () => {
   const openDialog = useInject(openWatchedKubeconfigsModalInjectable);
 
   return (
-    <DropDownMenuAction $onClick={() => openDialog()}>Watched Kubeconfigs…</DropDownMenuAction>
+    <DropDownMenuAction Icon={VisibilityIcon} $onClick={() => openDialog()}>
+      Watched Kubeconfigs…
+    </DropDownMenuAction>
   );
 };
 

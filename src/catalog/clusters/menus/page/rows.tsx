@@ -12,6 +12,12 @@ import {
   DropDownMenuAction,
   DropDownMenuSubMenu,
 } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import {
+  DeleteOutlineIcon,
+  EditIcon,
+  PowerSettingsNewIcon,
+  SettingsIcon,
+} from "#ui/components/icons/named-icons.tsx";
 import { connectChosenClusterInjectable } from "./connection.ts";
 
 // The rows that the menus of a cluster have, in the navigator and in the hotbar
@@ -24,9 +30,13 @@ export const ConnectionRow = observer(({ clusterId }: OfCluster) => {
   const disconnect = useInject(requestClusterDeactivationInjectionToken);
 
   return isConnectable ? (
-    <DropDownMenuAction $onClick={() => connect(clusterId)}>Connect</DropDownMenuAction>
+    <DropDownMenuAction Icon={PowerSettingsNewIcon} $onClick={() => connect(clusterId)}>
+      Connect
+    </DropDownMenuAction>
   ) : (
-    <DropDownMenuAction $onClick={() => disconnect(clusterId)}>Disconnect</DropDownMenuAction>
+    <DropDownMenuAction Icon={PowerSettingsNewIcon} $onClick={() => disconnect(clusterId)}>
+      Disconnect
+    </DropDownMenuAction>
   );
 });
 
@@ -34,7 +44,7 @@ export const SettingsRow = ({ clusterId }: OfCluster) => {
   const showSettings = useInject(navigateToClusterSettingsInjectionToken);
 
   return (
-    <DropDownMenuAction $onClick={() => showSettings({ clusterId })}>
+    <DropDownMenuAction Icon={SettingsIcon} $onClick={() => showSettings({ clusterId })}>
       Cluster Settings
     </DropDownMenuAction>
   );
@@ -44,7 +54,7 @@ export const RemovalRow = ({ clusterId }: OfCluster) => {
   const openDialog = useInject(openDeleteClusterDialogInjectionToken);
 
   return (
-    <DropDownMenuAction $onClick={() => openDialog(clusterId)}>
+    <DropDownMenuAction Icon={DeleteOutlineIcon} $onClick={() => openDialog(clusterId)}>
       Remove from Kubeconfig…
     </DropDownMenuAction>
   );
@@ -54,6 +64,7 @@ export const appearanceMenuKind = getDropDownMenuKind<OfCluster>()("cluster-appe
 
 export const AppearanceRow = (data: OfCluster) => (
   <DropDownMenuSubMenu
+    Icon={EditIcon}
     menu={dropDownMenu(appearanceMenuKind, { data: { clusterId: data.clusterId } })}
   >
     Appearance

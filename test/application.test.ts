@@ -161,7 +161,9 @@ describe("the application", () => {
     await writeFile(join(home, "xdg-open"), `#!/bin/sh\necho "$1" > "${opened}"`, {
       mode: 0o755,
     });
-    start({ ...display.environment, PATH: `${home}:${process.env.PATH}` });
+    // Programs are found as in the user's own terminal.
+    await writeFile(join(home, ".profile"), `PATH="${home}:$PATH"`);
+    start();
     const page = await getDrawnPage();
 
     await page.evaluate(`open("https://example.com/docs")`);

@@ -1,0 +1,90 @@
+import { computed } from "mobx";
+import { expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
+import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
+import { act } from "#testing/page/act.ts";
+import {
+  commandPaletteEntriesReactiveInjectionToken,
+  getCommandInjectableBunch,
+  openCommandPaletteInjectionToken,
+  openSelectClusterCommandInjectionToken,
+} from "./contracts.ts";
+import { commandPaletteFeature } from "./page/feature.ts";
+
+const ran = vi.fn();
+
+const feature = getFeature({
+  id: "commands",
+  register: (di) =>
+    di.register(
+      getCommandInjectableBunch({
+        id: "fail",
+        title: "Notes: Fail",
+        action: {
+          instantiate: () => () => () => {
+            ran();
+            throw new Error("no notes");
+          },
+        },
+      }),
+    ),
+  dependencies: [commandPaletteFeature],
+});
+
+const getOptions = () =>
+  [...document.querySelectorAll('[role="option"]')].map(({ textContent }) => textContent);
+
+const type = (keys: string) => act(() => userEvent.keyboard(keys));
+
+it("finds clusters by words of their names, and those first that the user has selected last", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  const navigate = vi.fn(async () => {});
+  di.override(navigateToNavigatorPlaceInjectionToken, () => navigate);
+  di.override(clustersInjectionToken, () =>
+    computed(() =>
+      ["staging-payments", "prod-search", "prod-payments"].map((name) => ({
+        id: name,
+        name,
+        contextName: name,
+        kubeconfigFilePath: "",
+        connectionStatusPhase: undefined,
+      })),
+    ),
+  );
+  await startApplication();
+  const open = () => act(() => di.inject(openSelectClusterCommandInjectionToken)());
+
+  await open();
+  expect(getOptions()).toHaveLength(3);
+  await type("pay prod");
+  expect(getOptions()).toHaveLength(1);
+  await type("{Enter}");
+  expect(navigate).toHaveBeenCalledExactlyOnceWith({
+    kind: "cluster",
+    ids: ["prod-payments"],
+    activate: true,
+  });
+  expect(getOptions()).toEqual([]);
+
+  await open();
+  await type("{Enter}");
+  expect(navigate).toHaveBeenLastCalledWith(expect.objectContaining({ ids: ["prod-payments"] }));
+});
+
+it("runs the command that the user chooses, and outlives its failure", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+
+  await act(() => di.inject(openCommandPaletteInjectionToken)({ searchPreset: "Notes" }));
+  expect(getOptions()).toEqual(["Notes: Fail"]);
+  await type("{Enter}");
+
+  expect(ran).toHaveBeenCalledOnce();
+  const [first] = di.inject(commandPaletteEntriesReactiveInjectionToken).get();
+  expect(first?.title).toBe("Notes: Fail");
+  await first?.run();
+  expect(ran).toHaveBeenCalledTimes(2);
+});

@@ -15,6 +15,7 @@ import {
 import {
   kubeObjectDeleteMenuItemFeature,
   kubeObjectEditMenuItemFeature,
+  kubeObjectShowDetailsMenuItemFeature,
 } from "#resources/object-menu/page/feature.ts";
 import { kubeObjectTabDetailsHistoryFeature } from "#resources/tab-history/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
@@ -36,6 +37,7 @@ export const resourcesFeatureForPage = getFeature({
     kindMenuItemsFeature,
     kubeEventStatusesFeature,
     kubeObjectDetailsPanelSpecificsFeature,
+    kubeObjectShowDetailsMenuItemFeature,
     // In the order that they stand in, at the end of each menu.
     kubeObjectEditMenuItemFeature,
     kubeObjectDeleteMenuItemFeature,

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react";
+import { useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { byOrderNumber } from "#core/utilities/contributions/order.ts";
@@ -8,6 +9,7 @@ import {
   propertiesOfDetailItems,
   rootOfDetailItems,
 } from "#resources/details/items/contracts.ts";
+import { getDetailsOfAnyKind } from "./any-kind.tsx";
 import { commonRows } from "./common-rows.tsx";
 import { useContributedSections } from "./contributed-sections.tsx";
 import { eventsSection } from "./events-of-object.tsx";
@@ -19,9 +21,11 @@ import { Section } from "./section.tsx";
 /** All that is known of an object: its properties, and below them its sections. */
 export const Details = observer((props: DetailsProps) => {
   const { object, tabId } = props;
-  const ofKind = useInject(computedInjectManyInjectionToken)(
+  const declared = useInject(computedInjectManyInjectionToken)(
     kindDetailsInjectionToken.for(toResourcePath(object.selfLink)),
   ).get();
+  const ofAnyKind = useMemo(() => getDetailsOfAnyKind(object), [object]);
+  const ofKind = declared.length > 0 ? declared : [ofAnyKind];
 
   const rows = [...commonRows, ...ofKind.flatMap((details) => details.rows)].map(
     ({ id, orderNumber, Component }) => ({

@@ -10,6 +10,7 @@ import * as editItem from "./edit-item.ts";
 import * as items from "./items.tsx";
 import * as leaveDetails from "./leave-details.ts";
 import * as menus from "./menus.tsx";
+import * as showDetailsItem from "./show-details-item.ts";
 
 /** The menus of objects, to which others add what can be done. */
 export const kubeObjectMenuFeature = getFeature({
@@ -28,5 +29,11 @@ export const kubeObjectEditMenuItemFeature = getFeature({
 export const kubeObjectDeleteMenuItemFeature = getFeature({
   id: "kube-object-delete-menu-item",
   register: (di) => registerInjectablesFromModules(di, [deleteItem]),
+  dependencies: [kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
+});
+
+export const kubeObjectShowDetailsMenuItemFeature = getFeature({
+  id: "kube-object-show-details-menu-item",
+  register: (di) => registerInjectablesFromModules(di, [showDetailsItem]),
   dependencies: [kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
 });

@@ -122,8 +122,8 @@ export const Drawer = observer(
     latestClose.current = close;
 
     useEffect(() => {
-      const stopClosing = addWindowEventListener("keydown", ({ code }) => {
-        if (code === "Escape") {
+      const stopClosing = addWindowEventListener("keydown", ({ code, target }) => {
+        if (code === "Escape" && isMeantFor(drawer.current, target)) {
           latestClose.current();
         }
       });
@@ -222,6 +222,17 @@ export const Drawer = observer(
 );
 
 const largestShare = 0.9;
+
+/** In texts, Escape has a meaning of its own, and it belongs to the tab or dock that the user is in. */
+const isMeantFor = (drawer: Element | null, target: EventTarget | null) => {
+  const isInText =
+    target instanceof Element && target.matches("input, textarea, [contenteditable]");
+  const view = drawer?.closest('[role="tabpanel"]');
+
+  return (
+    !isInText && (!view || target === document.body || view.contains(target as Element | null))
+  );
+};
 
 const DefaultCloseButton = ({ onClick }: { readonly onClick: () => void }) => (
   <Icon

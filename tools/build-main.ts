@@ -14,18 +14,33 @@ const loadedOnDemand = [
   "turndown",
 ];
 
+/** What main leaves to other threads has bundles of its own. */
+const buildWorkers = (folder: string) =>
+  build({
+    entryPoints: ["src/helm/charts/main/index-worker.ts"],
+    outdir: folder,
+    outExtension: { ".js": ".cjs" },
+    ...forNode,
+    minify: true,
+  });
+
 /**
  * Makes main's bundle, as a function for `start-main`. Even with the cache of compiled code, reading it took
  * half of a start. So it is short, and ASCII only, which the engine reads much faster.
  */
 export const buildMain = async (folder: string) => {
+  await buildWorkers(folder);
   await build({
     entryPoints: { main: "src/start/main/main.ts" },
     outdir: folder,
     outExtension: { ".js": ".cjs" },
     ...forNode,
     external: loadedOnDemand,
-    define: { "import.meta.dirname": "__dirname", "process.env.NODE_ENV": '"production"' },
+    define: {
+      "import.meta.dirname": "__dirname",
+      "import.meta.filename": "__filename",
+      "process.env.NODE_ENV": '"production"',
+    },
     banner: { js: "(function (exports, require, module, __filename, __dirname) {" },
     footer: { js: "})" },
     // Names stay, for the stacks of errors.

@@ -1,0 +1,155 @@
+import { z } from "zod";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+// Charts of the repositories that the user has configured for helm
+
+// Indexes are written by many programs, some of which leave the quotes away.
+const text = z.coerce.string();
+const optionalText = text.nullish().transform((value) => value ?? "");
+const texts = z
+  .array(text)
+  .nullish()
+  .transform((value) => value ?? []);
+
+const chartSchema = z.strictObject({
+  apiVersion: text,
+  name: text.min(1),
+  version: text.min(1),
+  repo: text,
+  created: optionalText,
+  description: optionalText,
+  keywords: texts,
+  sources: texts,
+  urls: texts,
+  annotations: z
+    .record(z.string(), text)
+    .nullish()
+    .transform((value) => value ?? {}),
+  dependencies: z
+    .array(z.looseObject({ name: text }))
+    .nullish()
+    .transform((value) => value ?? []),
+  maintainers: z
+    .array(z.looseObject({ name: optionalText, email: optionalText }))
+    .nullish()
+    .transform((value) => value ?? []),
+  deprecated: z
+    .boolean()
+    .nullish()
+    .transform((value) => value ?? false),
+  kubeVersion: optionalText,
+  digest: optionalText,
+  home: optionalText,
+  engine: optionalText,
+  icon: optionalText,
+  appVersion: optionalText,
+  type: optionalText,
+  tillerVersion: optionalText,
+});
+
+/** A version of a chart, as the index of its repository has it. */
+export type HelmChartData = z.infer<typeof chartSchema>;
+
+type Problem = z.core.$ZodIssue;
+
+/** Why something is no chart, with what it was. */
+export class HelmChartValidationError extends Error {
+  override readonly name = "HelmChartValidationError";
+  readonly problems: readonly Problem[];
+  readonly data: unknown;
+
+  constructor(problems: readonly Problem[], data: unknown) {
+    super(problems.map(({ path, message }) => `"${path.join(".")}": ${message}`).join(". "));
+    this.problems = problems;
+    this.data = data;
+  }
+}
+
+export class HelmChart {
+  readonly data: HelmChartData;
+
+  private constructor(data: HelmChartData) {
+    this.data = data;
+  }
+
+  /** Fields that nobody knows are left out. Whatever else is wrong throws, unless `onError` is another one. */
+  static create(data: unknown, options?: { readonly onError?: "throw" }): HelmChart;
+  static create(data: unknown, options: { readonly onError: "log" }): HelmChart | undefined;
+  static create(
+    data: unknown,
+    { onError = "throw" }: { readonly onError?: "throw" | "log" } = {},
+  ): HelmChart | undefined {
+    const whole = chartSchema.safeParse(data);
+
+    if (whole.success) {
+      return new HelmChart(whole.data);
+    }
+
+    const unexpected = whole.error.issues.flatMap((problem) =>
+      problem.code === "unrecognized_keys" ? problem.keys : [],
+    );
+
+    if (unexpected.length > 0) {
+      console.warn("HelmChart data has unexpected fields", { data, unexpected });
+    }
+
+    const known = chartSchema.strip().safeParse(data);
+
+    if (known.success) {
+      return new HelmChart(known.data);
+    }
+
+    const error = new HelmChartValidationError(known.error.issues, data);
+
+    if (onError === "throw") {
+      throw error;
+    }
+
+    console.warn("[HELM-CHART]: failed to validate data", data, error);
+
+    return undefined;
+  }
+
+  getName = () => this.data.name;
+  getVersion = () => this.data.version;
+  getRepository = () => this.data.repo;
+  getAppVersion = () => this.data.appVersion;
+  getDescription = () => this.data.description;
+  getIcon = () => this.data.icon;
+  getHome = () => this.data.home;
+  getMaintainers = () => this.data.maintainers;
+  getKeywords = () => this.data.keywords;
+  isDeprecated = () => this.data.deprecated;
+
+  getFullName = (separator = "/") => [this.data.repo, this.data.name].join(separator);
+
+  getId() {
+    const { repo, apiVersion, name, appVersion, digest } = this.data;
+
+    return `${repo}:${apiVersion}/${name}@${appVersion}${digest && `+${digest}`}`;
+  }
+}
+
+/** The latest version of every chart that is there. */
+export const requestHelmChartsInjectionToken = getInjectionToken2<
+  () => () => Promise<readonly HelmChart[]>
+>({ id: "request-helm-charts", cardinality: "one" })();
+
+/** The latest version comes first. */
+export const requestHelmChartVersionsInjectionToken = getInjectionToken2<
+  () => (repository: string, name: string) => Promise<readonly HelmChart[]>
+>({ id: "request-helm-chart-versions", cardinality: "one" })();
+
+type RequestTextOfChart = (repository: string, name: string, version: string) => Promise<string>;
+
+/** Rejects when helm fails, as do all that follow. */
+export const requestHelmChartReadmeInjectionToken = getInjectionToken2<() => RequestTextOfChart>({
+  id: "request-helm-chart-readme",
+  cardinality: "one",
+})();
+
+/** The values that a chart has unless it is given others, with their comments. */
+export const requestHelmChartValuesInjectionToken = getInjectionToken2<() => RequestTextOfChart>({
+  id: "request-helm-chart-values",
+  cardinality: "one",
+})();

@@ -1,0 +1,80 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
+import type { HelmRepository } from "#helm/repositories/contracts.ts";
+import { getHelmRepositoriesInjectionToken } from "#helm/repositories/main/contracts.ts";
+import {
+  listChartsInjectable,
+  listChartVersionsInjectable,
+  requestHelmChartReadmeInjectable,
+  requestHelmChartValuesInjectable,
+} from "../operations.ts";
+import { getChartManagerInjectable } from "./chart-manager.ts";
+import type { ChartEntry } from "./parse-index.ts";
+
+const withRepository =
+  ({ name }: HelmRepository) =>
+  (entry: ChartEntry) => ({ ...entry, repo: name });
+
+export const findRepositoryInjectable = getInjectable({
+  id: "find-helm-repository",
+  instantiate: (di) => {
+    const getRepositories = di.inject(getHelmRepositoriesInjectionToken);
+
+    return async (name: string) => {
+      const repository = (await getRepositories()).find((some) => some.name === name);
+
+      if (!repository) {
+        throw new Error(`There is no Helm repository "${name}".`);
+      }
+
+      return repository;
+    };
+  },
+});
+
+export const listChartsImplementation = implement(listChartsInjectable, (di) => {
+  const getRepositories = di.inject(getHelmRepositoriesInjectionToken);
+  const getChartManager = di.inject(getChartManagerInjectable);
+
+  return async () => {
+    const charts = await Promise.all(
+      (await getRepositories()).map(async (repository) => {
+        const ofRepository = await getChartManager(repository).charts();
+
+        return Array.from(ofRepository.values(), ({ latest }) => latest).map(
+          withRepository(repository),
+        );
+      }),
+    );
+
+    return charts.flat();
+  };
+});
+
+export const listChartVersionsImplementation = implement(listChartVersionsInjectable, (di) => {
+  const findRepository = di.inject(findRepositoryInjectable);
+  const getChartManager = di.inject(getChartManagerInjectable);
+
+  return async (repositoryName, name) => {
+    const repository = await findRepository(repositoryName);
+    const versions = await getChartManager(repository).chartVersions(name);
+
+    return (versions ?? []).map(withRepository(repository));
+  };
+});
+
+export const chartReadmeImplementation = implement(requestHelmChartReadmeInjectable, (di) => {
+  const findRepository = di.inject(findRepositoryInjectable);
+  const getChartManager = di.inject(getChartManagerInjectable);
+
+  return async (repository, name, version) =>
+    getChartManager(await findRepository(repository)).getReadme(name, version);
+});
+
+export const chartValuesImplementation = implement(requestHelmChartValuesInjectable, (di) => {
+  const findRepository = di.inject(findRepositoryInjectable);
+  const getChartManager = di.inject(getChartManagerInjectable);
+
+  return async (repository, name, version) =>
+    getChartManager(await findRepository(repository)).getValues(name, version);
+});

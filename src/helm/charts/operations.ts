@@ -1,0 +1,54 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
+import {
+  HelmChart,
+  requestHelmChartReadmeInjectionToken,
+  requestHelmChartsInjectionToken,
+  requestHelmChartValuesInjectionToken,
+  requestHelmChartVersionsInjectionToken,
+} from "./contracts.ts";
+
+// What both processes have of the work with charts. Main does it.
+
+type Entries = Promise<readonly unknown[]>;
+
+export const listChartsInjectable = getSharedFunction<() => Entries>("list-helm-charts");
+
+export const listChartVersionsInjectable = getSharedFunction<
+  (repository: string, name: string) => Entries
+>("list-helm-chart-versions");
+
+/** What is no chart is told to the log. */
+const toCharts = (entries: readonly unknown[]) =>
+  entries.map((entry) => HelmChart.create(entry, { onError: "log" })).filter(isDefined);
+
+export const requestHelmChartsInjectable = getInjectable({
+  id: "request-helm-charts",
+  injectionToken: requestHelmChartsInjectionToken,
+  instantiate: (di) => {
+    const listCharts = di.inject(listChartsInjectable);
+
+    return async () => toCharts(await listCharts());
+  },
+});
+
+export const requestHelmChartVersionsInjectable = getInjectable({
+  id: "request-helm-chart-versions",
+  injectionToken: requestHelmChartVersionsInjectionToken,
+  instantiate: (di) => {
+    const listVersions = di.inject(listChartVersionsInjectable);
+
+    return async (repository, name) => toCharts(await listVersions(repository, name));
+  },
+});
+
+export const requestHelmChartReadmeInjectable = getSharedFunction(
+  "request-helm-chart-readme",
+  requestHelmChartReadmeInjectionToken,
+);
+
+export const requestHelmChartValuesInjectable = getSharedFunction(
+  "request-helm-chart-values",
+  requestHelmChartValuesInjectionToken,
+);

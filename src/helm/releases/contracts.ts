@@ -1,0 +1,198 @@
+import type { IComputedValue } from "mobx";
+import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import { formatDuration } from "#core/utilities/texts/durations.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+
+// What helm has installed in a cluster
+
+/** A release as it crosses from main. */
+export type ListedHelmRelease = {
+  readonly name: string;
+  readonly namespace: string;
+  readonly revision: number;
+  /** A moment in any form that dates are written in. */
+  readonly updated: string;
+  /** "deployed", "failed", "pending-upgrade" */
+  readonly status: string;
+  /** "nginx-15.0.0" */
+  readonly chart: string;
+  readonly appVersion: string;
+};
+
+/** Names of charts have dashes as well, and some versions are short. */
+const partsOfChart = /^(?<name>.+?)-(?<version>v?\d+\.\d+(?:\.\d+)?(?:[-+].*)?)$/;
+
+export type HelmReleaseRecord = ListedHelmRelease & {
+  readonly getId: () => string;
+  readonly getName: () => string;
+  readonly getNs: () => string;
+  /** The name of the chart. */
+  readonly getChart: () => string;
+  /** The version of the chart. */
+  readonly getVersion: () => string;
+  readonly getRevision: () => number;
+  readonly getStatus: () => string;
+  /** How long ago the last update was: "5m". */
+  readonly getUpdated: () => string;
+};
+
+export const toHelmRelease = (release: ListedHelmRelease): HelmReleaseRecord => {
+  const parts = partsOfChart.exec(release.chart)?.groups;
+
+  return {
+    ...release,
+    getId: () => `${release.namespace}/${release.name}`,
+    getName: () => release.name,
+    getNs: () => release.namespace,
+    getChart: () => parts?.name ?? release.chart,
+    getVersion: () => parts?.version ?? "",
+    getRevision: () => release.revision,
+    getStatus: () => release.status,
+    getUpdated: () => formatDuration(Date.now() - new Date(release.updated).getTime()),
+  };
+};
+
+export type HelmReleaseName = { readonly name: string; readonly namespace: string };
+
+// What main does with releases. All of it rejects when helm fails.
+
+export const listHelmReleasesChannel = getRequestChannel<
+  { readonly clusterId: string; readonly namespace?: string | undefined },
+  readonly ListedHelmRelease[]
+>("list-helm-releases");
+
+/** Without a namespace, those of all. */
+export const requestListHelmReleasesInjectionToken = getInjectionToken2<
+  () => (clusterId: string, namespace?: string) => Promise<readonly ListedHelmRelease[]>
+>({ id: "request-list-helm-releases", cardinality: "one" })();
+
+export type ResourceOfRelease = {
+  readonly apiVersion: string;
+  readonly kind: string;
+  readonly metadata?: { readonly name?: string; readonly namespace?: string } | undefined;
+};
+
+export type HelmReleaseDetails = {
+  readonly info: { readonly notes?: string | undefined };
+  readonly resources: readonly ResourceOfRelease[];
+};
+
+export const requestDetailedHelmReleaseInjectionToken = getInjectionToken2<
+  (clusterId: string) => (release: HelmReleaseName) => Promise<{
+    readonly release: HelmReleaseRecord;
+    readonly details: HelmReleaseDetails;
+  }>
+>({ id: "request-detailed-helm-release", cardinality: "one" })();
+
+/** Gives the values as YAML: all of them, or only those that the user has given. */
+export const requestHelmReleaseConfigurationInjectionToken = getInjectionToken2<
+  (clusterId: string) => (name: string, namespace: string, all: boolean) => Promise<string>
+>({ id: "request-helm-release-configuration", cardinality: "one" })();
+
+export type HelmReleaseUpdate = { readonly values: string } & (
+  | {
+      readonly chart: string;
+      readonly repo: string;
+      readonly version: string;
+      readonly localChartPath?: undefined;
+    }
+  | { readonly localChartPath: string }
+);
+
+const absolutePath = /^(?:\/|[a-z]:[\\/]|\\\\)/i;
+
+/** Tells why a path can't name a chart on this computer. Nothing when it can. */
+export const refusalOfLocalChartLocation = (path: string): string | undefined =>
+  absolutePath.test(path)
+    ? undefined
+    : `"${path}" is not the whole path of a chart folder or a packaged chart`;
+
+export const requestHelmReleaseUpdateInjectionToken = getInjectionToken2<
+  (clusterId: string) => (name: string, namespace: string, data: HelmReleaseUpdate) => Promise<void>
+>({ id: "request-helm-release-update", cardinality: "one" })();
+
+export type HelmReleaseRevision = {
+  readonly revision: number;
+  readonly chart: string;
+  readonly app_version: string;
+  readonly updated: string;
+  readonly status: string;
+  readonly description: string;
+};
+
+export const requestHelmReleaseHistoryInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (name: string, namespace: string) => Promise<readonly HelmReleaseRevision[]>
+>({ id: "request-helm-release-history", cardinality: "one" })();
+
+export const requestHelmReleaseRollbackInjectionToken = getInjectionToken2<
+  (clusterId: string) => (name: string, namespace: string, revision: number) => Promise<void>
+>({ id: "request-helm-release-rollback", cardinality: "one" })();
+
+export const requestDeleteHelmReleaseInjectionToken = getInjectionToken2<
+  (clusterId: string) => (release: HelmReleaseName) => Promise<void>
+>({ id: "request-delete-helm-release", cardinality: "one" })();
+
+export type HelmChartInstallation = HelmReleaseName & {
+  /** Without a name, helm makes one up. */
+  readonly chart: string;
+  readonly repo: string;
+  readonly version: string;
+  readonly values: string;
+};
+
+/** Gives what helm tells of the new release. */
+export const requestInstallHelmChartInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (installation: HelmChartInstallation) => Promise<HelmReleaseName & { readonly log: string }>
+>({ id: "request-install-helm-chart", cardinality: "one" })();
+
+/** Finds out which repository the chart of a release comes from. The error is for the user. */
+export const resolveHelmReleaseRepoInjectionToken = getInjectionToken2<
+  () => (release: HelmReleaseRecord, signal: AbortSignal) => Promise<Result<string, Error>>
+>({ id: "resolve-helm-release-repo", cardinality: "one" })();
+
+// What windows know of releases
+
+export const helmReleasesLifecycle = getKeyedSingletonLifecycleForObject<{
+  readonly clusterId: string;
+}>()("clusterId")();
+
+/** Listed anew whenever helm changes something, here or elsewhere. */
+export const releasesInjectionToken = getInjectionToken2<
+  (cluster: { readonly clusterId: string }) => Promise<{
+    readonly value: IComputedValue<readonly HelmReleaseRecord[]>;
+    readonly pending: IComputedValue<boolean>;
+    readonly invalidate: () => void;
+  }>
+>({ id: "releases", cardinality: "one" })();
+
+/** None until they have been listed for the first time. */
+export const helmReleasesInjectionToken = getInjectionToken2<
+  (tab: ClusterTab) => Promise<IComputedValue<readonly HelmReleaseRecord[]>>
+>({ id: "helm-releases", cardinality: "one" })();
+
+export type SelectedHelmRelease = HelmReleaseName & { readonly clusterId: string };
+
+/** The release that is shown beside the list of a tab. */
+export const helmReleaseDetailsStateInjectionToken = getInjectionToken2<
+  (tabId: string) => IComputedValue<SelectedHelmRelease | undefined>
+>({ id: "selected-helm-release", cardinality: "one" })();
+
+export const showHelmReleaseDetailsPanelInjectionToken = getInjectionToken2<
+  (tabId: string) => (release: SelectedHelmRelease) => Promise<void>
+>({ id: "show-helm-release-details-panel", cardinality: "one" })();
+
+export const hideHelmReleaseDetailsPanelInjectionToken = getInjectionToken2<
+  (tabId: string) => () => Promise<void>
+>({ id: "hide-helm-release-details-panel", cardinality: "one" })();
+
+/** Shows the list of a cluster's releases, and gives the id of its tab. */
+export const showHelmReleasesTabInjectionToken = getInjectionToken2<
+  (clusterId: string) => () => Promise<string>
+>({ id: "show-helm-releases-tab", cardinality: "one" })();

@@ -1,0 +1,13 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { helmProgramFeature } from "#helm/program/main/feature.ts";
+import { helmReleaseOperationsFeature } from "../feature.ts";
+import * as changeReleases from "./change-releases.ts";
+import * as readReleases from "./read-releases.ts";
+
+/** Reads and changes the releases of clusters by helm. */
+export const helmReleasesMainFeature = getFeature({
+  id: "helm-releases-main",
+  register: (di) => registerInjectablesFromModules(di, [changeReleases, readReleases]),
+  dependencies: [helmProgramFeature, helmReleaseOperationsFeature, loggerFeature],
+});

@@ -1,0 +1,45 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
+import {
+  itemListExportFeature,
+  itemListItemCountFeature,
+  itemListSearchFeature,
+  namespaceFilteringFeature,
+} from "#resources/lists/toolbar/page/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
+import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
+import { helmReleaseOperationsFeature } from "../feature.ts";
+import * as releasePanel from "./release-panel.tsx";
+import * as releaseSecrets from "./release-secrets.ts";
+import * as releases from "./releases.ts";
+import * as releasesList from "./releases-list.tsx";
+import * as shownRelease from "./shown-release.ts";
+
+/** Lists the releases of clusters, and shows each. */
+export const helmReleasesFeature = getFeature({
+  id: "helm-releases",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      releasePanel,
+      releaseSecrets,
+      releases,
+      releasesList,
+      shownRelease,
+    ]),
+  dependencies: [
+    helmReleaseOperationsFeature,
+    itemListExportFeature,
+    itemListItemCountFeature,
+    itemListSearchFeature,
+    kubeClusterResourcesFeature,
+    kubeObjectListLayoutFeature,
+    kubernetesResourcesFeature,
+    loggerFeature,
+    namespaceFilteringFeature,
+    notificationsFeature,
+    selectingNamespacesFeature,
+  ],
+});

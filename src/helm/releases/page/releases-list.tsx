@@ -1,0 +1,146 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  type ClusterTab,
+  selectedNamespacesForFilteringInjectionToken,
+} from "#kube/namespaces/contracts.ts";
+import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
+import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
+import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
+import {
+  getClusterScopedItemListBunchFor,
+  kubeListScopeLifecycle,
+  kubeListScopeStorageKey,
+  kubeListViewScopeLifecycle,
+} from "#resources/lists/page/kube-lists.ts";
+import type { ListColumn } from "#resources/lists/page/list-columns.ts";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { toListColumn } from "#resources/lists/page/value-columns.tsx";
+import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
+import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
+import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
+import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
+import {
+  type KubernetesResourcePageProps,
+  kubernetesResourceComponentInjectionToken,
+} from "#resources/tabs/contracts.ts";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
+import {
+  type HelmReleaseRecord,
+  helmReleaseDetailsStateInjectionToken,
+  helmReleasesInjectionToken,
+  hideHelmReleaseDetailsPanelInjectionToken,
+  releasesInjectionToken,
+  showHelmReleaseDetailsPanelInjectionToken,
+} from "../contracts.ts";
+
+export const helmReleasesScopeLifecycle = kubeListScopeLifecycle;
+export const helmReleasesScopeStorageKey = kubeListScopeStorageKey;
+
+const list = getItemListBunch<HelmReleaseRecord, ClusterTab>({
+  id: "helm-releases",
+  lifecycle: helmReleasesScopeLifecycle,
+  viewLifecycle: kubeListViewScopeLifecycle,
+  getRowId: (release) => release.getId(),
+  items: (di, tab) => di.inject(helmReleasesInjectionToken, tab),
+  isReady: async (di, { clusterId }) => {
+    const { value, pending } = await di.inject(releasesInjectionToken, { clusterId });
+
+    return computed(() => value.get().length > 0 || !pending.get());
+  },
+});
+
+export const helmReleasesTableKind = list.kind;
+export const helmReleasesTableId = list.kind;
+export const helmReleasesColumnInjectionToken = list.contributables.columnInjectionToken;
+export const helmReleasesColumnsInjectionToken = list.contributables.columnsInjectionToken;
+
+const columns: readonly ListColumn<HelmReleaseRecord>[] = [
+  {
+    ...toListColumn<HelmReleaseRecord>(["Name", 240, (release) => release.getName()]),
+    minSize: 120,
+  },
+  toListColumn(["Namespace", 160, (release) => release.getNs()]),
+  toListColumn(["Chart", 200, (release) => release.getChart()]),
+  toListColumn(["Revision", 90, (release) => release.getRevision()]),
+  toListColumn(["Version", 100, (release) => release.getVersion()]),
+  toListColumn(["App Version", 110, (release) => release.appVersion]),
+  getStatusColumn((release) => release.getStatus()),
+  {
+    id: "updated",
+    header: "Updated",
+    size: 90,
+    content: ({ updated }) => <ReactiveDuration timestamp={updated} />,
+    rawContent: ({ updated }) => updated,
+    sortingCallback: ({ updated }) => -new Date(updated).getTime(),
+  },
+];
+
+export const helmReleasesList = getInjectableBunch({
+  ...list,
+  arrangement: getClusterScopedItemListBunchFor(list),
+  columns: getInjectableBunch(
+    columns.map((column, index) =>
+      getInjectable({
+        id: `helm-releases-${column.id}-column`,
+        injectionToken: helmReleasesColumnInjectionToken,
+        lifecycle: helmReleasesScopeLifecycle,
+        instantiate: () => ({ orderNumber: 10 * (index + 1), ...column }),
+      }),
+    ),
+  ),
+  namespaceFilter: getInjectable({
+    id: "helm-releases-namespace-filter",
+    injectionToken: list.contributables.filterInjectionToken,
+    lifecycle: kubeListViewScopeLifecycle,
+    instantiate: async (di, tab: ClusterTab) => {
+      const selected = await di.inject(selectedNamespacesForFilteringInjectionToken, tab);
+
+      return computed(() => {
+        const namespaces = new Set(selected.get());
+
+        return (release: HelmReleaseRecord) => namespaces.has(release.getNs());
+      });
+    },
+  }),
+  namespaceSelect: getNamespaceSelectToolbarItemBunch({ tableId: list.kind }),
+  search: getSearchInputToolbarItemBunch<HelmReleaseRecord, ClusterTab>({
+    tableId: list.kind,
+    placeholder: "Search Helm Releases",
+    lifecycle: helmReleasesScopeLifecycle,
+    storageKey: helmReleasesScopeStorageKey,
+    searchFilters: [
+      (release) => [release.getName(), release.getNs(), release.chart, release.getStatus()],
+    ],
+  }),
+  export: getExportToolbarItemBunch({ tableId: list.kind }),
+  itemCount: getItemCountToolbarItemBunch({ tableId: list.kind }),
+});
+
+const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
+  const shown = useInject(helmReleaseDetailsStateInjectionToken, tabId).get();
+  const show = useInject(showHelmReleaseDetailsPanelInjectionToken, tabId);
+  const hide = useInject(hideHelmReleaseDetailsPanelInjectionToken, tabId);
+  const isShown = ({ name, namespace }: HelmReleaseRecord) =>
+    name === shown?.name && namespace === shown.namespace;
+
+  return (
+    <ClusterPage clusterId={clusterId} resource={resource} tabId={tabId}>
+      <ItemListLayoutV2
+        tableId={list.kind}
+        param={{ clusterId, tabId }}
+        isDetailsItem={isShown}
+        onDetails={(release) => (isShown(release) ? hide() : show({ ...release, clusterId }))}
+      />
+    </ClusterPage>
+  );
+});
+
+export const helmReleasesPageInjectable = getInjectable({
+  id: "helm-releases-page",
+  injectionToken: kubernetesResourceComponentInjectionToken.for("/helm/releases"),
+  instantiate: () => HelmReleases,
+});

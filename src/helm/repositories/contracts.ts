@@ -1,0 +1,33 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+/** Where charts come from: an index that lists them, or one chart of a registry. */
+export type HelmRepository = {
+  readonly name: string;
+  /** That of a registry begins with "oci://". */
+  readonly url: string;
+  /** The index as helm has downloaded it. For a registry, what helm knows the chart by. */
+  readonly cacheFilePath: string;
+  readonly username: string;
+  readonly password: string;
+  readonly insecureSkipTlsVerify: boolean;
+  readonly caFile: string;
+  readonly keyFile: string;
+  readonly certFile: string;
+};
+
+export const isOciRepo = (url: string): boolean => url.startsWith("oci://");
+
+/** Has helm know a repository from now on. Rejects with what is wrong with it. */
+export const addHelmRepositoryInjectionToken = getInjectionToken2<
+  () => (repository: HelmRepository) => Promise<void>
+>({ id: "add-helm-repository", cardinality: "one" })();
+
+/** Called after the user has added a repository. */
+export const onCustomHelmRepoSubmittedInjectionToken = getInjectionToken2<() => () => unknown>({
+  id: "on-custom-helm-repo-submitted",
+  cardinality: "zero-or-many",
+})();
+
+export const showDialogForAddingCustomHelmRepositoryInjectionToken = getInjectionToken2<
+  () => () => void
+>({ id: "show-dialog-for-adding-custom-helm-repository", cardinality: "one" })();

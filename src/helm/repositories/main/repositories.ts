@@ -1,0 +1,148 @@
+import { join } from "node:path";
+import { isPlainObject } from "es-toolkit";
+import { observable, runInAction } from "mobx";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
+import { pathExistsInjectable, readYamlFileInjectable } from "#storage/file-system/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { type HelmRepository, isOciRepo } from "../contracts.ts";
+import { addHelmRepositoryInjectable } from "../operations.ts";
+import {
+  getHelmRepositoriesInjectionToken,
+  updateHelmRepositoriesInjectionToken,
+} from "./contracts.ts";
+
+/** Helm itself keeps no list of charts in registries. It does keep the logins. */
+export const ociRepositoriesInjectable = getInjectable({
+  id: "oci-helm-repositories",
+  instantiate: (di) =>
+    di
+      .inject(getPersistedInjectionToken)(
+        ["helm", "oci-repositories"],
+        observable.map<string, HelmRepository>([], { deep: false }),
+      )
+      .promise(),
+});
+
+export const getHelmRepositoriesInjectable = getInjectable({
+  id: "get-helm-repositories",
+  injectionToken: getHelmRepositoriesInjectionToken,
+  instantiate: (di) => {
+    const runHelm = di.inject(runHelmInjectionToken);
+    const pathExists = di.inject(pathExistsInjectable);
+    const readYamlFile = di.inject(readYamlFileInjectable);
+
+    /** Users move helm's files by variables of their own. */
+    const getSetting = async (name: string) => (await runHelm({ args: ["env", name] })).trim();
+
+    const getIndexRepositories = async (): Promise<readonly HelmRepository[]> => {
+      const [file, cacheFolder] = await Promise.all([
+        getSetting("HELM_REPOSITORY_CONFIG"),
+        getSetting("HELM_REPOSITORY_CACHE"),
+      ]);
+
+      if (!(await pathExists(file))) {
+        return [];
+      }
+
+      const { repositories } = unwrapResult(await readYamlFile(file)) as {
+        repositories?: readonly Record<string, never>[];
+      };
+
+      return (repositories ?? []).filter(isPlainObject).map((repository) => ({
+        name: repository.name ?? "",
+        url: repository.url ?? "",
+        cacheFilePath: join(cacheFolder, `${repository.name}-index.yaml`),
+        username: repository.username ?? "",
+        password: repository.password ?? "",
+        insecureSkipTlsVerify: repository.insecure_skip_tls_verify ?? false,
+        caFile: repository.caFile ?? "",
+        keyFile: repository.keyFile ?? "",
+        certFile: repository.certFile ?? "",
+      }));
+    };
+
+    return async () => {
+      const [ofIndexes, ofRegistries] = await Promise.all([
+        getIndexRepositories(),
+        di.inject(ociRepositoriesInjectable),
+      ]);
+
+      return [...ofIndexes, ...ofRegistries.values()];
+    };
+  },
+});
+
+export const updateHelmRepositoriesInjectable = getInjectable({
+  id: "update-helm-repositories",
+  injectionToken: updateHelmRepositoriesInjectionToken,
+  instantiate: (di) => {
+    const runHelm = di.inject(runHelmInjectionToken);
+    const logWarning = di.inject(logWarningInjectionToken);
+
+    return async () => {
+      try {
+        await runHelm({ args: ["repo", "update"] });
+      } catch (error) {
+        logWarning("[HELM]: not all repositories could be updated", error);
+      }
+    };
+  },
+});
+
+const getAccessArgs = ({ insecureSkipTlsVerify, caFile, keyFile, certFile }: HelmRepository) => [
+  ...(insecureSkipTlsVerify ? ["--insecure-skip-tls-verify"] : []),
+  ...(caFile ? ["--ca-file", toArgument(caFile)] : []),
+  ...(keyFile ? ["--key-file", toArgument(keyFile)] : []),
+  ...(certFile ? ["--cert-file", toArgument(certFile)] : []),
+];
+
+export const addHelmRepositoryImplementation = implement(addHelmRepositoryInjectable, (di) => {
+  const runHelm = di.inject(runHelmInjectionToken);
+
+  const addRegistry = async (repository: HelmRepository) => {
+    const { name, url, username, password } = repository;
+
+    if (username) {
+      await runHelm({
+        args: [
+          "registry",
+          "login",
+          toArgument(new URL(url).host),
+          "--username",
+          toArgument(username),
+          "--password-stdin",
+        ],
+        input: password,
+      });
+    }
+
+    // Only then is it known that there is a chart.
+    await runHelm({ args: ["show", "chart", toArgument(url), ...getAccessArgs(repository)] });
+    const repositories = await di.inject(ociRepositoriesInjectable);
+    runInAction(() => repositories.set(name, { ...repository, password: "", cacheFilePath: url }));
+  };
+
+  return async (repository) => {
+    const { name, url, username, password } = repository;
+
+    if (isOciRepo(url)) {
+      return addRegistry(repository);
+    }
+
+    await runHelm({
+      args: [
+        "repo",
+        "add",
+        toArgument(name),
+        toArgument(url),
+        ...(username ? ["--username", toArgument(username), "--password-stdin"] : []),
+        ...getAccessArgs(repository),
+      ],
+      ...(username && { input: password }),
+    });
+  };
+});

@@ -1,20 +1,14 @@
 import { type CompositeKey, CompositeMap, keyBeginsWith } from "./composite-map.ts";
 
-type Entry<Value> = {
-  readonly key: CompositeKey;
-  value: Value;
-  newer: Entry<Value> | undefined;
-  older: Entry<Value> | undefined;
-};
+type Entry<Value> = { readonly key: CompositeKey; value: Value };
 
 /** A `CompositeMap` that keeps at most `maximum` entries and drops the one that was used longest ago. */
 export class LruCompositeMap<Value> {
   readonly #maximum: number;
   readonly #onEvict: (value: Value, key: CompositeKey) => void;
   readonly #entries = new CompositeMap<Entry<Value>>();
-  #newest: Entry<Value> | undefined;
-  #oldest: Entry<Value> | undefined;
-  #count = 0;
+  /** In the order in which they were used last. */
+  readonly #order = new Set<Entry<Value>>();
 
   constructor(
     maximum: number,
@@ -28,8 +22,8 @@ export class LruCompositeMap<Value> {
     const entry = this.#entries.get(key);
 
     if (entry) {
-      this.#unlink(entry);
-      this.#linkAsNewest(entry);
+      this.#order.delete(entry);
+      this.#order.add(entry);
     }
 
     return entry?.value;
@@ -40,27 +34,18 @@ export class LruCompositeMap<Value> {
   }
 
   set(key: CompositeKey, value: Value): this {
-    const existing = this.#entries.get(key);
-
-    if (existing) {
-      existing.value = value;
-      this.#unlink(existing);
-      this.#linkAsNewest(existing);
-
-      return this;
-    }
-
-    const entry = { key, value, newer: undefined, older: undefined };
+    const entry = this.#entries.get(key) ?? { key, value };
+    entry.value = value;
     this.#entries.set(key, entry);
-    this.#linkAsNewest(entry);
-    this.#count++;
+    this.#order.delete(entry);
+    this.#order.add(entry);
 
-    if (this.#count > this.#maximum && this.#oldest) {
-      const evicted = this.#oldest;
-      this.#unlink(evicted);
-      this.#entries.delete(evicted.key);
-      this.#count--;
-      this.#onEvict(evicted.value, evicted.key);
+    const [oldest] = this.#order;
+
+    if (this.#order.size > this.#maximum && oldest) {
+      this.#order.delete(oldest);
+      this.#entries.delete(oldest.key);
+      this.#onEvict(oldest.value, oldest.key);
     }
 
     return this;
@@ -71,11 +56,9 @@ export class LruCompositeMap<Value> {
       return false;
     }
 
-    // Entries under objects can't be listed in the map, but each has its place in the order of use.
-    for (let entry = this.#newest; entry; entry = entry.older) {
+    for (const entry of this.#order) {
       if (keyBeginsWith(entry.key, prefix)) {
-        this.#unlink(entry);
-        this.#count--;
+        this.#order.delete(entry);
       }
     }
 
@@ -100,34 +83,6 @@ export class LruCompositeMap<Value> {
 
   clear(): void {
     this.#entries.clear();
-    this.#newest = undefined;
-    this.#oldest = undefined;
-    this.#count = 0;
-  }
-
-  #linkAsNewest(entry: Entry<Value>) {
-    entry.newer = undefined;
-    entry.older = this.#newest;
-
-    if (this.#newest) {
-      this.#newest.newer = entry;
-    }
-
-    this.#newest = entry;
-    this.#oldest ??= entry;
-  }
-
-  #unlink(entry: Entry<Value>) {
-    if (entry.newer) {
-      entry.newer.older = entry.older;
-    } else {
-      this.#newest = entry.older;
-    }
-
-    if (entry.older) {
-      entry.older.newer = entry.newer;
-    } else {
-      this.#oldest = entry.newer;
-    }
+    this.#order.clear();
   }
 }

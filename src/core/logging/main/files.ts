@@ -52,6 +52,6 @@ export const ipcFileLoggingListenerInjectable = getMessageChannelListenerInjecta
   getHandler: (di) => {
     const { log } = di.inject(fileTransportInjectable, "ostrel-renderer-root-frame.log");
 
-    return (entries) => entries.forEach(log);
+    return log;
   },
 });

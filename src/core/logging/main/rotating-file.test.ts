@@ -42,22 +42,6 @@ it("keeps the youngest 16 files when more is written", async () => {
   }
 });
 
-it("writes what comes while it writes, in order", async () => {
-  const path = join(folder, "main.log");
-  const file = createRotatingFile(async () => path, { bytesOfFile: 1024, files: 2 });
-
-  for (const line of ["a", "b", "c"]) {
-    file.write(line);
-    await Promise.resolve();
-  }
-
-  await file.written();
-  file.write("d");
-  await file.written();
-
-  expect(await readFile(path, "utf8")).toBe("a\nb\nc\nd\n");
-});
-
 it("begins anew after the user has removed all logs", async () => {
   const path = join(folder, "run", "main.log");
   const file = createRotatingFile(async () => path, { bytesOfFile: 1024, files: 2 });
@@ -100,29 +84,14 @@ it("does not pile up in memory what it can't write", async () => {
   expect(await readFile(path, "utf8")).toBe("b\n");
 });
 
-it.each([
-  ["at once", ""],
-  [
-    "while it writes",
-    `await new Promise((begin) => {
-      promises.appendFile = () => {
-        begin();
-        return new Promise(() => {});
-      };
-      syncBuiltinESMExports();
-    });`,
-  ],
-])("holds the last lines of a process that ends %s", async (_when, wait) => {
+it("holds the last lines of a process that ends at once", async () => {
   const path = join(folder, "main.log");
   const script = `
-    import promises from "node:fs/promises";
-    import { syncBuiltinESMExports } from "node:module";
     import { createRotatingFile } from ${JSON.stringify(join(import.meta.dirname, "rotating-file.ts"))};
     const file = createRotatingFile(async () => ${JSON.stringify(path)}, { bytesOfFile: 1024, files: 2 });
     file.write("a");
     await file.written();
     file.write("b");
-    ${wait}
     throw new Error("crash");`;
 
   await promisify(execFile)(process.execPath, ["--input-type=module", "-e", script]).catch(

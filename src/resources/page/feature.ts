@@ -11,6 +11,7 @@ import {
   kubeObjectDetailsPanelSpecificsFeature,
   kubeSubscriptionErrorsConsumersFeature,
   namespaceFilteringConsumersFeature,
+  podListFilteringFeature,
 } from "#resources/kinds/page/feature.ts";
 import {
   kubeObjectDeleteMenuItemFeature,
@@ -34,6 +35,7 @@ export const resourcesFeatureForPage = getFeature({
     itemListSearchConsumersFeature,
     kubeSubscriptionErrorsConsumersFeature,
     namespaceFilteringConsumersFeature,
+    podListFilteringFeature,
     kindMenuItemsFeature,
     kubeEventStatusesFeature,
     kubeObjectDetailsPanelSpecificsFeature,

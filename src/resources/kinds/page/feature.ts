@@ -18,6 +18,7 @@ import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item
 import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
 import { getKubeObjectSearchToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
+import { columnFilterFeature } from "#resources/lists/value-filters/page/feature.ts";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { kubeObjectStatusIconFeature } from "#resources/object-status/page/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
@@ -29,6 +30,7 @@ import { detailsModules } from "./details.ts";
 import * as eventStatuses from "./event/event-statuses.ts";
 import { kindLists, listModules } from "./lists.ts";
 import { menuItemModules } from "./menu-items.ts";
+import * as podFilters from "./pod/pod-filters.ts";
 
 /** The lists of all built-in kinds. */
 export const itemListConsumersFeature = getFeature({
@@ -98,6 +100,13 @@ export const customResourcesFeature = getFeature({
     kubeSubscriptionErrorsFeature,
     namespaceFilteringFeature,
   ],
+});
+
+/** Lets users narrow the pods to some values of a column. */
+export const podListFilteringFeature = getFeature({
+  id: "pod-list-filtering",
+  register: (di) => registerInjectablesFromModules(di, [podFilters]),
+  dependencies: [columnFilterFeature, itemListConsumersFeature],
 });
 
 /** What the details of each built-in kind show. */

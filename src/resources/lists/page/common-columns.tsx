@@ -53,7 +53,7 @@ export const warningsColumn: ListColumn<KubeObject> = {
 export const ownersColumn: ListColumn<KubeObject> = {
   ...toListColumn<KubeObject>([
     "Controlled By",
-    120,
+    135,
     (object) => object.getOwnerRefs().map(({ kind }) => kind),
   ]),
   id: "owners",

@@ -21,7 +21,7 @@ export const podBunch = getKindList({
   hasWarnings: true,
   columns: [
     nameColumn,
-    namespaceColumn,
+    { ...namespaceColumn, size: 130 },
     {
       id: "containers",
       header: "Containers",
@@ -30,7 +30,7 @@ export const podBunch = getKindList({
       rawContent: getReadyText,
       sortingCallback: (pod) => pod.getContainers().length,
     },
-    getStatusColumn(getPodStatusText),
+    getStatusColumn(getPodStatusText, { size: 125 }),
     ["Restarts", 80, (pod) => pod.getRestartsCount()],
     ownersColumn,
     getReferenceColumn("Node", 110, (pod: Pod) => {
@@ -40,7 +40,7 @@ export const podBunch = getKindList({
     }),
     { ...toListColumn<Pod>(["QoS", 90, (pod) => pod.getQosClass()]), id: "qos" },
     { ...ageColumn, size: 65 },
-    ["IP", 110, (pod) => pod.getIPs()],
+    ["IP", 105, (pod) => pod.getIPs()],
   ],
 });
 

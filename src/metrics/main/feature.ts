@@ -1,8 +1,10 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { metricsServerMainFeature } from "#metrics/metrics-server/main/feature.ts";
+import { metricsProviderMainFeature } from "#metrics/sources/main/feature.ts";
 
 /** Metrics and costs, in the main process. */
 export const metricsFeatureForMain = getFeature({
   id: "metrics-for-main",
   register: () => {},
-  dependencies: [],
+  dependencies: [metricsProviderMainFeature, metricsServerMainFeature],
 });

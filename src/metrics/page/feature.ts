@@ -1,8 +1,9 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
 
 /** Metrics and costs, in every window. */
 export const metricsFeatureForPage = getFeature({
   id: "metrics-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [metricsProviderRendererFeature],
 });

@@ -4,6 +4,7 @@ import {
   cpuUnitsToNumber,
   metricUnitsToNumber,
   parseAndFormatBytes,
+  quantityToNumber,
   unitsToBytes,
 } from "./quantities.ts";
 
@@ -26,6 +27,20 @@ describe("quantities", () => {
     [".", undefined],
   ])("reads %j as %s cores", (text, cores) => {
     expect(cpuUnitsToNumber(text)).toBe(cores);
+  });
+
+  it.each([
+    ["1m", 0.001],
+    ["140126113n", 0.140126113],
+    ["512Mi", 536_870_912],
+    ["1Ei", 1_024 ** 6],
+    ["500M", 500_000_000],
+    ["12e6", 12_000_000],
+    ["110", 110],
+    ["1mi", undefined],
+    ["", undefined],
+  ])("reads %j as the quantity %s", (text, number) => {
+    expect(quantityToNumber(text)).toBe(number);
   });
 
   it.each([

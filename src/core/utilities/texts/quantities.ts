@@ -21,6 +21,20 @@ export const cpuUnitsToNumber = (text: string): number | undefined => {
   return Number.isNaN(hundredths) ? undefined : Math.round(hundredths) / 100;
 };
 
+const binarySuffixes = "KMGTPE";
+
+/** Any quantity of Kubernetes, as exact as it is written: `quantityToNumber("512Mi")` is 536870912. */
+export const quantityToNumber = (text: string): number | undefined => {
+  const [, number = "", binarySuffix, suffix = ""] =
+    /^([+-]?[\d.]+(?:[eE][+-]?\d+)?)(?:([KMGTPE])i|([numkMGTPE]?))$/.exec(text) ?? [];
+  const factor = binarySuffix
+    ? 1_024 ** (binarySuffixes.indexOf(binarySuffix) + 1)
+    : (factorsBySuffix[suffix] ?? Number.NaN);
+  const value = Number.parseFloat(number) * factor;
+
+  return Number.isNaN(value) ? undefined : value;
+};
+
 const metricSuffixes = "kmgtq";
 
 /** A number with a suffix for its thousands, in either case: `metricUnitsToNumber("1.5M")`. */

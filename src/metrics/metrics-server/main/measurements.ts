@@ -1,0 +1,100 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
+import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
+
+type Usage = { readonly cpu: string; readonly memory: string };
+
+type Measured = {
+  readonly metadata: { readonly name: string; readonly namespace?: string };
+  readonly timestamp: string;
+};
+type MeasuredPod = Measured & {
+  readonly containers: readonly { readonly name: string; readonly usage: Usage }[];
+};
+type MeasuredNode = Measured & { readonly usage: Usage };
+
+/** What a container or a node takes: cores and bytes. */
+export type Measurement = {
+  /** In seconds. */
+  readonly time: number;
+  readonly labels: Readonly<Record<string, string>>;
+  readonly cpu: number;
+  readonly memory: number;
+};
+
+const toMeasurement = (
+  { timestamp }: Measured,
+  { cpu, memory }: Usage,
+  labels: Measurement["labels"],
+): Measurement => ({
+  time: Math.floor(Date.parse(timestamp) / 1_000),
+  labels,
+  cpu: quantityToNumber(cpu) ?? 0,
+  memory: quantityToNumber(memory) ?? 0,
+});
+
+const readPods = (items: readonly MeasuredPod[]) =>
+  items.flatMap((pod) =>
+    pod.containers.map(({ name, usage }) =>
+      toMeasurement(pod, usage, {
+        pod: pod.metadata.name,
+        namespace: pod.metadata.namespace ?? "",
+        container: name,
+      }),
+    ),
+  );
+
+const readNodes = (items: readonly MeasuredNode[]) =>
+  items.map((node) => toMeasurement(node, node.usage, { node: node.metadata.name }));
+
+/** In milliseconds. The server measures less often than that. */
+const freshness = 10_000;
+
+type Measurements = Promise<Result<readonly Measurement[]>>;
+
+/** What the Metrics Server of a cluster measured last. All charts that are drawn at once share a request. */
+export const measurementsInjectable = getInjectable({
+  id: "metrics-server-measurements",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const fetchJson = di.inject(kubeFetchJsonInjectionToken, clusterId);
+    const latest = new Map<
+      string,
+      { readonly time: number; readonly measurements: Measurements }
+    >();
+
+    const read = <Item>(
+      resource: string,
+      toMeasurements: (items: readonly Item[]) => readonly Measurement[],
+    ): Measurements => {
+      const now = Date.now();
+
+      for (const [other, { time }] of latest) {
+        if (now - time >= freshness) {
+          latest.delete(other);
+        }
+      }
+
+      const known = latest.get(resource);
+
+      if (known) {
+        return known.measurements;
+      }
+
+      const measurements = fetchJson(`/apis/metrics.k8s.io/v1beta1/${resource}`).then(
+        result.map((list) => toMeasurements((list as { readonly items: readonly Item[] }).items)),
+      );
+      latest.set(resource, { time: now, measurements });
+
+      return measurements;
+    };
+
+    return {
+      /** Of all namespaces, unless one is given. */
+      ofPods: (namespace?: string) =>
+        read(namespace ? `namespaces/${namespace}/pods` : "pods", readPods),
+      ofNodes: () => read("nodes", readNodes),
+    };
+  },
+});

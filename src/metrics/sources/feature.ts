@@ -1,0 +1,12 @@
+import { applicationFeature } from "#core/application/feature.ts";
+import { getFeature } from "#core/container/features/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
+
+/** What main and windows agree on to speak of metrics. */
+export const metricsProviderFeature = getFeature({
+  id: "metrics-provider",
+  register: () => {},
+  dependencies: [applicationFeature, kubeKindsFeature, clusterCommonFeature, internalProxyFeature],
+});

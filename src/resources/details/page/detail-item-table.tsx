@@ -10,10 +10,10 @@ import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { showKubeObjectDetailsPanelInjectionToken } from "../contracts.ts";
 
-export type DetailItemColumn<Item> = {
-  readonly id: string;
-  readonly header: string;
-  readonly size?: number | undefined;
+export type DetailItemColumn<Item> = Pick<
+  ColumnDefinition<Item>,
+  "id" | "header" | "size" | "enableResizing" | "meta"
+> & {
   readonly renderValue: (item: Item) => ReactNode;
   /** Without it, texts and numbers are sorted as they are shown. */
   readonly getSortValue?: ((item: Item) => string | number) | undefined;

@@ -1,8 +1,27 @@
-import { ClusterRoleBinding } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
-import { roleRow, subjectsSection } from "#resources/details/access/page/binding-rows.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import {
+  ClusterRoleBinding,
+  clusterRoleBindingStoreInjectionToken,
+} from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
+import { openClusterRoleBindingDialogInjectionToken } from "#resources/binding-dialogs/contracts.ts";
+import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
+import { roleRow } from "#resources/details/access/page/role-row.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 
 export const clusterRoleBindingDetailsInjectable = getKindDetails(ClusterRoleBinding, {
   firstRows: [roleRow],
-  sections: [subjectsSection],
+  sections: [
+    getSubjectsSection({
+      storeInjectionToken: clusterRoleBindingStoreInjectionToken,
+      addTooltip: "Add bindings to",
+      useEdit: ({ object, clusterId, tabId }) => {
+        const open = useInject(computedInjectMaybeInjectionToken)(
+          openClusterRoleBindingDialogInjectionToken,
+        ).get();
+
+        return open && (() => open({ mode: "edit", clusterRoleBinding: object, clusterId, tabId }));
+      },
+    }),
+  ],
 });

@@ -1,8 +1,27 @@
-import { RoleBinding } from "#kube/kinds/role-binding/role-binding.ts";
-import { roleRow, subjectsSection } from "#resources/details/access/page/binding-rows.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import {
+  RoleBinding,
+  roleBindingStoreInjectionToken,
+} from "#kube/kinds/role-binding/role-binding.ts";
+import { openRoleBindingDialogInjectionToken } from "#resources/binding-dialogs/contracts.ts";
+import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
+import { roleRow } from "#resources/details/access/page/role-row.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 
 export const roleBindingDetailsInjectable = getKindDetails(RoleBinding, {
   firstRows: [roleRow],
-  sections: [subjectsSection],
+  sections: [
+    getSubjectsSection({
+      storeInjectionToken: roleBindingStoreInjectionToken,
+      addTooltip: "Edit bindings of",
+      useEdit: ({ object, clusterId, tabId }) => {
+        const open = useInject(computedInjectMaybeInjectionToken)(
+          openRoleBindingDialogInjectionToken,
+        ).get();
+
+        return open && (() => open({ mode: "edit", roleBinding: object, clusterId, tabId }));
+      },
+    }),
+  ],
 });

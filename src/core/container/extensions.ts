@@ -1,7 +1,7 @@
 import type { Injectable } from "./alias.ts";
 import { instancePurgeCallbackToken } from "./extension-tokens.ts";
 import type { AnyFunction } from "./injection.ts";
-import { type AnyToken, getAncestors } from "./injection-token.ts";
+import type { AnyToken } from "./injection-token.ts";
 import type { Registration, Registry } from "./registry.ts";
 
 export type Extensions = ReturnType<typeof createExtensions>;
@@ -23,15 +23,21 @@ export const createExtensions = (
       return [];
     }
 
-    const targets = new Set<unknown>([
-      injectable,
-      ...getAncestors(token),
-      ...(injectable.tags ?? []),
-    ]);
+    const isTarget = (target: unknown) =>
+      target === injectable ||
+      (injectable.tags?.includes(target) ?? false) ||
+      isOrComesFrom(token, target);
 
-    return Array.from(extensions)
-      .filter((extension) => targets.has(extension.token?.speciality))
-      .map((extension) => getInstance(extension) as AnyFunction);
+    // Asked for everything that is registered, so nothing is made for those that have no extension.
+    const found: AnyFunction[] = [];
+
+    for (const extension of extensions) {
+      if (isTarget(extension.token?.speciality)) {
+        found.push(getInstance(extension) as AnyFunction);
+      }
+    }
+
+    return found;
   };
 
   return {
@@ -52,4 +58,15 @@ export const createExtensions = (
       }
     },
   };
+};
+
+/** Whether a token is another one, or was specialised from it. */
+const isOrComesFrom = (token: AnyToken | undefined, other: unknown) => {
+  for (let ancestor = token; ancestor; ancestor = ancestor.specificTokenOf) {
+    if (ancestor === other) {
+      return true;
+    }
+  }
+
+  return false;
 };

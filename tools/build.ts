@@ -55,7 +55,7 @@ await Promise.all([
     target: "chrome138",
     jsx: "automatic",
     define: { "process.env.NODE_ENV": JSON.stringify(environment) },
-    loader: { ".woff2": "file" },
+    loader: { ".woff2": "file", ".ttf": "file" },
     assetNames: "fonts/[name]",
     plugins: [fontNames, loadLater],
     sourcemap: true,

@@ -1,35 +1,52 @@
 import type { ISearchOptions } from "@xterm/addon-search";
+import type { IComputedValue } from "mobx";
 import type { ReactNode } from "react";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { TypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import type { TerminalMessage } from "#terminal/frames/contracts.ts";
 
 export type TerminalSize = { readonly cols: number; readonly rows: number };
 
-/** What a terminal of a window shows, as something that can be written to a terminal. */
+/** What a terminal shows, as something that can be written to another one. */
 export type TerminalScreen = TerminalSize & { readonly data: string };
 
 export type SearchResults = { readonly resultIndex: number; readonly resultCount: number };
+
+export type TransportEvents = {
+  /** The shell is there. What the terminal had shown until then is about the connection. */
+  readonly ready: readonly [];
+  readonly data: readonly [data: string];
+  /** The shell has ended. */
+  readonly close: readonly [];
+};
+
+/** Joins a terminal with its shell. */
+export type TerminalTransport = {
+  readonly on: TypedEventEmitter<TransportEvents>["on"];
+  readonly isReady: IComputedValue<boolean>;
+  readonly sendMessage: (message: TerminalMessage) => void;
+  readonly sendTerminalSize: (size: TerminalSize) => void;
+};
 
 /**
  * Draws a terminal, and outlives the views that show it: they attach its element to one of their own, and
  * detach it again.
  */
 export type Emulator = {
-  /** Calls back once it has drawn the text. */
-  readonly write: (text: string, onDrawn?: () => void) => void;
+  readonly element: HTMLElement;
+  readonly write: (text: string) => void;
   /** As if the user had pasted it. */
   readonly paste: (text: string) => void;
-  /** Forgets all that was written so far. */
-  readonly reset: () => void;
   readonly attachTo: (container: HTMLElement) => void;
   readonly detach: () => void;
   readonly focus: () => void;
   /** Takes on the size of its container after a pause, since sizes change in bursts. */
   readonly fit: () => void;
-  readonly getSize: () => TerminalSize;
   /** With so many of the lines that have left the screen. */
   readonly getScreen: (scrollback: number) => TerminalScreen;
+  readonly onScreenChange: (listener: () => void) => Disposer;
   readonly findNext: (text: string, options?: ISearchOptions) => boolean;
   readonly findPrevious: (text: string, options?: ISearchOptions) => boolean;
   readonly onDidChangeResults: (listener: (results: SearchResults) => void) => Disposer;
@@ -38,18 +55,39 @@ export type Emulator = {
 };
 
 export type EmulatorOptions = {
+  readonly transport: TerminalTransport;
   readonly size?: TerminalSize | undefined;
-  /** What the user types or pastes. */
-  readonly onInput: (text: string) => void;
-  readonly onResize: (size: TerminalSize) => void;
   /** Tells whether the key has done its work. */
   readonly onKey?: (event: KeyboardEvent) => boolean;
+  /** Is given links that are not of the web. */
+  readonly onLink?: ((link: string) => void) | undefined;
 };
 
 /** It is loaded with the first terminal. */
 export const createEmulatorInjectionToken = getInjectionToken2<
   () => (options: EmulatorOptions) => Promise<Emulator>
 >({ id: "create-emulator", cardinality: "one" })();
+
+/** Shows a screen to look at only. A change of the screen is written as it comes. */
+export type ScreenCopy = {
+  readonly element: HTMLElement;
+  readonly show: (screen: TerminalScreen) => void;
+  readonly dispose: Disposer;
+};
+
+export const createScreenCopyInjectionToken = getInjectionToken2<
+  () => (container: HTMLElement, options: { readonly fontSize: number }) => Promise<ScreenCopy>
+>({ id: "create-screen-copy", cardinality: "one" })();
+
+/** Keeps what terminals show for a page that is loaded anew. */
+export const terminalScreensInjectionToken = getInjectionToken2<
+  () => {
+    /** The text that brings back what the page before had shown. It is there once. */
+    readonly take: (terminalId: string) => string | undefined;
+    /** From then on the screen is kept as the page goes, until the function that it gives is called. */
+    readonly keep: (terminalId: string, emulator: Emulator) => Disposer;
+  }
+>({ id: "terminal-screens", cardinality: "one" })();
 
 /** The line above a terminal in which users search it. What else is to stand there are its children. */
 export const TerminalToolbar = getInjectionTokenComponent2<{

@@ -20,7 +20,7 @@ export type TerminalKind<Input extends TerminalInput = TerminalInput> = TypedSpe
 
 /** `export const noteKind = getTerminalKind<[noteId: string]>()("note")` */
 export const getTerminalKind =
-  <Input extends TerminalInput = readonly []>() =>
+  <Input extends TerminalInput = []>() =>
   (kind: string): TerminalKind<Input> => {
     if (kind.includes(":")) {
       throw new Error(

@@ -34,13 +34,13 @@ export type ProgramOutcome = {
   readonly cancelled: boolean;
 };
 
-/** Runs a program to its end: `runProgram("git", ["clone", url], { cwd })` */
+/** Runs a program to its end, and gives what it has written as plain text: `runProgram("git", ["clone", url], { cwd })` */
 export const runProgramInjectionToken = getInjectionToken2<
   () => (
     command: string,
     args: readonly string[],
     options?: {
-      /** Lets the system's shell find the program, as Windows needs it for scripts. */
+      /** Takes the command for a command line of the user's own shell. */
       readonly shell?: boolean | undefined;
       readonly cwd?: string | undefined;
       readonly env?: EnvironmentVariables | undefined;

@@ -13,12 +13,12 @@ import { statInjectable } from "#storage/file-system/contracts.ts";
 import { getClusterShellBaseEnvInjectionToken } from "#terminal/environment/main/contracts.ts";
 import { TerminalChannels, type TerminalMessage } from "#terminal/frames/contracts.ts";
 import { spawnPtyInjectionToken } from "#terminal/pseudo-terminals/main/contracts.ts";
-import type { EnsuredKubectl } from "./ensure-kubectl.ts";
 import {
   createRunningShell,
   type RunningShell,
-  runningShellsInjectable,
-} from "./running-shells.ts";
+} from "#terminal/pseudo-terminals/main/running-shell/contracts.ts";
+import type { EnsuredKubectl } from "./ensure-kubectl.ts";
+import { runningShellsInjectable } from "./running-shells.ts";
 
 /** After which a terminal closes whose shell has failed. Until then the user can read why. */
 export const pauseBeforeClose = 15_000;

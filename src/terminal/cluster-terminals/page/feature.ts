@@ -10,7 +10,6 @@ import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import * as labels from "./labels.tsx";
 import * as newTabMenu from "./new-tab-menu.tsx";
 import * as objectMenuItems from "./object-menu-items.ts";
-import * as screens from "./screens.ts";
 import * as showTabs from "./show-tabs.ts";
 import * as tabData from "./tab-data.ts";
 import * as terminalApi from "./terminal-api.ts";
@@ -24,7 +23,6 @@ export const terminalDockTabFeature = getFeature({
       labels,
       newTabMenu,
       objectMenuItems,
-      screens,
       showTabs,
       tabData,
       terminalApi,

@@ -1,4 +1,4 @@
-import { observable, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
@@ -6,7 +6,6 @@ import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts
 import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import {
   clusterScopedDockIdInjectionToken,
-  getDockViewTabLifespanPersistedInjectionToken,
   pushTabInjectionToken,
   tabsInjectionToken,
 } from "#workspace/dock/contracts.ts";
@@ -21,7 +20,7 @@ import {
   showPodTerminalTabInjectionToken,
   terminalDockTabType,
 } from "../contracts.ts";
-import { terminalTabDataInjectable } from "./tab-data.ts";
+import { persistedTerminalInjectable, terminalTabDataInjectable } from "./tab-data.ts";
 
 const lifecycle = getKeyedSingletonLifecycle<string>();
 
@@ -29,13 +28,7 @@ const openTab = async (di: Di, title: string, terminal: ClusterTerminal) => {
   const dockId = await di.inject(clusterScopedDockIdInjectionToken, terminal.clusterId);
   const tabs = await di.inject(tabsInjectionToken, dockId);
   const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
-  const input = await di
-    .inject(getDockViewTabLifespanPersistedInjectionToken)(
-      tab,
-      "terminal",
-      observable.box<ClusterTerminal | undefined>(undefined, { deep: false }),
-    )
-    .promise();
+  const input = await di.inject(persistedTerminalInjectable, tab).promise();
   runInAction(() => input.set(terminal));
 
   (await di.inject(pushTabInjectionToken, dockId))({
@@ -109,13 +102,5 @@ export const getTerminalOfTabInjectable = getInjectable({
   id: "get-terminal-of-tab",
   injectionToken: getTerminalOfTabInjectionToken,
   instantiate: (di) => async (tab) =>
-    (
-      await di
-        .inject(getDockViewTabLifespanPersistedInjectionToken)(
-          tab,
-          "terminal",
-          observable.box<ClusterTerminal | undefined>(undefined, { deep: false }),
-        )
-        .promise()
-    ).get(),
+    (await di.inject(persistedTerminalInjectable, tab).promise()).get(),
 });

@@ -1,4 +1,3 @@
-import { autorun } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   copyToClipboardInjectionToken,
@@ -9,32 +8,29 @@ import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
-import { cssVar } from "#core/utilities/page/css-var.ts";
-import {
-  addElementEventListener,
-  addWindowEventListener,
-} from "#core/utilities/page/event-listeners.ts";
+import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
 import { debouncePromiseFor } from "#core/utilities/promises/debounce.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
-import { xtermColorThemeInjectable } from "#settings/themes/contracts.ts";
-import {
-  terminalCopyOnSelectInjectable,
-  terminalFontFamilyInjectable,
-  terminalFontSizeInjectable,
-} from "#settings/user-preferences/contracts.ts";
+import { terminalCopyOnSelectInjectable } from "#settings/user-preferences/contracts.ts";
+import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import { createEmulatorInjectionToken, type Emulator } from "../contracts.ts";
+import { terminalLookInjectable } from "./look.ts";
 
 /** In milliseconds: sizes change in bursts. */
-const pause = 250;
+const pauseBeforeFit = 250;
+
+/** How many lines that have left the screen stay. */
+const scrollback = 10_000;
+
+/** How often the shell learns what was drawn, in characters. */
+const drawnAtOnce = 50_000;
 
 export const createEmulatorInjectable = getInjectable({
   id: "create-emulator",
   injectionToken: createEmulatorInjectionToken,
   instantiate: (di) => {
-    const fontSize = di.inject(terminalFontSizeInjectable);
-    const fontFamily = di.inject(terminalFontFamilyInjectable);
+    const look = di.inject(terminalLookInjectable);
     const copiesOnSelect = di.inject(terminalCopyOnSelectInjectable);
-    const colors = di.inject(xtermColorThemeInjectable);
     const isMac = di.inject(isMacInjectable);
     const logInfo = di.inject(logInfoInjectionToken);
     const copyToClipboard = di.inject(copyToClipboardInjectionToken);
@@ -42,9 +38,9 @@ export const createEmulatorInjectable = getInjectable({
     const openLink = di.inject(openLinkInBrowserInjectionToken);
     const debounce = debouncePromiseFor(di.inject(setControlledTimeoutInjectionToken));
 
-    return async ({ size, onInput, onResize, onKey }): Promise<Emulator> => {
+    return async ({ transport, size, onKey, onLink }): Promise<Emulator> => {
       const { openWidget } = await import("./terminal-widget.ts");
-      // What no view shows stands in the page all the same, since it can't measure its font elsewhere.
+      // What no view shows stands in the page all the same: nowhere else could it measure its font.
       const holdingElement = expectDefined(document.getElementById("terminal-init"));
       const element = document.createElement("div");
       element.className = "TerminalEmulator";
@@ -52,29 +48,23 @@ export const createEmulatorInjectable = getInjectable({
 
       const { terminal, fit, search, serialize } = openWidget(
         element,
-        {
-          ...size,
-          cursorBlink: true,
-          cursorStyle: "bar",
-          fontSize: fontSize.get(),
-          fontFamily: fontFamily.get(),
-          theme: colors.get(),
-          scrollback: 10_000,
-        },
+        { ...look.getOptions(), ...size, cursorBlink: true, cursorStyle: "bar", scrollback },
         (link) => void openLink(link),
+        onLink,
       );
 
-      const hasRoom = () =>
-        element.parentElement !== holdingElement &&
-        element.clientWidth > 0 &&
-        element.clientHeight > 0;
-
       const fitNow = () => {
-        if (hasRoom()) {
+        const { clientWidth, clientHeight, parentElement } = element;
+
+        if (parentElement !== holdingElement && clientWidth > 0 && clientHeight > 0) {
           fit.fit();
         }
       };
-      const fitLazy = debounce(fitNow, pause);
+      const fitLater = debounce(fitNow, pauseBeforeFit);
+      const sizes = new ResizeObserver(() => void fitLater());
+
+      const sendSize = () =>
+        transport.sendTerminalSize({ cols: terminal.cols, rows: terminal.rows });
 
       const copySelection = () => {
         const selection = terminal.getSelection().trim();
@@ -83,34 +73,6 @@ export const createEmulatorInjectable = getInjectable({
           copyToClipboard(selection);
         }
       };
-
-      terminal.attachCustomKeyEventHandler((event) => {
-        if (onKey?.(event)) {
-          return false;
-        }
-
-        const key = event.key.toLowerCase();
-
-        if (event.ctrlKey && key === "c") {
-          if (event.shiftKey && event.type === "keydown") {
-            event.preventDefault();
-            copySelection();
-          }
-
-          // The page copies what is selected, and the program goes on.
-          return !(event.shiftKey || terminal.hasSelection());
-        }
-
-        if (event.ctrlKey && key === "w") {
-          event.preventDefault();
-        }
-
-        if (isMac && event.metaKey && key === "k" && event.type === "keydown") {
-          terminal.clear();
-        }
-
-        return true;
-      });
 
       const pasteFromClipboard = async () => {
         try {
@@ -124,12 +86,56 @@ export const createEmulatorInjectable = getInjectable({
         }
       };
 
-      const sizes = new ResizeObserver(() => void fitLazy());
+      terminal.attachCustomKeyEventHandler((event) => {
+        const { ctrlKey, metaKey, shiftKey, type } = event;
+        const key = event.key.toLowerCase();
+
+        if (onKey?.(event)) {
+          return false;
+        }
+
+        if (ctrlKey && key === "c" && (shiftKey || terminal.hasSelection())) {
+          // The page itself copies what is selected, but knows only the short form.
+          if (shiftKey && type === "keydown") {
+            event.preventDefault();
+            copySelection();
+          }
+
+          return false;
+        }
+
+        if (ctrlKey && key === "w") {
+          event.preventDefault();
+        }
+
+        if (isMac && metaKey && key === "k" && type === "keydown") {
+          terminal.clear();
+        }
+
+        return true;
+      });
+
+      let hasBegun = false;
+      let drawn = 0;
+
+      const write = (data: string) =>
+        terminal.write(data, () => {
+          drawn += data.length;
+
+          if (drawn >= drawnAtOnce) {
+            transport.sendMessage({ type: TerminalChannels.DRAWN, data: drawn });
+            drawn = 0;
+          }
+        });
 
       const dispose = disposer(
         terminal,
-        terminal.onData(onInput),
-        terminal.onResize(onResize),
+        terminal.onData((data) => {
+          if (transport.isReady.get()) {
+            transport.sendMessage({ type: TerminalChannels.STDIN, data });
+          }
+        }),
+        terminal.onResize(sendSize),
         terminal.onSelectionChange(() => {
           if (copiesOnSelect.get()) {
             copySelection();
@@ -141,32 +147,26 @@ export const createEmulatorInjectable = getInjectable({
             void pasteFromClipboard();
           }
         }),
-        addWindowEventListener("resize", () => void fitLazy()),
-        autorun(() => {
-          const theme = colors.get();
-          terminal.options.theme = theme;
-          element.style.backgroundColor = theme.background;
+        transport.on("data", write),
+        transport.on("ready", () => {
+          // A shell may have started with another size.
+          sendSize();
+
+          if (!hasBegun) {
+            hasBegun = true;
+            // In its turn, since what was written may not be drawn yet.
+            terminal.write("\x1bc");
+          }
         }),
-        autorun(() => {
-          logInfo(`[TERMINAL]: set fontSize to ${fontSize.get()}`);
-          terminal.options.fontSize = fontSize.get();
-          void fitLazy();
-        }),
-        autorun(() => {
-          logInfo(`[TERMINAL]: set fontFamily to ${fontFamily.get()}`);
-          terminal.options.fontFamily = `${fontFamily.get()}, monospace`;
-          cssVar(document.documentElement).set("--font-terminal", fontFamily.get());
-          void fitLazy();
-        }),
+        look.follow(terminal, element, { onResize: () => void fitLater() }),
         () => sizes.disconnect(),
         () => element.remove(),
       );
 
       return {
-        write: (text, onDrawn) => terminal.write(text, onDrawn),
+        element,
+        write: (text) => terminal.write(text),
         paste: (text) => terminal.paste(text),
-        // In its turn, since what was written may not be drawn yet.
-        reset: () => terminal.write("\x1bc"),
         attachTo: (container) => {
           container.append(element);
           sizes.observe(container);
@@ -177,13 +177,14 @@ export const createEmulatorInjectable = getInjectable({
           holdingElement.append(element);
         },
         focus: () => terminal.focus(),
-        fit: () => void fitLazy(),
-        getSize: () => ({ cols: terminal.cols, rows: terminal.rows }),
-        getScreen: (scrollback) => ({
-          data: serialize.serialize({ scrollback }),
+        fit: () => void fitLater(),
+        getScreen: (lines) => ({
+          data: serialize.serialize({ scrollback: lines }),
           cols: terminal.cols,
           rows: terminal.rows,
         }),
+        onScreenChange: (listener) =>
+          disposer(terminal.onWriteParsed(listener), terminal.onResize(listener)),
         findNext: (text, options) => search.findNext(text, options),
         findPrevious: (text, options) => search.findPrevious(text, options),
         onDidChangeResults: (listener) => {

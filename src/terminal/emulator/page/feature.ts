@@ -8,13 +8,24 @@ import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { searchInputToolbarFeature } from "#ui/components/search-bar/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import * as createEmulator from "./create-emulator.ts";
+import * as createScreenCopy from "./create-screen-copy.ts";
+import * as look from "./look.ts";
+import * as screens from "./screens.ts";
 import * as stylesheet from "./stylesheet.ts";
 import * as toolbar from "./toolbar.tsx";
 
 /** Draws terminals. */
 export const terminalEmulatorFeature = getFeature({
   id: "terminal-emulator",
-  register: (di) => registerInjectablesFromModules(di, [createEmulator, stylesheet, toolbar]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      createEmulator,
+      createScreenCopy,
+      look,
+      screens,
+      stylesheet,
+      toolbar,
+    ]),
   dependencies: [
     electronRendererFeature,
     loggerFeature,

@@ -6,27 +6,41 @@ import { WebLinksAddon } from "@xterm/addon-web-links";
 import { type ITerminalOptions, Terminal } from "@xterm/xterm";
 import "@xterm/xterm/css/xterm.css";
 
+/** Links of our own that programs write, up to what closes them. */
+const ownLinks = /ostrel:\/\/[^\s)\]"'<>]+/i;
+
+const isWebLink = (link: string) => /^https?:/i.test(link);
+
 /** Opens the library's terminal, with what we need of its addons, in an element. */
 export const openWidget = (
   element: HTMLElement,
   options: ITerminalOptions,
-  onLink: (link: string) => void,
+  openWebLink: (link: string) => void,
+  openOtherLink?: (link: string) => void,
 ) => {
   const terminal = new Terminal({
     allowProposedApi: true,
-    linkHandler: { activate: (_, link) => onLink(link) },
+    linkHandler: {
+      activate: (_, link) => (isWebLink(link) ? openWebLink : openOtherLink)?.(link),
+      allowNonHttpProtocols: openOtherLink !== undefined,
+    },
     ...options,
   });
   const fit = new FitAddon();
   const search = new SearchAddon();
   const serialize = new SerializeAddon();
-  const links = new WebLinksAddon((_, link) => onLink(link));
 
-  for (const addon of [fit, search, serialize, links, new Unicode11Addon()]) {
+  for (const addon of [fit, search, serialize, new Unicode11Addon()]) {
     terminal.loadAddon(addon);
   }
 
-  // As wide as the programs take them for.
+  terminal.loadAddon(new WebLinksAddon((_, link) => openWebLink(link)));
+
+  if (openOtherLink) {
+    terminal.loadAddon(new WebLinksAddon((_, link) => openOtherLink(link), { urlRegex: ownLinks }));
+  }
+
+  // Characters are as wide as programs take them for.
   terminal.unicode.activeVersion = "11";
   terminal.open(element);
 

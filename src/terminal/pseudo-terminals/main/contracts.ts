@@ -36,3 +36,18 @@ export const spawnPtyInjectionToken = getInjectionToken2<() => Promise<SpawnPty>
   id: "spawn-pty",
   cardinality: "one",
 })();
+
+/**
+ * Says why a program can't start: nothing if it can. A pseudo-terminal itself does not tell, but ends like one
+ * whose program has failed.
+ */
+export type FindObstacle = (program: {
+  readonly command: string;
+  readonly cwd: string;
+  readonly env: Environment;
+}) => Promise<string | undefined>;
+
+export const findObstacleInjectionToken = getInjectionToken2<() => FindObstacle>({
+  id: "find-obstacle-for-pseudo-terminal",
+  cardinality: "one",
+})();

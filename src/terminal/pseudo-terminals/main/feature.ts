@@ -1,8 +1,9 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import * as findObstacle from "./find-obstacle.ts";
 import * as spawnPty from "./spawn-pty.ts";
 
 export const pseudoTerminalsFeature = getFeature({
   id: "pseudo-terminals",
-  register: (di) => registerInjectablesFromModules(di, [spawnPty]),
+  register: (di) => registerInjectablesFromModules(di, [findObstacle, spawnPty]),
   dependencies: [],
 });

@@ -1,0 +1,67 @@
+import { throttle } from "es-toolkit";
+import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { type Emulator, terminalScreensInjectionToken } from "../contracts.ts";
+
+/** How many lines that have left the screen are there again. */
+const storedScrollback = 1_000;
+
+/** A page that crashes has no time to store anything. So the screen itself is kept from time to time. */
+const pauseBetweenStoring = 5_000;
+
+const getKey = (terminalId: string) => `${terminalId}:screen`;
+
+const store = (terminalId: string, emulator: Emulator, scrollback: number) => {
+  try {
+    sessionStorage.setItem(getKey(terminalId), emulator.getScreen(scrollback).data);
+  } catch {
+    // The storage is full. The terminal itself goes on.
+    sessionStorage.removeItem(getKey(terminalId));
+  }
+};
+
+export const keptTerminalsInjectable = getInjectable({
+  id: "kept-terminals",
+  instantiate: () => new Map<string, Emulator>(),
+});
+
+export const terminalScreensInjectable = getInjectable({
+  id: "terminal-screens",
+  injectionToken: terminalScreensInjectionToken,
+  causesSideEffects: true,
+  instantiate: (di) => {
+    const kept = di.inject(keptTerminalsInjectable);
+
+    return {
+      take: (terminalId) => {
+        const screen = sessionStorage.getItem(getKey(terminalId)) ?? undefined;
+        sessionStorage.removeItem(getKey(terminalId));
+
+        return screen;
+      },
+
+      keep: (terminalId, emulator) => {
+        const storeNow = throttle(() => store(terminalId, emulator, 0), pauseBetweenStoring);
+        const stopListening = emulator.onScreenChange(storeNow);
+        kept.set(terminalId, emulator);
+
+        return () => {
+          stopListening();
+          storeNow.cancel();
+          kept.delete(terminalId);
+          sessionStorage.removeItem(getKey(terminalId));
+        };
+      },
+    };
+  },
+});
+
+export const storeScreensBeforeUnloadInjectable = getInjectable({
+  id: "store-terminal-screens-before-unload",
+  injectionToken: handOverBeforeUnloadInjectionToken,
+  instantiate: (di) => () => {
+    for (const [terminalId, emulator] of di.inject(keptTerminalsInjectable)) {
+      store(terminalId, emulator, storedScrollback);
+    }
+  },
+});

@@ -1,0 +1,166 @@
+import { observable, reaction, runInAction } from "mobx";
+import {
+  anytimeAfterApplicationIsLoadedInjectionToken,
+  handOverBeforeUnloadInjectionToken,
+} from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { applicationWindowOnly, subWindowOnly } from "#core/container/window-only.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import {
+  getMessageChannel,
+  getMessageChannelListenerInjectable,
+  messageChannelSenderForInjectionToken,
+  voidMessageChannelSenderForInjectionToken,
+} from "#core/messaging/contracts.ts";
+import {
+  dismissSubWindowInjectionToken,
+  getSubWindowKey,
+  raiseSubWindowInjectionToken,
+  type SubWindow,
+  type SubWindowRef,
+  subWindowRefInjectionToken,
+  toSubWindow,
+} from "#shell/sub-windows/contracts.ts";
+import { type TerminalResumption, terminalSessionsElsewhereInjectionToken } from "../contracts.ts";
+import { terminalSessionsInjectable } from "./terminal-sessions.ts";
+
+// The application window knows which sessions are shown in windows of their own, and how to go on with them.
+
+type SessionsOfWindow = {
+  readonly window: SubWindowRef;
+  readonly sessions: readonly (TerminalResumption & { readonly sessionId: string })[];
+};
+
+const sessionsOfSubWindowChannel = getMessageChannel<SessionsOfWindow>(
+  "terminal-sessions-of-sub-window",
+);
+const askForSessionsChannel = getMessageChannel("ask-for-terminal-sessions-of-sub-windows");
+
+// In sub-windows
+
+export const tellOfSessionsInjectable = getInjectable({
+  id: "tell-of-terminal-sessions",
+  tags: [subWindowOnly],
+  instantiate: (di) => {
+    const send = di.inject(messageChannelSenderForInjectionToken)(sessionsOfSubWindowChannel);
+
+    return (sessions: SessionsOfWindow["sessions"]) =>
+      send({ window: di.inject(subWindowRefInjectionToken), sessions });
+  },
+});
+
+export const keepTellingOfSessionsInjectable = getInjectable({
+  id: "keep-telling-of-terminal-sessions",
+  injectionToken: anytimeAfterApplicationIsLoadedInjectionToken,
+  tags: [subWindowOnly],
+  instantiate: (di) => ({
+    run: () => {
+      const sessions = di.inject(terminalSessionsInjectable);
+      reaction(() => sessions.resumptions.get(), di.inject(tellOfSessionsInjectable));
+    },
+  }),
+});
+
+export const answerWithSessionsInjectable = getMessageChannelListenerInjectable({
+  id: "answer",
+  channel: askForSessionsChannel,
+  tags: [subWindowOnly],
+  getHandler: (di) => () =>
+    di.inject(tellOfSessionsInjectable)(di.inject(terminalSessionsInjectable).resumptions.get()),
+});
+
+export const tellOfNoSessionsBeforeUnloadInjectable = getInjectable({
+  id: "tell-of-no-terminal-sessions-before-unload",
+  injectionToken: handOverBeforeUnloadInjectionToken,
+  tags: [subWindowOnly],
+  instantiate: (di) => () => di.inject(tellOfSessionsInjectable)([]),
+});
+
+// In the application window
+
+export const sessionsOfSubWindowsInjectable = getInjectable({
+  id: "terminal-sessions-of-sub-windows",
+  instantiate: () => observable.map<string, SessionsOfWindow>([], { deep: false }),
+});
+
+export const followSessionsOfSubWindowsInjectable = getMessageChannelListenerInjectable({
+  id: "follow",
+  channel: sessionsOfSubWindowChannel,
+  tags: [applicationWindowOnly],
+  getHandler: (di) => {
+    const windows = di.inject(sessionsOfSubWindowsInjectable);
+
+    return (told) => runInAction(() => windows.set(getSubWindowKey(told.window), told));
+  },
+});
+
+export const askForSessionsInjectable = getInjectable({
+  id: "ask-for-terminal-sessions-of-sub-windows",
+  injectionToken: anytimeAfterApplicationIsLoadedInjectionToken,
+  tags: [applicationWindowOnly],
+  instantiate: (di) => ({
+    run: di.inject(voidMessageChannelSenderForInjectionToken)(askForSessionsChannel),
+  }),
+});
+
+/** The window that shows a session, if it is not this one. Read reactively. */
+export const findWindowOfSessionInjectable = getInjectable({
+  id: "find-window-of-terminal-session",
+  instantiate: (di) => {
+    const windows = di.inject(sessionsOfSubWindowsInjectable);
+
+    return (sessionId: string): SubWindow | undefined => {
+      const found = [...windows.values()].find(({ sessions }) =>
+        sessions.some((session) => session.sessionId === sessionId),
+      );
+
+      return found && toSubWindow(found.window);
+    };
+  },
+});
+
+export const terminalSessionsElsewhereInjectable = getInjectable({
+  id: "terminal-sessions-elsewhere",
+  injectionToken: terminalSessionsElsewhereInjectionToken,
+  instantiate: (di) => {
+    const windows = di.inject(sessionsOfSubWindowsInjectable);
+
+    return {
+      resumptionOf: (sessionId) =>
+        [...windows.values()]
+          .flatMap(({ sessions }) => sessions)
+          .find((session) => session.sessionId === sessionId),
+    };
+  },
+});
+
+/** What users can do about a session that has a window of its own. */
+export const windowsOfSessionsInjectable = getInjectable({
+  id: "windows-of-terminal-sessions",
+  instantiate: (di) => {
+    const findWindow = di.inject(findWindowOfSessionInjectable);
+    const logError = di.inject(logErrorInjectionToken);
+
+    const withWindow =
+      (failure: string, act: (window: SubWindow) => Promise<void>) => async (sessionId: string) => {
+        const window = findWindow(sessionId);
+
+        try {
+          await (window && act(window));
+        } catch (error) {
+          logError(`[TERMINAL]: failed to ${failure} "${sessionId}"`, error);
+        }
+      };
+
+    return {
+      focus: withWindow(
+        "focus the window of the terminal session",
+        di.inject(raiseSubWindowInjectionToken),
+      ),
+      restore: withWindow(
+        "restore the terminal session",
+        di.inject(dismissSubWindowInjectionToken),
+      ),
+    };
+  },
+});

@@ -1,0 +1,26 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { revealTerminalInjectionToken, showTerminalInjectionToken } from "../contracts.ts";
+import {
+  findWindowOfSessionInjectable,
+  windowsOfSessionsInjectable,
+} from "./sessions-elsewhere.ts";
+
+export const showTerminalInjectable = getInjectable({
+  id: "show-terminal",
+  injectionToken: showTerminalInjectionToken,
+  instantiate: (di) => async (sessionId) => {
+    if (di.inject(findWindowOfSessionInjectable)(sessionId)) {
+      await di.inject(windowsOfSessionsInjectable).focus(sessionId);
+
+      return true;
+    }
+
+    for (const reveal of di.injectMany(revealTerminalInjectionToken)) {
+      if (await reveal(sessionId)) {
+        return true;
+      }
+    }
+
+    return false;
+  },
+});

@@ -1,0 +1,262 @@
+import { computed, type IComputedValue, observable, runInAction } from "mobx";
+import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getPathForFileInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
+import { isMacInjectable } from "#core/platform/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
+import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
+import { shellQuoteByFamily } from "#core/utilities/shells/shell-quoting.ts";
+import { shellStartupArgsByFamily } from "#core/utilities/shells/shell-startup.ts";
+import { detectShellType, shellFamilyOf } from "#core/utilities/shells/shells.ts";
+import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
+import { userShellInjectionToken } from "#settings/login-shell/contracts.ts";
+import { shellArgsInjectable } from "#settings/user-preferences/contracts.ts";
+import {
+  createEmulatorInjectionToken,
+  type Emulator,
+  terminalScreensInjectionToken,
+} from "#terminal/emulator/contracts.ts";
+import { TerminalChannels } from "#terminal/frames/contracts.ts";
+import { type ShellStart, terminalInGeneralToMainChannel } from "../channels.ts";
+import {
+  destroyTerminalSessionInjectionToken,
+  type TerminalStartup,
+  terminalLinkHandlerInjectionToken,
+  terminalUserInputListenerInjectionToken,
+} from "../contracts.ts";
+import { createKeyHandler } from "./keys.ts";
+import { createTransportClientInjectable } from "./transport-client.ts";
+
+/** How a startup becomes arguments of the user's shell. */
+export const getShellStartInjectable = getInjectable({
+  id: "get-shell-start",
+  instantiate: (di) => {
+    const userShell = di.inject(userShellInjectionToken);
+    const userArgs = di.inject(shellArgsInjectable);
+
+    return ({
+      command,
+      resumeCommand,
+      workingDirectory,
+      environment,
+    }: TerminalStartup): ShellStart => {
+      const shell = userShell.get();
+      const getArgs = shellStartupArgsByFamily[shellFamilyOf(detectShellType(shell))];
+      const toArgs = (line: string | undefined) =>
+        line ? getArgs(shell, line, userArgs.get()) : userArgs.get();
+
+      return {
+        shell,
+        cwd: workingDirectory,
+        env: environment,
+        startupArgs: toArgs(command),
+        resumeArgs: toArgs(resumeCommand),
+      };
+    };
+  },
+});
+
+/** A terminal of this window. It outlives the views that show it. */
+export type TerminalSessionOfWindow = {
+  readonly emulator: Emulator;
+  readonly startup: TerminalStartup;
+  readonly hasEnded: IComputedValue<boolean>;
+  /** Starts a shell once more that has ended. */
+  readonly restart: () => void;
+  readonly attachTo: (container: HTMLElement) => void;
+  readonly detach: () => void;
+  readonly destroy: Disposer;
+};
+
+export type SessionToOpen = {
+  readonly sessionId: string;
+  readonly getStartup: () => MaybePromise<TerminalStartup>;
+  readonly linkHandlerKind?: string | undefined;
+};
+
+export const createSessionInjectable = getInjectable({
+  id: "create-terminal-session",
+  instantiate: (di) => {
+    const createTransport = di.inject(createTransportClientInjectable);
+    const getShellStart = di.inject(getShellStartInjectable);
+    const screens = di.inject(terminalScreensInjectionToken);
+    const userShell = di.inject(userShellInjectionToken);
+    const getPathForFile = di.inject(getPathForFileInjectionToken);
+
+    return async ({
+      sessionId,
+      getStartup,
+      linkHandlerKind,
+    }: SessionToOpen): Promise<TerminalSessionOfWindow> => {
+      const startup = await getStartup();
+      const transport = createTransport(sessionId);
+      const hasEnded = observable.box(false);
+      let isShown = false;
+      let owesRepaint = false;
+
+      const sendUserInput = () => {
+        if (transport.isReady.get()) {
+          transport.sendUserInput();
+        }
+      };
+
+      const emulator = await di.inject(createEmulatorInjectionToken)({
+        transport,
+        onKey: createKeyHandler({
+          isMac: di.inject(isMacInjectable),
+          onTyping: sendUserInput,
+          send: (data) => transport.sendMessage({ type: TerminalChannels.STDIN, data }),
+        }),
+        ...(linkHandlerKind !== undefined && {
+          onLink: (link) =>
+            di.injectMany(terminalLinkHandlerInjectionToken.for(linkHandlerKind))[0]?.(link),
+        }),
+      });
+
+      const repaintIfOwed = () => {
+        if (owesRepaint && isShown) {
+          owesRepaint = false;
+          transport.requestRepaint();
+        }
+      };
+
+      const pasteFiles = async (files: readonly File[]) => {
+        const quote = shellQuoteByFamily[shellFamilyOf(detectShellType(userShell.get()))];
+        const paths = (await Promise.all(files.map(getPathForFile))).filter(Boolean);
+
+        if (paths.length > 0) {
+          sendUserInput();
+          emulator.paste(`${paths.map(quote).join(" ")} `);
+          emulator.focus();
+        }
+      };
+
+      const connect = () => {
+        runInAction(() => hasEnded.set(false));
+        transport.connect(getShellStart(startup));
+      };
+
+      const dispose = disposer(
+        transport.on("close", () => {
+          transport.reset();
+          runInAction(() => hasEnded.set(true));
+        }),
+        transport.on("user-input", () => {
+          for (const listen of di.injectMany(terminalUserInputListenerInjectionToken)) {
+            listen({ sessionId });
+          }
+        }),
+        transport.on("replayed", () => {
+          owesRepaint = true;
+          repaintIfOwed();
+        }),
+        addElementEventListener(emulator.element, "dragover", (event) => {
+          if (event.dataTransfer?.types.includes("Files")) {
+            event.preventDefault();
+            event.dataTransfer.dropEffect = "copy";
+          }
+        }),
+        addElementEventListener(emulator.element, "drop", (event) => {
+          event.preventDefault();
+          void pasteFiles([...(event.dataTransfer?.files ?? [])]);
+        }),
+        screens.keep(sessionId, emulator),
+        emulator,
+      );
+
+      connect();
+
+      return {
+        emulator,
+        startup,
+        hasEnded: computed(() => hasEnded.get()),
+        restart: connect,
+        attachTo: (container) => {
+          isShown = true;
+          emulator.attachTo(container);
+          repaintIfOwed();
+        },
+        detach: () => {
+          isShown = false;
+          emulator.detach();
+        },
+        destroy: () => {
+          dispose();
+          transport.destroy();
+        },
+      };
+    };
+  },
+});
+
+/** The terminals of this window, by the ids of their sessions. */
+export const terminalSessionsInjectable = getInjectable({
+  id: "terminal-sessions",
+  instantiate: (di) => {
+    const sessions = new Map<string, Promise<TerminalSessionOfWindow>>();
+    const started = observable.map<string, TerminalStartup>([], { deep: false });
+
+    return {
+      ids: () => [...sessions.keys()],
+      /** How another window could go on with them. */
+      resumptions: computed(() =>
+        Array.from(started, ([sessionId, { workingDirectory, resumeCommand, environment }]) => ({
+          sessionId,
+          workingDirectory,
+          resumeCommand,
+          env: environment,
+        })),
+      ),
+      find: (sessionId: string) => sessions.get(sessionId),
+
+      open: (session: SessionToOpen): Promise<TerminalSessionOfWindow> =>
+        getOrInsertWith(sessions, session.sessionId, () => {
+          const { sessionId } = session;
+          const opening = di.inject(createSessionInjectable)(session);
+          opening.then(
+            ({ startup }) => runInAction(() => started.set(sessionId, startup)),
+            // Another try is made by who asks next.
+            () => sessions.delete(sessionId),
+          );
+
+          return opening;
+        }),
+
+      destroy: async (sessionId: string) => {
+        const session = sessions.get(sessionId);
+        sessions.delete(sessionId);
+        runInAction(() => started.delete(sessionId));
+        (await session)?.destroy();
+      },
+    };
+  },
+});
+
+export const destroyTerminalSessionInjectable = getInjectable({
+  id: "destroy-terminal-session",
+  injectionToken: destroyTerminalSessionInjectionToken,
+  instantiate: (di) => {
+    const send = di.inject(messageChannelSenderForInjectionToken)(terminalInGeneralToMainChannel);
+
+    return (sessionId) => {
+      void di.inject(terminalSessionsInjectable).destroy(sessionId);
+      // This window may not have shown it yet.
+      send({ type: "close", tabId: sessionId });
+    };
+  },
+});
+
+/** What shells write from now on waits for the next page. */
+export const leaveSessionsBeforeUnloadInjectable = getInjectable({
+  id: "leave-terminal-sessions-before-unload",
+  injectionToken: handOverBeforeUnloadInjectionToken,
+  instantiate: (di) => () => {
+    const send = di.inject(messageChannelSenderForInjectionToken)(terminalInGeneralToMainChannel);
+
+    for (const tabId of di.inject(terminalSessionsInjectable).ids()) {
+      send({ type: "leave", tabId });
+    }
+  },
+});

@@ -1,0 +1,67 @@
+import { observer } from "mobx-react";
+import type { ReactNode } from "react";
+import { useContributions } from "#core/container/components/use-contributions.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { Span } from "#ui/elements/elements.ts";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
+import {
+  everyTerminalToolbarItemInjectionToken,
+  parseTerminalKindId,
+  type TerminalInput,
+  type TerminalToolbarItemProps,
+  terminalToolbarItemInjectionToken,
+} from "../contracts.ts";
+
+export const TerminalToolbarItemErrorBoundary = ({
+  source,
+  children,
+}: {
+  /** Names the item in the logs. */
+  readonly source: string;
+  readonly children: ReactNode;
+}) => {
+  const logError = useInject(logErrorInjectionToken);
+
+  return (
+    <FailureBoundary
+      onFailure={(error) =>
+        logError(`[TERMINAL]: the toolbar item "${source}" failed to render`, error)
+      }
+      renderFailure={() => (
+        <Span $font={{ size: "s", noWrap: true }}>A toolbar item could not be shown.</Span>
+      )}
+    >
+      {children}
+    </FailureBoundary>
+  );
+};
+
+/** What features have for terminals, and for those of the kind. */
+export const TerminalToolbarItems = observer(
+  ({
+    kindId = "",
+    input = [],
+    ...terminal
+  }: Omit<TerminalToolbarItemProps, "input"> & {
+    readonly kindId?: string | undefined;
+    readonly input?: TerminalInput | undefined;
+  }) => {
+    const { kind, scopeIds } = parseTerminalKindId(kindId);
+    const forEvery = useContributions(everyTerminalToolbarItemInjectionToken);
+    const forKind = useContributions(terminalToolbarItemInjectionToken.for(kind).for(scopeIds));
+
+    return orderByOrderNumber([
+      ...forEvery.map((item) => ({ ...item, content: <item.Component {...terminal} /> })),
+      ...forKind.map((item) => ({
+        ...item,
+        content: <item.Component {...terminal} input={input} />,
+      })),
+    ]).map(({ id, content }) => (
+      <TerminalToolbarItemErrorBoundary key={id} source={id}>
+        {content}
+      </TerminalToolbarItemErrorBoundary>
+    ));
+  },
+);

@@ -1,0 +1,104 @@
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import {
+  getMessageChannelListenerInjectable,
+  requestFromChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import {
+  killPseudoTerminalChannel,
+  pseudoTerminalExitChannel,
+  pseudoTerminalOutputChannel,
+  runInPseudoTerminalInjectionToken,
+  spawnDetachedOnHostChannel,
+  spawnDetachedOnHostInjectionToken,
+  startInPseudoTerminalChannel,
+  writeToPseudoTerminalChannel,
+} from "../contracts.ts";
+
+type Run = {
+  readonly onOutput: (text: string) => void;
+  readonly exited: (exitCode: number | undefined) => void;
+};
+
+/** Those of this window. Main tells all windows of all runs. */
+export const pseudoTerminalRunsInjectable = getInjectable({
+  id: "pseudo-terminal-runs",
+  instantiate: () => new Map<string, Run>(),
+});
+
+export const runInPseudoTerminalInjectable = getInjectable({
+  id: "run-in-pseudo-terminal",
+  injectionToken: runInPseudoTerminalInjectionToken,
+  instantiate: (di) => {
+    const runs = di.inject(pseudoTerminalRunsInjectable);
+    const request = di.inject(requestFromChannelInjectionToken);
+    const getRandomId = di.inject(getRandomIdInjectionToken);
+
+    return (command, args, { cwd, env, onOutput = () => {} } = {}) => {
+      const runId = getRandomId();
+      const { promise: exited, resolve } = Promise.withResolvers<number | undefined>();
+
+      const end = (exitCode: number | undefined) => {
+        runs.delete(runId);
+        resolve(exitCode);
+      };
+
+      const start = async () => {
+        try {
+          const { started } = await request(startInPseudoTerminalChannel, {
+            runId,
+            command,
+            args,
+            cwd,
+            env,
+          });
+
+          if (!started) {
+            end(undefined);
+          }
+        } catch {
+          end(undefined);
+        }
+      };
+
+      runs.set(runId, { onOutput, exited: end });
+      void start();
+
+      return {
+        write: (text) => void request(writeToPseudoTerminalChannel, { runId, text }),
+        kill: () => void request(killPseudoTerminalChannel, { runId }),
+        exited,
+      };
+    };
+  },
+});
+
+export const passOutputOnInjectable = getMessageChannelListenerInjectable({
+  id: "pass-on",
+  channel: pseudoTerminalOutputChannel,
+  getHandler: (di) => {
+    const runs = di.inject(pseudoTerminalRunsInjectable);
+
+    return ({ runId, text }) => runs.get(runId)?.onOutput(text);
+  },
+});
+
+export const passExitOnInjectable = getMessageChannelListenerInjectable({
+  id: "pass-on",
+  channel: pseudoTerminalExitChannel,
+  getHandler: (di) => {
+    const runs = di.inject(pseudoTerminalRunsInjectable);
+
+    return ({ runId, exitCode }) => runs.get(runId)?.exited(exitCode);
+  },
+});
+
+export const spawnDetachedOnHostInjectable = getInjectable({
+  id: "spawn-detached-on-host",
+  injectionToken: spawnDetachedOnHostInjectionToken,
+  instantiate: (di) => {
+    const request = di.inject(requestFromChannelInjectionToken);
+
+    return (commandLine) => request(spawnDetachedOnHostChannel, commandLine);
+  },
+});

@@ -1,0 +1,50 @@
+import { constants } from "node:fs";
+import { access, stat } from "node:fs/promises";
+import { delimiter, join, resolve } from "node:path";
+import { getInjectable } from "#core/container/injectable.ts";
+import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
+import { findObstacleInjectionToken } from "./contracts.ts";
+
+const isExecutable = async (path: string): Promise<boolean> => {
+  try {
+    await access(path, constants.X_OK);
+
+    return (await stat(path)).isFile();
+  } catch {
+    return false;
+  }
+};
+
+export const findObstacleInjectable = getInjectable({
+  id: "find-obstacle-for-pseudo-terminal",
+  injectionToken: findObstacleInjectionToken,
+  causesSideEffects: true,
+  instantiate: (di) => {
+    const isWindows = di.inject(isWindowsInjectionToken);
+
+    return async ({ command, cwd, env }) => {
+      const folder = await stat(cwd).catch(() => undefined);
+
+      if (!folder?.isDirectory()) {
+        return `There is no folder "${cwd}"`;
+      }
+
+      // There, the system adds endings to names, and says itself what is missing.
+      if (isWindows) {
+        return undefined;
+      }
+
+      const candidates = command.includes("/")
+        ? [resolve(cwd, command)]
+        : (env.PATH ?? "").split(delimiter).map((each) => join(resolve(cwd, each), command));
+
+      for (const candidate of candidates) {
+        if (await isExecutable(candidate)) {
+          return undefined;
+        }
+      }
+
+      return `There is no program "${command}"`;
+    };
+  },
+});

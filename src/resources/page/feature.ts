@@ -2,6 +2,7 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { declaredTablesFeature } from "#resources/declared-tables/page/feature.ts";
 import {
   customResourcesFeature,
+  deploymentListInsightsFeature,
   itemListConsumersFeature,
   itemListExportConsumersFeature,
   itemListItemCountConsumersFeature,
@@ -18,6 +19,7 @@ import {
   kubeObjectEditMenuItemFeature,
   kubeObjectShowDetailsMenuItemFeature,
 } from "#resources/object-menu/page/feature.ts";
+import { clusterIssuesFeature, clusterOverviewFeature } from "#resources/overview/page/feature.ts";
 import { kubeObjectTabDetailsHistoryFeature } from "#resources/tab-history/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
@@ -27,8 +29,11 @@ export const resourcesFeatureForPage = getFeature({
   id: "resources-for-page",
   register: () => {},
   dependencies: [
+    clusterIssuesFeature,
+    clusterOverviewFeature,
     customResourcesFeature,
     declaredTablesFeature,
+    deploymentListInsightsFeature,
     itemListConsumersFeature,
     itemListExportConsumersFeature,
     itemListItemCountConsumersFeature,

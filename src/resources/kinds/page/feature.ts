@@ -5,6 +5,7 @@ import {
   registerInjectablesFromModules,
 } from "#core/container/features/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { insightsBarFeature } from "#resources/lists/insights/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
 import {
@@ -26,6 +27,7 @@ import { inputFeature } from "#ui/components/inputs/feature.ts";
 import * as customResourceList from "./custom-resource/custom-resource-list.tsx";
 import * as customResources from "./custom-resource/custom-resources.tsx";
 import * as customResourcesToolbar from "./custom-resource/toolbar.tsx";
+import * as deploymentInsights from "./deployment/deployment-insights.tsx";
 import { detailsModules } from "./details.ts";
 import * as eventStatuses from "./event/event-statuses.ts";
 import { kindLists, listModules } from "./lists.ts";
@@ -107,6 +109,13 @@ export const podListFilteringFeature = getFeature({
   id: "pod-list-filtering",
   register: (di) => registerInjectablesFromModules(di, [podFilters]),
   dependencies: [columnFilterFeature, itemListConsumersFeature],
+});
+
+/** Sums up the deployments that a list shows. */
+export const deploymentListInsightsFeature = getFeature({
+  id: "deployment-list-insights",
+  register: (di) => registerInjectablesFromModules(di, [deploymentInsights]),
+  dependencies: [insightsBarFeature, itemListConsumersFeature, kubeObjectStatusIconFeature],
 });
 
 /** What the details of each built-in kind show. */

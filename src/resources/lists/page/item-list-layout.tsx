@@ -38,7 +38,11 @@ export const ItemListLayoutV2 = <Item, Param extends object>(
   const part = { tableId: props.tableId, param: props.param as never };
 
   return (
-    <Div $flex={{ direction: "vertical" }} $height="full" $className="ItemListLayout">
+    <Div
+      $flex={{ direction: "vertical" }}
+      $className="ItemListLayout"
+      {...(props.tableProps?.fitsRows ? { $flexChild: "fixed" } : { $height: "full" })}
+    >
       <div role="toolbar" className="ItemListToolbar">
         <Parts parts={itemListHeaderToolbarItemInjectionToken} {...part} />
       </div>

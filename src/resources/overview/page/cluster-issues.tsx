@@ -1,0 +1,185 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import {
+  useInjectAsReactive,
+  useInjectDeferAwait,
+} from "#core/container/components/use-sync-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { eventStoreInjectionToken, type KubeEvent } from "#kube/kinds/event/event.ts";
+import { podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
+import {
+  selfLinkOfKubeObjectInDetailsPanelInjectionToken,
+  toggleKubeObjectDetailsPanelInjectionToken,
+} from "#resources/details/contracts.ts";
+import { kubeListViewDependentStoreInjectionToken } from "#resources/lists/page/cluster-page.tsx";
+import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
+import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
+import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
+import { toListColumn } from "#resources/lists/page/value-columns.tsx";
+import { CheckIcon, WarningIcon } from "#ui/components/icons/named-icons.tsx";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
+import { Div, Span } from "#ui/elements/elements.ts";
+import {
+  type ClusterIssueRow,
+  clusterIssuesTableKind,
+  clusterOverviewPartInjectionToken,
+} from "../contracts.ts";
+
+const getTime = ({ lastTimestamp, eventTime, metadata }: KubeEvent) =>
+  lastTimestamp ?? eventTime ?? metadata.creationTimestamp ?? "";
+
+/** The latest warning about each object of a cluster, the latest of all first. */
+export const clusterWarningsInjectable = getInjectable({
+  id: "cluster-warnings",
+  lifecycle: kubeListScopeLifecycle,
+  instantiate: async (di, { clusterId }: ClusterTab) => {
+    const eventStore = await di.inject(eventStoreInjectionToken, { clusterId });
+    const podStore = await di.inject(podStoreInjectionToken, { clusterId });
+    const apiManager = await di.inject(apiManagerInjectionToken, { clusterId });
+
+    /** Most warnings are about pods, and most of these soon run, or make room for others. */
+    const isOver = ({ involvedObject: { kind, name = "", namespace } }: KubeEvent) =>
+      kind === "Pod" &&
+      podStore.isLoaded &&
+      !(podStore.getByName(name, namespace)?.hasIssues() ?? false);
+
+    const warnings = computed(() =>
+      eventStore.contextItems
+        .filter((event) => event.isWarning() && !isOver(event))
+        .toSorted((one, other) => getTime(other).localeCompare(getTime(one))),
+    );
+
+    return {
+      isLoading: computed(() => !eventStore.isLoaded && !eventStore.failedLoading),
+      warnings: computed((): readonly ClusterIssueRow[] => {
+        const byObject = Map.groupBy(
+          warnings.get(),
+          ({ involvedObject: { uid, kind, namespace, name } }) =>
+            uid ?? `${kind}/${namespace}/${name}`,
+        );
+
+        return [...byObject].flatMap(([id, [event]]) => {
+          if (!event) {
+            return [];
+          }
+
+          const { involvedObject, message = "" } = event;
+          const { kind = "", name = "" } = involvedObject;
+          const creationTimestamp = getTime(event);
+
+          return [
+            {
+              id,
+              kind,
+              name,
+              selfLink: apiManager.lookupApiLink({ ...involvedObject, name }),
+              message,
+              creationTimestamp,
+              ageMs: Date.now() - Date.parse(creationTimestamp),
+            },
+          ];
+        });
+      }),
+    };
+  },
+});
+
+export const clusterIssuesBunch = getItemListBunch<ClusterIssueRow, ClusterTab>({
+  id: clusterIssuesTableKind,
+  items: async (di, tab) => (await di.inject(clusterWarningsInjectable, tab)).warnings,
+  getRowId: ({ id }) => id,
+  lifecycle: kubeListScopeLifecycle,
+});
+
+export const clusterIssuesColumns = getInjectable({
+  id: "cluster-issues-columns",
+  injectionToken: clusterIssuesBunch.contributables.columnsInjectionToken,
+  instantiate: () => [
+    {
+      ...toListColumn<ClusterIssueRow>(["Message", 300, ({ message }) => message]),
+      orderNumber: 10,
+    },
+    { ...toListColumn<ClusterIssueRow>(["Object", 220, ({ name }) => name]), orderNumber: 20 },
+    { ...toListColumn<ClusterIssueRow>(["Kind", 140, ({ kind }) => kind]), orderNumber: 30 },
+    {
+      id: "age",
+      orderNumber: 40,
+      header: "Age",
+      size: 80,
+      content: ({ creationTimestamp }) => <ReactiveDuration timestamp={creationTimestamp} />,
+      sortingCallback: ({ ageMs }) => ageMs,
+    },
+  ],
+});
+
+const NoIssues = () => (
+  <InfoPanel>
+    <CheckIcon $size="xl" $color="success" />
+    No issues found
+  </InfoPanel>
+);
+
+const WarningCount = ({ warningCount }: { readonly warningCount: number }) => (
+  <Div
+    $flex={{ gap: "xs", verticalAlign: "center", horizontalAlign: "center" }}
+    $flexChild="fixed"
+    $padding="s"
+  >
+    <WarningIcon $color="warning" />
+    <Span $font={{ bold: "600" }} $color="textHighlight">
+      {warningCount} {warningCount === 1 ? "warning" : "warnings"}
+    </Span>
+  </Div>
+);
+
+/** What there is to worry about in a cluster. */
+export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
+  const tab = { clusterId, tabId };
+  const state = useInjectAsReactive(clusterWarningsInjectable, tab).get();
+  const shown = useInject(selfLinkOfKubeObjectInDetailsPanelInjectionToken, tabId).get();
+  const toggleDetails = useInjectDeferAwait(toggleKubeObjectDetailsPanelInjectionToken, tabId);
+
+  if (!state || state.isLoading.get()) {
+    return (
+      <InfoPanel>
+        <Spinner $size="xl" />
+      </InfoPanel>
+    );
+  }
+
+  const warningCount = state.warnings.get().length;
+
+  return warningCount === 0 ? (
+    <NoIssues />
+  ) : (
+    <Div $flex={{ direction: "vertical" }} $flexChild $style={{ minHeight: 240 }}>
+      <WarningCount warningCount={warningCount} />
+      <ItemListLayoutV2
+        tableId={clusterIssuesTableKind}
+        param={tab}
+        isSelectable={false}
+        resizableColumnId="message"
+        isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
+        onDetails={({ selfLink }) => toggleDetails({ clusterId, selfLink })}
+      />
+    </Div>
+  );
+});
+
+export const issuesOfOverview = getInjectable({
+  id: "issues-of-cluster-overview",
+  injectionToken: clusterOverviewPartInjectionToken,
+  instantiate: () => ({ orderNumber: 30, Component: ClusterIssues }),
+});
+
+export const eventStoreOfOverview = getInjectable({
+  id: "event-store-of-cluster-overview",
+  injectionToken: kubeListViewDependentStoreInjectionToken.for("/overview"),
+  lifecycle: kubeListScopeLifecycle,
+  instantiate: (di, { clusterId }) => di.inject(eventStoreInjectionToken, { clusterId }),
+});

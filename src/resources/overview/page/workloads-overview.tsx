@@ -1,0 +1,96 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { clusterResourcesToShowInjectionToken } from "#kube/clusters/contracts.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { kubeListViewDependentStoreInjectionToken } from "#resources/lists/page/cluster-page.tsx";
+import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
+import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
+import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
+import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
+import { clusterOverviewPartInjectionToken } from "../contracts.ts";
+import { WorkloadStatusBar } from "./workload-status-bar.tsx";
+import { type WorkloadSummary, workloadSummaries } from "./workload-statuses.ts";
+
+export const workloadsInjectable = getInjectable({
+  id: "workload-summaries",
+  lifecycle: kubeListScopeLifecycle,
+  instantiate: async (di, { clusterId }: ClusterTab) => {
+    const shown = di.inject(clusterResourcesToShowInjectionToken, clusterId);
+    const summaries = await Promise.all(workloadSummaries.map((get) => get(di, clusterId)));
+
+    return computed(() => summaries.filter(({ resource }) => shown.has(resource)));
+  },
+});
+
+/** All workloads of a cluster, a row for each kind. */
+export const workloadsOverviewBunch = getItemListBunch<WorkloadSummary, ClusterTab>({
+  id: "workloads-overview",
+  items: (di, tab) => di.inject(workloadsInjectable, tab),
+  getRowId: ({ resource }) => resource,
+  lifecycle: kubeListScopeLifecycle,
+});
+
+export const workloadsOverviewTableId = workloadsOverviewBunch.kind;
+export const workloadsOverviewColumnInjectionToken =
+  workloadsOverviewBunch.contributables.columnInjectionToken;
+
+export const workloadsOverviewColumns = getInjectable({
+  id: "workloads-overview-columns",
+  injectionToken: workloadsOverviewBunch.contributables.columnsInjectionToken,
+  instantiate: () => [
+    {
+      id: "name",
+      orderNumber: 10,
+      header: "Workloads",
+      size: 160,
+      content: ({ title }) => title,
+    },
+    {
+      id: "count",
+      orderNumber: 20,
+      header: "Count",
+      size: 80,
+      content: ({ status }) => status.get().length,
+    },
+    {
+      id: "status",
+      orderNumber: 30,
+      header: "Status",
+      size: 300,
+      content: (workload) => <WorkloadStatusBar workload={workload} />,
+    },
+  ],
+});
+
+const WorkloadsOverview = observer(({ clusterId, tabId }: ClusterTab) => {
+  const showTab = useInject(showEphemeralTabInjectionToken);
+
+  return (
+    <ItemListLayoutV2
+      tableId={workloadsOverviewTableId}
+      param={{ clusterId, tabId }}
+      resizableColumnId="status"
+      onDetails={({ resource }) => showTab({ clusterId, resource })}
+      tableProps={{ fitsRows: true }}
+    />
+  );
+});
+
+export const workloadsOfOverview = getInjectable({
+  id: "workloads-of-cluster-overview",
+  injectionToken: clusterOverviewPartInjectionToken,
+  instantiate: () => ({ orderNumber: 20, Component: WorkloadsOverview }),
+});
+
+export const workloadStoresOfOverview = getInjectable({
+  id: "workload-stores-of-cluster-overview",
+  injectionToken: kubeListViewDependentStoreInjectionToken.for("/overview"),
+  lifecycle: kubeListScopeLifecycle,
+  instantiate: async (di, tab) => {
+    const workloads = await di.inject(workloadsInjectable, tab);
+
+    return computed(() => workloads.get().map(({ store }) => store));
+  },
+});

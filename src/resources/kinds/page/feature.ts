@@ -4,6 +4,7 @@ import {
   getFeature,
   registerInjectablesFromModules,
 } from "#core/container/features/feature.ts";
+import { certificateInformationFeature } from "#resources/details/certificates/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { insightsBarFeature } from "#resources/lists/insights/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
@@ -122,7 +123,12 @@ export const deploymentListInsightsFeature = getFeature({
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
   id: "kube-object-details-panel-specifics",
   register: (di) => registerInjectablesFromModules(di, detailsModules),
-  dependencies: [inputFeature, kubeObjectDetailsPanelFeature, monacoEditorFeature],
+  dependencies: [
+    certificateInformationFeature,
+    inputFeature,
+    kubeObjectDetailsPanelFeature,
+    monacoEditorFeature,
+  ],
 });
 
 /** Warns of objects by their events. */

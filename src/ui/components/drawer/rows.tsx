@@ -41,7 +41,7 @@ const Value = ({
       $flexChild="shrinkable"
       $color="textHighlight"
       $font={{ forceWrap: true }}
-      {...(labelsOnly && { $flex: { wrap: true, gap: "xs" } })}
+      {...(labelsOnly && { $flex: { wrap: true, gap: "xs", verticalAlign: "top" } })}
       {...props}
     >
       {hasContent ? children : "—"}

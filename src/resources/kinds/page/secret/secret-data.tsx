@@ -68,6 +68,7 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
             </Div>
             <Input
               multiLine
+              maxRows={6}
               theme="round-black"
               aria-label={key}
               value={isRevealed ? decoded.value : current}

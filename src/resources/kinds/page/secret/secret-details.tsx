@@ -1,14 +1,29 @@
+import { base64 } from "#core/utilities/parsers/base64.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { getHumanReadableSecretType, Secret } from "#kube/kinds/secret/secret.ts";
+import { CertificateRows } from "#resources/details/certificates/page/certificate-rows.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { SecretData } from "./secret-data.tsx";
+
+const getCertificate = ({ data, type }: Secret) => {
+  const decoded = withTryForResult(base64.decode)(data?.["tls.crt"] ?? "");
+
+  return type === "kubernetes.io/tls" && decoded.isOk ? decoded.value : "";
+};
 
 export const secretDetailsInjectable = getKindDetails(Secret, {
   firstRows: [["Type", ({ object: { type = "" } }) => getHumanReadableSecretType(type) ?? type]],
   rows: [["Immutable", ({ object }) => object.immutable && "Yes"]],
   sections: [
     {
-      title: "Data",
+      title: "Certificate",
       orderNumber: 10,
+      isVisible: (secret) => getCertificate(secret) !== "",
+      Component: ({ object }) => <CertificateRows text={getCertificate(object)} />,
+    },
+    {
+      title: "Data",
+      orderNumber: 20,
       isVisible: ({ data = {} }) => Object.keys(data).length > 0,
       Component: SecretData,
     },

@@ -1,61 +1,51 @@
 import { observer } from "mobx-react";
-import { Suspense } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
-import { secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
+import { type Secret, secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
 import { ServiceAccount } from "#kube/kinds/service-account/service-account.ts";
 import { getItemsByNamespace } from "#kube/stores/store-index.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { KubeObjectDetailsLink } from "#resources/details/page/links.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
+import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { ServiceAccountsSecret } from "./service-accounts-secret.tsx";
 
-export const tokensOfServiceAccount = declareIndex({
-  id: "tokens-of-service-account",
-  names: ["serviceAccount", "namespace"],
+export const secretsInNamespace = declareIndex({
+  id: "secrets-in-namespace",
+  names: ["namespace"],
   stores: [secretStoreInjectionToken],
-  find: ([secrets], { serviceAccount, namespace }) =>
-    getItemsByNamespace(secrets, namespace).filter(
-      ({ metadata }) =>
-        metadata.annotations?.["kubernetes.io/service-account.name"] === serviceAccount,
-    ),
+  find: ([secrets], { namespace }) => getItemsByNamespace(secrets, namespace),
 });
 
-const Tokens = observer(({ object, ...tab }: DetailsProps) => {
-  const getTokens = useInject(tokensOfServiceAccount.forInjectionToken, {
-    clusterId: tab.clusterId,
-  });
-  const tokens = getTokens({
-    serviceAccount: object.getName(),
-    namespace: object.getNs() ?? "",
-  }).get();
+const getSecretsSection = (
+  title: string,
+  orderNumber: number,
+  find: (secrets: readonly Secret[], account: ServiceAccount) => readonly (Secret | string)[],
+) => ({
+  title,
+  orderNumber,
+  Component: observer(({ object, ...tab }: DetailsProps<ServiceAccount>) => {
+    const getSecrets = useInject(secretsInNamespace.forInjectionToken, {
+      clusterId: tab.clusterId,
+    });
+    const secrets = find(getSecrets({ namespace: object.getNs() ?? "" }).get(), object);
 
-  return tokens.length === 0
-    ? "—"
-    : tokens.map((secret) => (
-        <div key={secret.getId()}>
-          <KubeObjectDetailsLink object={secret} {...tab} />
-        </div>
-      ));
+    return secrets.length === 0 ? (
+      <NoItemsDetailItem $color="textMuted">No {title.toLowerCase()}</NoItemsDetailItem>
+    ) : (
+      secrets.map((secret) => (
+        <ServiceAccountsSecret
+          key={typeof secret === "string" ? secret : secret.getName()}
+          secret={secret}
+          {...tab}
+        />
+      ))
+    );
+  }),
 });
 
 export const serviceAccountDetailsInjectable = getKindDetails(ServiceAccount, {
   rows: [
-    [
-      "Tokens",
-      (props) => (
-        <Suspense>
-          <Tokens {...props} />
-        </Suspense>
-      ),
-    ],
-    [
-      "Mountable Secrets",
-      ({ object, ...tab }) =>
-        toLines(
-          object.getSecrets().map(({ name }) => toLink("v1", "Secret", name, tab, object.getNs())),
-        ),
-    ],
     [
       "Image Pull Secrets",
       ({ object, ...tab }) =>
@@ -65,5 +55,21 @@ export const serviceAccountDetailsInjectable = getKindDetails(ServiceAccount, {
             .map(({ name }) => toLink("v1", "Secret", name, tab, object.getNs())),
         ),
     ],
+  ],
+  sections: [
+    getSecretsSection("Tokens", 10, (secrets, account) =>
+      secrets.filter(
+        ({ metadata }) =>
+          metadata.annotations?.["kubernetes.io/service-account.name"] === account.getName(),
+      ),
+    ),
+    {
+      ...getSecretsSection("Mountable Secrets", 20, (secrets, account) =>
+        account
+          .getSecrets()
+          .map(({ name = "" }) => secrets.find((secret) => secret.getName() === name) ?? name),
+      ),
+      isVisible: (account) => account.getSecrets().length > 0,
+    },
   ],
 });

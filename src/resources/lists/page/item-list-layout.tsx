@@ -12,6 +12,7 @@ import {
   type ListPart,
   type ListPartProps,
 } from "./list-tokens.ts";
+import { moveAmongRows } from "./move-among-rows.ts";
 
 const Parts = observer(
   ({
@@ -41,6 +42,7 @@ export const ItemListLayoutV2 = <Item, Param extends object>(
     <Div
       $flex={{ direction: "vertical" }}
       $className="ItemListLayout"
+      onKeyDown={moveAmongRows}
       {...(props.tableProps?.fitsRows ? { $flexChild: "fixed" } : { $height: "full" })}
     >
       <div role="toolbar" className="ItemListToolbar">

@@ -13,7 +13,16 @@ type OldBackend = { readonly serviceName?: string; readonly servicePort?: number
 /** Older API versions have their default backend elsewhere. */
 type Spec = IngressSpec & { readonly backend?: OldBackend };
 
-export type IngressRoute = { readonly url: string; readonly service: string };
+/** Where a path leads. */
+export type IngressRoute = {
+  readonly pathname: string;
+  readonly url: string;
+  /** Whether a browser can open the URL. That of a rule for many hosts is none. */
+  readonly displayAsLink: boolean;
+  /** With its port: "web:80" */
+  readonly service: string;
+  readonly serviceName: string | undefined;
+};
 
 export class Ingress extends KubeObject<Spec, IngressStatus> {
   static readonly kind = "Ingress";
@@ -24,16 +33,20 @@ export class Ingress extends KubeObject<Spec, IngressStatus> {
     return this.spec.rules ?? [];
   }
 
-  /** Where each path leads. */
-  getRouteTargets(): readonly IngressRoute[] {
-    const securedHosts = new Set(this.spec.tls?.flatMap(({ hosts = [] }) => hosts));
+  getRoutesOfRule({ host = "*", http }: IngressRule): readonly IngressRoute[] {
+    const isSecured = this.spec.tls?.some(({ hosts = [] }) => hosts.includes(host));
 
-    return this.getRules().flatMap(({ host = "*", http }) =>
-      (http?.paths ?? []).map(({ path = "/", backend }) => ({
-        url: `${securedHosts.has(host) ? "https" : "http"}://${host}${path}`,
-        service: toServiceText(backend),
-      })),
-    );
+    return (http?.paths ?? []).map(({ path: pathname = "/", backend }) => ({
+      pathname,
+      url: `${isSecured ? "https" : "http"}://${host}${pathname}`,
+      displayAsLink: !host.includes("*"),
+      service: toServiceText(backend),
+      serviceName: backend.service?.name,
+    }));
+  }
+
+  getRouteTargets(): readonly IngressRoute[] {
+    return this.getRules().flatMap((rule) => this.getRoutesOfRule(rule));
   }
 
   getRoutes(): readonly string[] {

@@ -1,19 +1,7 @@
-import { Ingress, type IngressRoute } from "#kube/kinds/ingress/ingress.ts";
-import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+import { Ingress } from "#kube/kinds/ingress/ingress.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
-import { BrowserLink } from "#ui/components/links/links.tsx";
-
-const columns = [
-  {
-    id: "url",
-    header: "Link",
-    // The star stands for every host.
-    renderValue: ({ url }: IngressRoute) =>
-      url.includes("*") ? url : <BrowserLink to={url}>{url}</BrowserLink>,
-  },
-  { id: "service", header: "Backend", renderValue: ({ service }: IngressRoute) => service },
-];
+import { IngressRules } from "./ingress-rules.tsx";
 
 export const ingressDetailsInjectable = getKindDetails(Ingress, {
   firstRows: [["Load Balancer", ({ object }) => object.getLoadBalancers()]],
@@ -25,10 +13,16 @@ export const ingressDetailsInjectable = getKindDetails(Ingress, {
     ],
     [
       "Default Backend",
-      ({ object }) => {
+      ({ object, ...tab }) => {
         const { serviceName, servicePort } = object.getServiceNamePort() ?? {};
 
-        return serviceName && `${serviceName}:${servicePort}`;
+        return (
+          serviceName && (
+            <>
+              {toLink("v1", "Service", serviceName, tab, object.getNs())}:{servicePort}
+            </>
+          )
+        );
       },
     ],
     [
@@ -48,14 +42,7 @@ export const ingressDetailsInjectable = getKindDetails(Ingress, {
       title: "Rules",
       orderNumber: 10,
       isVisible: (ingress) => ingress.getRules().length > 0,
-      Component: ({ object }) => (
-        <DetailItemTable
-          items={object.getRouteTargets()}
-          columns={columns}
-          getRowId={({ url, service }) => `${url} ${service}`}
-          primaryColumnId="url"
-        />
-      ),
+      Component: IngressRules,
     },
   ],
 });

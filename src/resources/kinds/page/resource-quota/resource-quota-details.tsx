@@ -1,9 +1,9 @@
+import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
 import { ResourceQuota } from "#kube/kinds/resource-quota/resource-quota.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 import { LineProgress } from "#ui/components/indicators/line-progress.tsx";
-import { readQuantity } from "./read-quantity.ts";
 
 const getPercentage = (used: number, hard: number) =>
   Number((hard === 0 ? 100 : (used / hard) * 100).toFixed(2));
@@ -28,7 +28,7 @@ export const resourceQuotaDetailsInjectable = getKindDetails(ResourceQuota, {
       Component: ({ object: { status } }) =>
         Object.entries(status?.hard ?? {}).map(([name, hard]) => {
           const used = status?.used?.[name] ?? "0";
-          const [usedNumber, hardNumber] = [readQuantity(name, used), readQuantity(name, hard)];
+          const [usedNumber, hardNumber] = [quantityToNumber(used), quantityToNumber(hard)];
 
           return (
             <DrawerItem key={name} name={name}>

@@ -1,0 +1,108 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { bytesToUnits, quantityToNumber } from "#core/utilities/texts/quantities.ts";
+import type { Node } from "#kube/kinds/node/node.ts";
+import type { Pod } from "#kube/kinds/pod/pod.ts";
+import { podsByNodeForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
+import {
+  addAmounts,
+  getPodResources,
+  type ResourceAmounts,
+} from "#kube/kinds/pod/pod-resources.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+
+type Resource = {
+  readonly id: string;
+  readonly capacity: number | undefined;
+  readonly allocatable: number | undefined;
+  readonly requests: number;
+  readonly limits: number;
+};
+
+const names: Readonly<Record<string, string>> = {
+  cpu: "CPU",
+  memory: "Memory",
+  "ephemeral-storage": "Ephemeral Storage",
+  "hugepages-1Gi": "Hugepages-1Gi",
+  "hugepages-2Mi": "Hugepages-2Mi",
+  pods: "Pods",
+};
+
+const isInBytes = (id: string) => id === "memory" || /storage$|^hugepages-/.test(id);
+
+const format = (id: string, amount: number | undefined) => {
+  if (amount === undefined) {
+    return "--";
+  }
+
+  return isInBytes(id) ? bytesToUnits(amount) : Number(amount.toFixed(2));
+};
+
+const formatShare = ({ id, allocatable }: Resource, amount: number) =>
+  amount > 0 && allocatable
+    ? `${format(id, amount)} (${Math.round((amount / allocatable) * 100)}%)`
+    : format(id, amount);
+
+const columns = [
+  {
+    id: "name",
+    header: "Resource",
+    renderValue: ({ id }: Resource) => names[id] ?? id,
+  },
+  {
+    id: "capacity",
+    header: "Capacity",
+    size: 100,
+    renderValue: ({ id, capacity }: Resource) => format(id, capacity),
+  },
+  {
+    id: "allocatable",
+    header: "Allocatable",
+    size: 110,
+    renderValue: ({ id, allocatable }: Resource) => format(id, allocatable),
+  },
+  {
+    id: "requests",
+    header: "Requests",
+    size: 130,
+    renderValue: (resource: Resource) => formatShare(resource, resource.requests),
+  },
+  {
+    id: "limits",
+    header: "Limits",
+    size: 130,
+    renderValue: (resource: Resource) => formatShare(resource, resource.limits),
+  },
+];
+
+const hasEnded = (pod: Pod) => ["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? "");
+
+/** What a node has, and how much of it its pods have been promised. */
+export const NodeResources = observer(({ object, clusterId }: DetailsProps<Node>) => {
+  const getPods = useInject(podsByNodeForInjectionToken, { clusterId });
+  const pods = getPods({ node: object.getName() })
+    .get()
+    .filter((pod) => !hasEnded(pod));
+  const add = (bound: "requests" | "limits") =>
+    addAmounts(...pods.map((pod) => getPodResources(pod, bound)));
+  const { capacity, allocatable } = object.status ?? {};
+  const requests: ResourceAmounts = { ...add("requests"), pods: pods.length };
+  const limits = add("limits");
+  const read = (quantity = "") => quantityToNumber(quantity);
+
+  return (
+    <DetailItemTable
+      items={Object.keys({ ...capacity, ...allocatable }).map((id) => ({
+        id,
+        capacity: read(capacity?.[id]),
+        allocatable: read(allocatable?.[id]),
+        requests: requests[id] ?? 0,
+        limits: limits[id] ?? 0,
+      }))}
+      columns={columns}
+      getRowId={({ id }) => id}
+      primaryColumnId="name"
+    />
+  );
+});

@@ -10,7 +10,7 @@ const floors: readonly Readonly<Record<string, { readonly after?: readonly strin
   { workspace: {} },
   { catalog: {} },
   { resources: {} },
-  { terminal: {}, metrics: {}, account: {}, clouds: {} },
+  { account: {}, terminal: { after: ["account"] }, metrics: {}, clouds: {} },
   { helm: {}, dashboards: {}, spaces: {} },
   { assistant: {} },
   { extensions: {} },

@@ -14,16 +14,21 @@ export type LogQuery = Readonly<Record<string, string>>;
 export type FollowedLog = Pick<LogLine, "podName" | "containerName"> & {
   readonly request: (query: LogQuery, signal: AbortSignal) => Promise<Response>;
   readonly signal: AbortSignal;
+  /** The last line that is known already, after which it goes on. */
+  readonly lastLine: LogLine | undefined;
   readonly mostLines: number;
   /** Whether there was a container before this one. */
-  readonly hasRestarted: boolean;
+  readonly hasRestarted: () => boolean;
   readonly onLines: (lines: readonly LogLine[]) => void;
   /** These are all lines between the first and the last of them. Some may have been told of already. */
   readonly onHistory: (lines: readonly LogLine[]) => void;
   /** Why there is nothing to read: nothing once there is. */
   readonly onProblem: (problem: string | undefined) => void;
-  /** Waits for the time, or until the container has changed. Tells what is to be expected of it then. */
-  readonly waitForMore: (milliseconds: number) => Promise<"more" | "no more" | "gone">;
+  /**
+   * Waits until there may be more to read: for the time at most, unless the log has ended with its container.
+   * Tells whether there will be.
+   */
+  readonly waitForMore: (milliseconds: number, hasEnded: boolean) => Promise<boolean>;
 };
 
 /** What the server says to a request that it does not answer with a log. */
@@ -35,6 +40,7 @@ export const followLog = async ({
   containerName,
   request,
   signal,
+  lastLine,
   mostLines,
   hasRestarted,
   onLines,
@@ -42,7 +48,7 @@ export const followLog = async ({
   onProblem,
   waitForMore,
 }: FollowedLog): Promise<void> => {
-  let last: LogLine | undefined;
+  let last = lastLine;
   let pause = shortestPause;
 
   const read = async (query: LogQuery, take: (lines: readonly LogLine[]) => void) => {
@@ -91,13 +97,17 @@ export const followLog = async ({
       onHistory(pieces.flat());
     } catch (error) {
       if (!signal.aborted && !(error instanceof Refusal)) {
-        await waitForMore(longestPause);
+        await waitForMore(shortestPause, false);
         await readHistory(query);
       }
     }
   };
 
   const readFirst = async () => {
+    if (hasRestarted()) {
+      void readHistory({ previous: "true" });
+    }
+
     const take = createTaking();
     let count = 0;
 
@@ -127,10 +137,6 @@ export const followLog = async ({
     await read({ follow: "true", sinceTime }, createTaking());
   };
 
-  if (hasRestarted) {
-    void readHistory({ previous: "true" });
-  }
-
   while (!signal.aborted) {
     let hasEnded = true;
 
@@ -144,9 +150,7 @@ export const followLog = async ({
       }
     }
 
-    const expected = signal.aborted ? "gone" : await waitForMore(pause);
-
-    if (expected === "gone" || (expected === "no more" && hasEnded)) {
+    if (signal.aborted || !(await waitForMore(pause, hasEnded))) {
       return;
     }
 

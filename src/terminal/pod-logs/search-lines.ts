@@ -27,9 +27,6 @@ export const findMatches = (text: string, pattern: RegExp): readonly Match[] =>
     end: index + found.length,
   })).filter(({ start, end }) => end > start);
 
-export const countMatches = (text: string, pattern: RegExp): number => {
-  // Most lines have none, and telling so is quick.
-  pattern.lastIndex = 0;
-
-  return pattern.test(text) ? findMatches(text, pattern).length : 0;
-};
+/** Most texts have none, and telling so is quick. */
+export const countMatches = (text: string, pattern: RegExp): number =>
+  text.search(pattern) === -1 ? 0 : findMatches(text, pattern).length;

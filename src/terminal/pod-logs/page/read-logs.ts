@@ -12,6 +12,9 @@ import { keepNewest, mergeLines, replaceLines } from "../merge-lines.ts";
 /** How much of all logs of a tab together is kept. */
 const limits = { mostLines: 300_000, mostCharacters: 100_000_000 };
 
+/** A day: the longest time that timers know well. */
+const untilSomethingHappens = 24 * 60 * 60 * 1_000;
+
 /** New lines show together, after so many milliseconds at the latest. */
 const longestWait = 100;
 
@@ -20,15 +23,18 @@ export type LogSource = { readonly pod: Pod; readonly containerName: string };
 
 const keyOf = ({ pod, containerName }: LogSource) => `${pod.getId()}/${containerName}`;
 
-/** What of a container tells that there is more to read, or that there will be none. */
-const describeContainer = ({ pod, containerName }: LogSource) => {
-  const status = pod.getContainerStatuses().find(({ name }) => name === containerName);
+/** What of a container tells whether there is more to read of it. */
+const describeContainer = (source: LogSource | undefined) => {
+  const status = source?.pod
+    .getContainerStatuses()
+    .find(({ name }) => name === source.containerName);
 
   return {
-    isOver: ["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? ""),
-    containerId: status?.containerID,
+    isGone: source === undefined,
+    isOver: ["Succeeded", "Failed"].includes(source?.pod.getStatusPhase() ?? ""),
     hasRestarted: (status?.restartCount ?? 0) > 0,
     isRunning: status?.state?.running !== undefined,
+    containerId: status?.containerID,
   };
 };
 
@@ -54,14 +60,14 @@ export const readLogsInjectable = getInjectable({
       const followed = new Set<string>();
       const stopping = new AbortController();
       const { signal } = stopping;
-      let waiting: (readonly LogLine[])[] = [];
+      let unshown: (readonly LogLine[])[] = [];
 
       const update = (getLines: (current: readonly LogLine[]) => readonly LogLine[]) =>
         runInAction(() => lines.set(keepNewest(getLines(lines.get()), limits)));
 
-      const showWaiting = () => {
-        const added = waiting.reduce(mergeLines, []);
-        waiting = [];
+      const showAll = () => {
+        const added = unshown.reduce(mergeLines, []);
+        unshown = [];
 
         if (!signal.aborted) {
           update((current) => mergeLines(current, added));
@@ -69,11 +75,11 @@ export const readLogsInjectable = getInjectable({
       };
 
       const show = (added: readonly LogLine[]) => {
-        if (waiting.length === 0) {
-          setControlledTimeout(showWaiting, longestWait);
+        if (unshown.length === 0) {
+          setControlledTimeout(showAll, longestWait);
         }
 
-        waiting.push(added);
+        unshown.push(added);
       };
 
       const follow = async (source: LogSource) => {
@@ -81,18 +87,23 @@ export const readLogsInjectable = getInjectable({
         const { pod, containerName } = source;
         const findSource = () => sources.get().find((each) => keyOf(each) === key);
         const path = `${pod.selfLink}/log`;
+        const podName = pod.getName();
+        showAll();
 
         await followLog({
-          podName: pod.getName(),
+          podName,
           containerName,
+          lastLine: lines
+            .get()
+            .findLast((line) => line.podName === podName && line.containerName === containerName),
           mostLines: Math.ceil(limits.mostLines / sources.get().length),
           signal,
-          hasRestarted: describeContainer(source).hasRestarted,
+          hasRestarted: () => describeContainer(findSource()).hasRestarted,
           request: (query, requestSignal) =>
             fetchFromCluster(`${path}?${new URLSearchParams(query)}`, { signal: requestSignal }),
           onLines: show,
           onHistory: (history) => {
-            showWaiting();
+            showAll();
             update((current) => replaceLines(current, history));
           },
           onProblem: (problem) =>
@@ -103,30 +114,29 @@ export const readLogsInjectable = getInjectable({
                 problems.delete(key);
               }
             }),
-          waitForMore: async (milliseconds) => {
-            const waitingToEnd = new AbortController();
+          waitForMore: async (milliseconds, hasEnded) => {
+            const changed = new AbortController();
             const stopWatching = reaction(
-              () => {
-                const current = findSource();
-
-                return current && describeContainer(current);
-              },
-              () => waitingToEnd.abort(),
+              () => describeContainer(findSource()),
+              () => changed.abort(),
               { equals: comparer.structural },
             );
-            await delay(milliseconds, AbortSignal.any([signal, waitingToEnd.signal]));
+            const untilChanged = AbortSignal.any([signal, changed.signal]);
+            const mayWaitLong = hasEnded && !describeContainer(findSource()).isRunning;
+            await delay(mayWaitLong ? untilSomethingHappens : milliseconds, untilChanged);
             stopWatching();
-            const current = findSource();
+            const { isGone, isOver } = describeContainer(findSource());
 
-            if (!current) {
-              return "gone";
-            }
-
-            return describeContainer(current).isOver ? "no more" : "more";
+            return !isGone && !(isOver && hasEnded);
           },
         });
 
         runInAction(() => problems.delete(key));
+
+        // It may come back.
+        if (!findSource()) {
+          followed.delete(key);
+        }
       };
 
       const stopFollowing = reaction(

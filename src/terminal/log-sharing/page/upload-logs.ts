@@ -1,0 +1,144 @@
+import { observable } from "mobx";
+import { ostrelIdAccessTokenInjectionToken } from "#account/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { fetchInjectionToken } from "#core/fetch/contracts.ts";
+import {
+  environmentVariableInjectionToken2,
+  isDevelopmentInjectionToken,
+} from "#core/platform/contracts.ts";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
+import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
+import { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
+import { DaemonSet } from "#kube/kinds/daemon-set/daemon-set.ts";
+import { Deployment } from "#kube/kinds/deployment/deployment.ts";
+import { Job } from "#kube/kinds/job/job.ts";
+import { Pod } from "#kube/kinds/pod/pod.ts";
+import { ReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
+import { StatefulSet } from "#kube/kinds/stateful-set/stateful-set.ts";
+import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
+import {
+  staticTabDataInjectable,
+  visibleLogsInjectable,
+  visibleRangeStateInjectable,
+} from "#terminal/pod-logs/contracts.ts";
+import type { DockTabProps } from "#workspace/dock/contracts.ts";
+import { toSharedResource } from "../shared-resource.ts";
+
+const pathOfLogs = "/v1/api/logs";
+const server = "https://logs.k8sostrel.dev";
+const serverForDevelopment = "https://logs.staging.k8sostrel.dev";
+
+/** How many lines above and below those that the user sees are shared with them. */
+const linesAround = 100;
+
+const kinds = new Map<string, KubeObjectConstructor<KubeObject>>([
+  ["Pod", Pod],
+  ["Deployment", Deployment],
+  ["ReplicaSet", ReplicaSet],
+  ["StatefulSet", StatefulSet],
+  ["DaemonSet", DaemonSet],
+  ["Job", Job],
+  ["CronJob", CronJob],
+]);
+
+export const logSharingConfigInjectable = getInjectable({
+  id: "log-sharing-config",
+  instantiate: (di) => {
+    const given = di.inject(environmentVariableInjectionToken2, "LOG_SHARING_POST_URL").get();
+    const usual = di.inject(isDevelopmentInjectionToken) ? serverForDevelopment : server;
+
+    return { postUrl: given || `${usual}${pathOfLogs}` };
+  },
+});
+
+/** The object that a tab's logs belong to, as YAML. Empty if it can't be had. */
+export const getResourceYamlInjectable = getInjectable({
+  id: "get-resource-yaml",
+  instantiate:
+    (di) =>
+    async (tab: DockTabProps): Promise<string> => {
+      const { clusterId, namespace, podsFor } = await di.inject(staticTabDataInjectable, tab);
+      const { kind, name } = { kind: "Pod", ...podsFor.ref };
+      const KubeClass = kinds.get(kind);
+
+      if (!KubeClass) {
+        return "";
+      }
+
+      const loadable = di.inject(
+        kubernetesNamespacedResourcesForClusterInjectionToken,
+        clusterId,
+      )({ KubeClass, namespaces: observable.box([namespace], { deep: false }) });
+      const listed = await waitUntilDefined(() => {
+        const state = loadable.get();
+
+        return state.kind === "loaded" ? state.value : undefined;
+      });
+      const object = unwrapResultOr(listed, []).find((each) => each.getName() === name);
+
+      return object ? unwrapResultOr(yaml.stringify(toSharedResource(object)), "") : "";
+    },
+});
+
+type SharedLogs = {
+  readonly logs: readonly {
+    /** In nanoseconds, as a text. */
+    readonly timeUnixNano: string;
+    readonly body: string;
+    readonly resource: { readonly attributes: Readonly<Record<string, string>> };
+  }[];
+  readonly resourceMetadata: string;
+};
+
+/** Gives the address under which the logs can be seen. */
+export const uploadLogsInjectable = getInjectable({
+  id: "upload-logs",
+  instantiate:
+    (di) =>
+    async (logs: SharedLogs): Promise<Result<string>> => {
+      const [accessToken] = di.injectMany(ostrelIdAccessTokenInjectionToken);
+      const token = accessToken?.get();
+
+      if (!token) {
+        return result.error(new Error("No Ostrel ID access token available"));
+      }
+
+      const response = await di.inject(fetchInjectionToken)(
+        di.inject(logSharingConfigInjectable).postUrl,
+        {
+          method: "POST",
+          headers: { "Content-Type": "application/json", Authorization: `Bearer ${token}` },
+          body: JSON.stringify(logs),
+        },
+      );
+      const answer = response.isOk ? await response.value.json() : response;
+
+      return result.map(answer, (value) => (value as { readonly url: string }).url);
+    },
+});
+
+export const uploadLogsSnapshotInjectable = getInjectable({
+  id: "upload-logs-snapshot",
+  instantiate:
+    (di) =>
+    async (tab: DockTabProps): Promise<Result<string>> => {
+      const { logs } = (await di.inject(visibleLogsInjectable, tab)).get();
+      const { start, end } = (await di.inject(visibleRangeStateInjectable, tab)).get();
+
+      return di.inject(uploadLogsInjectable)({
+        logs: logs
+          .slice(Math.max(0, start - linesAround), end + linesAround)
+          .map(({ timestamp, content, podName, containerName }) => ({
+            timeUnixNano: `${timestamp.milliseconds}000000`,
+            body: content,
+            resource: {
+              attributes: { "k8s.pod.name": podName, "k8s.container.name": containerName },
+            },
+          })),
+        resourceMetadata: await di.inject(getResourceYamlInjectable)(tab),
+      });
+    },
+});

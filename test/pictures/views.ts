@@ -14,6 +14,11 @@ const click =
 const openMenuOf = (role: Role, name: string) => (page: Page) =>
   page.getByRole(role, { name, exact: true }).first().click({ button: "right" });
 
+/** Of a row that details may lie over. */
+const leftEnd = { x: 80, y: 10 };
+
+const clickOnFirstRow = (page: Page) => page.getByRole("row").nth(1).click({ position: leftEnd });
+
 /**
  * How a user gets to each view, dialog and menu. They follow each other in one window, and Escape is pressed
  * after each: add yours where it is reached from what is open by then.
@@ -44,6 +49,19 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   },
   overview: click("treeitem", "stand-in", "Overview"),
   pods: click("treeitem", "Workloads", "Pods"),
+  "details of a pod": clickOnFirstRow,
+  "menu of a pod": (page) =>
+    page.getByRole("row").nth(1).click({ button: "right", position: leftEnd }),
+  "scaling of a deployment": async (page) => {
+    await click("treeitem", "Deployments")(page);
+    await page.getByRole("row").nth(1).click({ button: "right", position: leftEnd });
+    await click("menuitem", "Scale")(page);
+  },
+  "details of a deployment": clickOnFirstRow,
+  "details of a config map": async (page) => {
+    await click("treeitem", "Config", "Config Maps")(page);
+    await clickOnFirstRow(page);
+  },
   nodes: click("treeitem", "Nodes"),
   "menu of a tab": (page) => page.getByRole("tab", { name: /Nodes/ }).click({ button: "right" }),
   "tabs side by side": async (page) => {

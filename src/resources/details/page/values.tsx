@@ -22,11 +22,13 @@ export const toLines = (lines: readonly ReactNode[] = []): ReactNode =>
 /** Types of conditions that should not hold. */
 const troubles = /Pressure$|Limited$|Fail|Unavailable|Disruption|Dangling/;
 
-const isAsItShouldBe = ({ type, status }: Condition) =>
-  status === (troubles.test(type) ? "False" : "True");
+type WithReason = Condition & { readonly reason?: string | undefined };
+
+const isAsItShouldBe = ({ type, status, reason }: WithReason) =>
+  status === (troubles.test(type) ? "False" : "True") || reason === "PodCompleted";
 
 /** All conditions, and in words what is wrong by those that are not as they should be. */
-export const toConditions = (conditions: readonly Condition[] = []): ReactNode =>
+export const toConditions = (conditions: readonly WithReason[] = []): ReactNode =>
   conditions.length > 0 && (
     <Div $flex={{ direction: "vertical", gap: "xs" }}>
       <Div $flex={{ wrap: true, gap: "xs" }}>

@@ -25,6 +25,7 @@ import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { kubeObjectStatusIconFeature } from "#resources/object-status/page/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
+import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import * as customResourceList from "./custom-resource/custom-resource-list.tsx";
 import * as customResources from "./custom-resource/custom-resources.tsx";
 import * as customResourcesToolbar from "./custom-resource/toolbar.tsx";
@@ -142,5 +143,5 @@ export const kubeEventStatusesFeature = getFeature({
 export const kindMenuItemsFeature = getFeature({
   id: "kind-menu-items",
   register: (di) => registerInjectablesFromModules(di, menuItemModules),
-  dependencies: [monacoEditorFeature, inputFeature, kubeObjectMenuFeature],
+  dependencies: [inputFeature, kubeObjectMenuFeature, modalStackFeature, monacoEditorFeature],
 });

@@ -1,26 +1,24 @@
 import * as cronJobSuspension from "./cron-job/suspension-items.tsx";
-import * as cronJobTrigger from "./cron-job/trigger.ts";
-import * as cronJobTriggerDialog from "./cron-job/trigger-dialog.tsx";
-import * as cronJobTriggerFailure from "./cron-job/trigger-failure.tsx";
+import * as trigger from "./cron-job/trigger.tsx";
+import * as triggerModal from "./cron-job/trigger-modal.tsx";
 import * as defaultIngressClass from "./ingress-class/default-items.tsx";
 import * as podEviction from "./pod/evict-item.tsx";
 import * as kubeconfig from "./service-account/kubeconfig.tsx";
-import * as kubeconfigDialog from "./service-account/kubeconfig-dialog.tsx";
+import * as kubeconfigModal from "./service-account/kubeconfig-modal.tsx";
 import * as restart from "./workload/restart-item.tsx";
-import * as scaleDialog from "./workload/scale-dialog.tsx";
-import * as scaling from "./workload/scaling.ts";
+import * as scaleItem from "./workload/scale-item.ts";
+import * as scaleModal from "./workload/scale-modal.tsx";
 
 /** What can be done with objects of single kinds. */
 export const menuItemModules = [
   cronJobSuspension,
-  cronJobTrigger,
-  cronJobTriggerDialog,
-  cronJobTriggerFailure,
   defaultIngressClass,
   kubeconfig,
-  kubeconfigDialog,
   podEviction,
+  kubeconfigModal,
   restart,
-  scaleDialog,
-  scaling,
+  scaleItem,
+  scaleModal,
+  trigger,
+  triggerModal,
 ];

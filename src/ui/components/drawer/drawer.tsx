@@ -167,7 +167,7 @@ export const Drawer = observer(
         {...props}
         ref={drawer}
         className={cssNames("Drawer", className, position)}
-        style={{ ...style, "--size": size ?? `${pixels}px` } as CSSProperties}
+        style={{ ...style, "--size": size ?? getSize(pixels) } as CSSProperties}
         onClick={(event) => event.stopPropagation()}
       >
         <div className="drawer-wrapper flex column">
@@ -222,6 +222,10 @@ export const Drawer = observer(
 );
 
 const largestShare = 0.9;
+
+/** Until the user says otherwise, there is something to be seen beside it also in a small window. */
+const getSize = (pixels: number) =>
+  pixels === defaultSize ? `min(${pixels}px, 65%)` : `${pixels}px`;
 
 /** In texts, Escape has a meaning of its own, and it belongs to the tab or dock that the user is in. */
 const isMeantFor = (drawer: Element | null, target: EventTarget | null) => {

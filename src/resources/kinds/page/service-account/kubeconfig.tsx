@@ -1,4 +1,3 @@
-import { observable, runInAction } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -19,18 +18,7 @@ import {
 } from "#resources/object-menu/contracts.ts";
 import { InsertDriveFileIcon } from "#ui/components/icons/named-icons.tsx";
 import { P } from "#ui/elements/elements.ts";
-
-export type ShownKubeconfig = {
-  readonly config: string;
-  readonly name: string;
-  readonly fileName: string;
-};
-
-/** What the window's dialog shows. Nothing while it is closed. */
-export const kubeConfigDialogStateInjectable = getInjectable({
-  id: "kube-config-dialog-state",
-  instantiate: () => observable.box<ShownKubeconfig | undefined>(undefined, { deep: false }),
-});
+import { openKubeconfigModalInjectable } from "./kubeconfig-modal.tsx";
 
 type Access = {
   readonly server: string;
@@ -99,9 +87,7 @@ export const openKubeConfigDialogForServiceAccountInjectable = getInjectable({
       try {
         const config = await getConfig(account);
         const fileName = `service-account-${account.getNs()}-${account.getName()}.yaml`;
-        runInAction(() =>
-          di.inject(kubeConfigDialogStateInjectable).set({ config, name, fileName }),
-        );
+        await di.inject(openKubeconfigModalInjectable)({ config, name, fileName });
       } catch (error) {
         showError(
           <>

@@ -1,8 +1,6 @@
-import { runInAction } from "mobx";
-import { observer } from "mobx-react";
 import { useEffect, useId } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   copyToClipboardInjectionToken,
   showFileSaveDialogInjectionToken,
@@ -18,14 +16,19 @@ import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
 import {
-  Dialog,
-  DialogContent,
-  DialogFooter,
-  DialogHeader,
-} from "#ui/components/modals/dialog.tsx";
+  getModalInjectableBunch,
+  getModalKind,
+  type ModalProps,
+  openModalInjectionToken,
+  useRespondFromModal,
+} from "#ui/components/modal-stack/contracts.ts";
+import {
+  ModalContainer,
+  ModalContent,
+  ModalFooter,
+  ModalHeader,
+} from "#ui/components/modals/frame.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
-import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
-import { kubeConfigDialogStateInjectable, type ShownKubeconfig } from "./kubeconfig.tsx";
 
 /** It lets everybody in who can read it. */
 const onlyForTheUser = 0o600;
@@ -66,30 +69,44 @@ export const downloadKubeConfigInjectable = getInjectable({
   },
 });
 
+type ShownKubeconfig = {
+  readonly config: string;
+  readonly name: string;
+  readonly fileName: string;
+};
+
+const kubeconfigModalKind = getModalKind<[ShownKubeconfig]>()("service-account-kubeconfig");
 const CopyIcon = getMaterialIcon("assignment");
 const DownloadIcon = getMaterialIcon("cloud_download");
 
-const OpenDialog = ({ config, name, fileName }: ShownKubeconfig) => {
+const KubeconfigDialog = ({
+  input: [{ config, name, fileName }],
+}: ModalProps<[ShownKubeconfig]>) => {
   // The text under the id of an editor outlives the editor.
-  const editorId = `service-account-kubeconfig-dialog-${useId()}`;
-  const state = useInject(kubeConfigDialogStateInjectable);
+  const editorId = `service-account-kubeconfig-${useId()}`;
+  const respond = useRespondFromModal(kubeconfigModalKind);
   const copyToClipboard = useInject(copyToClipboardInjectionToken);
   const download = useInject(downloadKubeConfigInjectable);
   const showSuccess = useInject(showSuccessNotificationInjectionToken);
-  const close = () => runInAction(() => state.set(undefined));
 
   useEffect(() => () => disposeOfTextModel(editorId), [editorId]);
 
   return (
-    <Dialog isOpen wide close={close}>
-      <DialogHeader onClose={close}>
+    <ModalContainer $style={{ width: "calc(var(--unit) * 80)" }}>
+      <ModalHeader onClose={respond}>
         ServiceAccount <b>{name}</b> KubeConfig
-      </DialogHeader>
-      <DialogContent>
-        <MonacoEditor id={editorId} value={config} readOnly style={{ height: 400 }} />
-      </DialogContent>
-      <DialogFooter>
-        <Div $flex={{ gap: "xs" }}>
+      </ModalHeader>
+      <ModalContent $padding="zero">
+        <MonacoEditor
+          id={editorId}
+          value={config}
+          readOnly
+          options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
+          style={{ height: 380 }}
+        />
+      </ModalContent>
+      <ModalFooter>
+        <Div $flex={{ gap: "xs" }} $flexChild>
           <PlainButton
             Icon={CopyIcon}
             $onClick={() => {
@@ -103,20 +120,20 @@ const OpenDialog = ({ config, name, fileName }: ShownKubeconfig) => {
             Download file
           </PlainButton>
         </Div>
-        <PlainButton $onClick={close}>Close</PlainButton>
-      </DialogFooter>
-    </Dialog>
+        <PlainButton $onClick={() => respond()}>Close</PlainButton>
+      </ModalFooter>
+    </ModalContainer>
   );
 };
 
-const KubeConfigDialog = observer(() => {
-  const shown = useInject(kubeConfigDialogStateInjectable).get();
-
-  return shown && <OpenDialog {...shown} />;
+export const kubeconfigModal = getModalInjectableBunch({
+  kind: kubeconfigModalKind,
+  Component: KubeconfigDialog,
+  onClose: () => undefined,
 });
 
-export const kubeConfigDialogInjectable = getInjectable({
-  id: "kube-config-dialog-component",
-  injectionToken: reactApplicationChildInjectionToken,
-  instantiate: () => KubeConfigDialog,
+export const openKubeconfigModalInjectable = getInjectable2({
+  id: "open-service-account-kubeconfig-modal",
+  consumptions: [openModalInjectionToken],
+  instantiate: (di) => di.inject(openModalInjectionToken.for(kubeconfigModalKind).for(di.scopeIds)),
 });

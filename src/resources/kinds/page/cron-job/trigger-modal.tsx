@@ -1,0 +1,120 @@
+import { useId, useRef, useState } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { isCronJob } from "#kube/kinds/cron-job/cron-job.ts";
+import {
+  kubeObjectMenuItemInjectionToken,
+  kubeObjectMenuItemLifecycle,
+} from "#resources/object-menu/contracts.ts";
+import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { PlayCircleIcon } from "#ui/components/icons/named-icons.tsx";
+import { Input } from "#ui/components/inputs/input.tsx";
+import { systemNameValidator } from "#ui/components/inputs/validators.ts";
+import {
+  getModalInjectableBunch,
+  getModalKind,
+  type ModalProps,
+  openModalInjectionToken,
+  useRespondFromModal,
+} from "#ui/components/modal-stack/contracts.ts";
+import {
+  ModalContainer,
+  ModalContent,
+  ModalFooter,
+  ModalHeader,
+} from "#ui/components/modals/frame.tsx";
+import { Label } from "#ui/elements/elements.ts";
+import { triggerCronJobInjectable } from "./trigger.tsx";
+
+/** The longest that the name of a job can be. */
+const longestJobName = 63;
+
+type Trigger = { readonly clusterId: string; readonly cronJob: ResourceDescriptor };
+
+const triggerModalKind = getModalKind<[Trigger]>()("trigger-cron-job");
+
+const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]>) => {
+  const inputId = useId();
+  const button = useRef<HTMLButtonElement>(null);
+  const respond = useRespondFromModal(triggerModalKind);
+  const trigger = useInject(triggerCronJobInjectable, clusterId);
+  const [defaultJobName] = useState(() =>
+    `${cronJob.name}-manual-${Date.now()}`.slice(0, longestJobName),
+  );
+  const [jobName, setJobName] = useState(defaultJobName);
+
+  return (
+    <ModalContainer $style={{ width: "calc(var(--unit) * 55)" }}>
+      <ModalHeader onClose={respond}>
+        Trigger CronJob <b>{cronJob.name}</b>
+      </ModalHeader>
+      <ModalContent $flex={{ direction: "vertical", gap: "xs" }}>
+        <Label htmlFor={inputId}>Job Name *</Label>
+        <Input
+          id={inputId}
+          required
+          autoFocus
+          trim
+          placeholder={defaultJobName}
+          maxLength={longestJobName}
+          validators={systemNameValidator}
+          value={jobName}
+          onChange={(typed) => setJobName(typed.toLowerCase())}
+          // It takes no second click while it is at work.
+          onSubmit={() => button.current?.click()}
+        />
+      </ModalContent>
+      <ModalFooter>
+        <PlainButton $onClick={() => respond()}>Cancel</PlainButton>
+        <PrimaryButton
+          $ref={button}
+          $onClick={async () => {
+            if (await trigger(cronJob, jobName.trim() || defaultJobName)) {
+              respond();
+            }
+          }}
+        >
+          Trigger
+        </PrimaryButton>
+      </ModalFooter>
+    </ModalContainer>
+  );
+};
+
+export const triggerModal = getModalInjectableBunch({
+  kind: triggerModalKind,
+  Component: TriggerDialog,
+  onClose: () => undefined,
+});
+
+export const openTriggerModalInjectable = getInjectable2({
+  id: "open-cron-job-trigger-modal",
+  consumptions: [openModalInjectionToken],
+  instantiate: (di) => di.inject(openModalInjectionToken.for(triggerModalKind).for(di.scopeIds)),
+});
+
+export const triggerMenuItemInjectable = getInjectable({
+  id: "trigger-menu-item",
+  injectionToken: kubeObjectMenuItemInjectionToken,
+  lifecycle: kubeObjectMenuItemLifecycle,
+  instantiate: (di, { clusterId }) => {
+    const openModal = di.inject(openTriggerModalInjectable);
+
+    return (object) =>
+      isCronJob(object)
+        ? {
+            id: "trigger-cron-job",
+            kind: "action",
+            labelText: "Trigger",
+            Icon: PlayCircleIcon,
+            orderNumber: 10,
+            onClick: () => {
+              const { name, namespace } = object.metadata;
+
+              return openModal({ clusterId, cronJob: { name, namespace } });
+            },
+          }
+        : [];
+  },
+});

@@ -1,0 +1,52 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { apiKubeGetInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { isDeployment } from "#kube/kinds/deployment/deployment.ts";
+import { isReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
+import { isStatefulSet } from "#kube/kinds/stateful-set/stateful-set.ts";
+import {
+  kubeObjectMenuItemInjectionToken,
+  kubeObjectMenuItemLifecycle,
+} from "#resources/object-menu/contracts.ts";
+import { OpenWithIcon } from "#ui/components/icons/named-icons.tsx";
+import { openScaleModalInjectable } from "./scale-modal.tsx";
+
+type Scale = { readonly status?: { readonly replicas?: number } };
+
+export const scaleMenuItemInjectable = getInjectable({
+  id: "scale-menu-item",
+  injectionToken: kubeObjectMenuItemInjectionToken,
+  lifecycle: kubeObjectMenuItemLifecycle,
+  instantiate: (di, { clusterId }) => {
+    const get = di.inject(apiKubeGetInjectionToken, clusterId);
+    const openModal = di.inject(openScaleModalInjectable);
+    const showError = di.inject(showErrorNotificationInjectionToken);
+
+    const scale = async (object: KubeObject) => {
+      const current = await get({ path: `${object.selfLink}/scale` });
+
+      if (!current.isOk) {
+        showError(
+          `Failed to retrieve current replicas, defaulting to 0: ${formatUnknownError(current.error)}`,
+        );
+      }
+
+      const currentReplicas = current.isOk ? (current.value as Scale).status?.replicas : 0;
+      await openModal({ clusterId, object, currentReplicas: currentReplicas ?? 0 });
+    };
+
+    return (object) =>
+      isStatefulSet(object) || isDeployment(object) || isReplicaSet(object)
+        ? {
+            id: "scale-kube-object",
+            kind: "action",
+            labelText: "Scale",
+            Icon: OpenWithIcon,
+            orderNumber: 100,
+            onClick: () => scale(object),
+          }
+        : [];
+  },
+});

@@ -2,8 +2,9 @@ import { readFile } from "node:fs/promises";
 import { basename } from "node:path";
 import { build, type Plugin } from "esbuild";
 
-// The code editor is as large as the rest of a window, which loads it with the first text that it shows, and the
-// terminal with the first shell. The editor's workers have bundles of their own by nature.
+// The code editor is as large as the rest of a window, which loads it with the first text that it shows, the
+// terminal with the first shell, and what draws charts with the first one. The editor's workers have bundles of
+// their own by nature.
 
 const editor = "src/ui/components/code-editor";
 
@@ -11,6 +12,7 @@ const entryPoints = {
   monaco: `${editor}/monaco.ts`,
   "editor.worker": `${editor}/editor.worker.ts`,
   "yaml.worker": `${editor}/yaml.worker.ts`,
+  "chart-library": "src/ui/components/charts/chart-library.ts",
   "terminal-widget": "src/terminal/emulator/page/terminal-widget.ts",
 };
 
@@ -18,7 +20,7 @@ const entryPoints = {
 export const loadLater: Plugin = {
   name: "load-later",
   setup: ({ onLoad, onResolve }) => {
-    onResolve({ filter: /\/(?:monaco|terminal-widget)\.ts$/ }, ({ kind, path }) =>
+    onResolve({ filter: /\/(?:chart-library|monaco|terminal-widget)\.ts$/ }, ({ kind, path }) =>
       kind === "dynamic-import"
         ? { path: `/build/${basename(path, ".ts")}.js`, external: true }
         : undefined,

@@ -1,9 +1,11 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { metricsInListsFeature } from "#metrics/lists/page/feature.ts";
+import { metricsPanelsFeature } from "#metrics/panels/page/feature.ts";
 import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
 
 /** Metrics and costs, in every window. */
 export const metricsFeatureForPage = getFeature({
   id: "metrics-for-page",
   register: () => {},
-  dependencies: [metricsProviderRendererFeature],
+  dependencies: [metricsProviderRendererFeature, metricsInListsFeature, metricsPanelsFeature],
 });

@@ -35,6 +35,13 @@ export const quantityToNumber = (text: string): number | undefined => {
   return Number.isNaN(value) ? undefined : value;
 };
 
+/** As exactly as it matters: `formatCores(0.25)` is "0.250". */
+export const formatCores = (cores: number): string => {
+  const digits = cores < 10 ? 3 : cores < 100 ? 2 : 1;
+
+  return cores === 0 ? "0" : cores.toFixed(digits);
+};
+
 const metricSuffixes = "kmgtq";
 
 /** A number with a suffix for its thousands, in either case: `metricUnitsToNumber("1.5M")`. */

@@ -1,0 +1,28 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { computedIntervalFeature } from "#core/timers/feature.ts";
+import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
+import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { themeRendererFeature } from "#settings/themes/page/feature.ts";
+import { chartFeature } from "#ui/components/charts/feature.ts";
+import { selectFeature } from "#ui/components/select/feature.ts";
+import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
+import * as clusterMetrics from "./overview/cluster-metrics.ts";
+import * as usageOfCluster from "./overview/usage-of-cluster.tsx";
+import * as viewState from "./view-state.ts";
+import * as workloadPanels from "./workload-panels.ts";
+
+/** Charts of what objects take, in their details. */
+export const metricsPanelsFeature = getFeature({
+  id: "metrics-2-0",
+  register: (di) =>
+    registerInjectablesFromModules(di, [clusterMetrics, usageOfCluster, viewState, workloadPanels]),
+  dependencies: [
+    chartFeature,
+    computedIntervalFeature,
+    kubeObjectDetailsPanelFeature,
+    metricsProviderRendererFeature,
+    selectFeature,
+    themeRendererFeature,
+    toolbarFeature,
+  ],
+});

@@ -1,0 +1,156 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { useMemo, useState } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import {
+  metricsSourceInfoInjectionToken,
+  metricsSourceInUseInjectionToken,
+} from "#metrics/sources/contracts.ts";
+import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
+import { BarChart } from "#ui/components/charts/bar-chart.tsx";
+import { OstrelChartLegend } from "#ui/components/charts/chart-legend.tsx";
+import { getMaterialIcon, ZoomOutIcon } from "#ui/components/icons/named-icons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Tab, Tabs } from "#ui/components/tabs/tabs.tsx";
+import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import type { ChartEvent } from "./chart-events.ts";
+import { getChartOptions, type ZoomedRange } from "./chart-options.ts";
+import type { ChartSets } from "./chart-sets.ts";
+import type { MetricsViewState } from "./view-state.ts";
+
+const EventIcon = getMaterialIcon("event_note");
+
+const timeRanges = [
+  { value: 3_600, label: "Last hour" },
+  { value: 6 * 3_600, label: "Last 6 hours" },
+  { value: 24 * 3_600, label: "Last 24 hours" },
+  { value: 7 * 24 * 3_600, label: "Last 7 days" },
+];
+
+const noDatasets = [] as const;
+
+/** Charts of the same time, of which the user sees one. */
+export const MetricsChart = observer(
+  ({
+    clusterId,
+    value,
+    isPending,
+    events,
+    viewState,
+    tabs,
+  }: {
+    readonly clusterId: string;
+    /** Without sets there are no metrics. */
+    readonly value: Result<ChartSets | undefined>;
+    readonly isPending: boolean;
+    readonly events: readonly ChartEvent[];
+    readonly viewState: MetricsViewState;
+    readonly tabs: readonly string[];
+  }) => {
+    const { tab, timeRange, showEvents } = viewState;
+    const theme = useInject(activeThemeInjectionToken).get();
+    const [zoom, setZoom] = useState<ZoomedRange>();
+    const datasets = (value.isOk && value.value?.[tab]) || noDatasets;
+    const hasData = datasets.some(({ data }) => data.length > 0);
+
+    const data = useMemo(() => ({ datasets }), [datasets]);
+    // New data moves the time on.
+    const now = useMemo(() => Date.now(), [datasets, timeRange]);
+    const options = useMemo(
+      () =>
+        getChartOptions({
+          tab,
+          timeRange,
+          now,
+          events: showEvents ? events : [],
+          zoom,
+          onZoom: setZoom,
+          theme,
+        }),
+      [tab, timeRange, now, showEvents, events, zoom, theme],
+    );
+
+    const change = (changes: Partial<MetricsViewState>) =>
+      runInAction(() => Object.assign(viewState, changes));
+
+    return (
+      <Div $flex={{ direction: "vertical", gap: "xs" }}>
+        <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+          <Tabs $flexChild activeTabId={tab} onChange={(id) => change({ tab: id })}>
+            {tabs.map((name) => (
+              <Tab key={name} id={name}>
+                {name}
+              </Tab>
+            ))}
+          </Tabs>
+          {zoom && (
+            <ToolbarButton
+              Icon={ZoomOutIcon}
+              $tooltip="Reset zoom"
+              aria-label="Reset zoom"
+              $onClick={() => setZoom(undefined)}
+            />
+          )}
+          <ToolbarToggleButton
+            Icon={EventIcon}
+            active={showEvents}
+            $tooltip="Show events"
+            aria-label="Show events"
+            $onClick={() => change({ showEvents: !showEvents })}
+          />
+          <ToolbarSelect
+            id={`metrics-time-range-${clusterId}`}
+            options={timeRanges}
+            value={timeRange}
+            onChange={(option) => {
+              if (option) {
+                change({ timeRange: option.value });
+                setZoom(undefined);
+              }
+            }}
+          />
+        </Div>
+        <SourceInfo clusterId={clusterId} />
+        <Div $relative style={{ height: 180 }}>
+          <BarChart data={data} timeRange={timeRange} options={options} />
+          {isPending && !hasData ? (
+            <Over>
+              <Spinner $size="xl" />
+            </Over>
+          ) : (
+            !hasData && <Over>{value.isOk ? "No metrics" : formatUnknownError(value.error)}</Over>
+          )}
+        </Div>
+        <OstrelChartLegend
+          $flex={{ wrap: true, gap: "m", horizontalAlign: "center" }}
+          $font={{ size: "xs" }}
+          data={data}
+        />
+      </Div>
+    );
+  },
+);
+
+const Over = ({ children }: { readonly children: React.ReactNode }) => (
+  <Div
+    $absolute
+    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
+    style={{ inset: 0 }}
+  >
+    {children}
+  </Div>
+);
+
+const SourceInfo = observer(({ clusterId }: { readonly clusterId: string }) => {
+  const source = useInject(metricsSourceInUseInjectionToken, clusterId).get();
+  const Info = useInject(computedInjectMaybeInjectionToken)(
+    metricsSourceInfoInjectionToken.for(source?.id ?? ""),
+  ).get();
+
+  return Info ? <Info clusterId={clusterId} /> : null;
+});

@@ -1,0 +1,59 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { nodeStoreInjectionToken } from "#kube/kinds/node/node.ts";
+import { getMetricLastPoints, getStep } from "#metrics/series/contracts.ts";
+import {
+  metricsSourceInUseInjectionToken,
+  requestClusterMetricsByNodeNamesInjectionToken,
+} from "#metrics/sources/contracts.ts";
+import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
+import { type ChartSets, clusterSets, toChartSets } from "../chart-sets.ts";
+import { metricsViewStateInjectable } from "../view-state.ts";
+
+export type LastPoints = Readonly<Record<string, number>>;
+
+type ClusterMetrics = { readonly sets: ChartSets; readonly lastPoints: LastPoints };
+
+const none: ClusterMetrics = { sets: {}, lastPoints: {} };
+
+/** What all nodes of a cluster have and take, over time and now. */
+export const clusterMetricsInjectable = getInjectable({
+  id: "cluster-metrics",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const nodes = di.inject(nodeStoreInjectionToken, { clusterId });
+    const source = di.inject(metricsSourceInUseInjectionToken, clusterId);
+    const viewState = di.inject(metricsViewStateInjectable, { clusterId, kind: "Cluster" });
+    const clock = di.inject(computedMinuteIntervalInjectionToken);
+    const theme = di.inject(activeThemeInjectionToken);
+    const request = di.inject(requestClusterMetricsByNodeNamesInjectionToken)(clusterId);
+
+    return asyncComputed({
+      getValueFromObservedPromise: async (): Promise<Result<ClusterMetrics>> => {
+        const names = nodes.items.map((node) => node.getName());
+
+        if (!source.get() || names.length === 0) {
+          return result.ok(none);
+        }
+
+        clock.get();
+        const { timeRange } = viewState;
+        const { chartCapacityColor } = theme.get().colors;
+        const answer = await request(names, { range: timeRange, step: getStep(timeRange) });
+
+        return result.map(answer, (metrics) => ({
+          lastPoints: getMetricLastPoints(metrics),
+          sets: toChartSets(clusterSets, metrics, {
+            timeRange,
+            capacityColor: chartCapacityColor,
+            getId: (metric) => `${clusterId}-${metric}`,
+          }),
+        }));
+      },
+      valueWhenPending: result.ok(none),
+      betweenUpdates: "show-latest-value",
+    });
+  },
+});

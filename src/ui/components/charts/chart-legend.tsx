@@ -1,0 +1,52 @@
+import type { ComponentProps } from "react";
+import { StatusBrick } from "#ui/components/indicators/status-bricks.tsx";
+import { Div, Span } from "#ui/elements/elements.ts";
+import type { ChartData } from "./chart.tsx";
+
+type Entry = {
+  readonly label: string;
+  readonly color: string | undefined;
+  readonly tooltip?: string | undefined;
+};
+
+const getEntries = (
+  { labels, datasets }: ChartData,
+  legendColors: readonly string[] | undefined,
+): readonly Entry[] => {
+  if (!labels) {
+    return datasets.map(({ label = "", borderColor, tooltip }) => ({
+      label,
+      color: borderColor,
+      tooltip,
+    }));
+  }
+
+  const sliceColors = datasets[0]?.backgroundColor;
+
+  return labels.map((label, index) => ({
+    label,
+    color: legendColors?.[index] ?? (Array.isArray(sliceColors) ? sliceColors[index] : undefined),
+  }));
+};
+
+/** Which colour stands for what. Labels are unique within one. */
+export const OstrelChartLegend = ({
+  data,
+  legendColors,
+  ...props
+}: ComponentProps<typeof Div> & {
+  readonly data: ChartData;
+  readonly legendColors?: readonly string[];
+}) => (
+  <Div {...props}>
+    {getEntries(data, legendColors).map(({ label, color, tooltip }) => (
+      <Div key={label} $flex={{ gap: "xxs", verticalAlign: "center" }}>
+        <StatusBrick
+          $flexChild="fixed"
+          {...(color ? { style: { background: color } } : { $backgroundColor: undefined })}
+        />
+        <Span {...(tooltip && { $tooltip: tooltip })}>{label}</Span>
+      </Div>
+    ))}
+  </Div>
+);

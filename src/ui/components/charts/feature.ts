@@ -1,0 +1,17 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { themeRendererFeature } from "#settings/themes/page/feature.ts";
+import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
+import { statusBrickFeature } from "#ui/components/indicators/feature.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
+
+/** What charts draw with. */
+export const chartFeature = getFeature({
+  id: "chart-feature",
+  register: () => {},
+  dependencies: [
+    elementComponentFeature,
+    statusBrickFeature,
+    themeRendererFeature,
+    userPreferencesFeature,
+  ],
+});

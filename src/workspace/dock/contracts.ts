@@ -8,6 +8,7 @@ import {
   lifecycleEnum,
 } from "#core/container/injectable.ts";
 import { getInjectionToken2, getTypedSpecifier } from "#core/container/injection-token.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -100,17 +101,25 @@ export const getAutoCleaningDockTabLifecycleDataInjectableBunch = <Data>({
   readonly tabType: string;
   readonly instantiate: (di: Di, tab: DockTabProps) => Data;
 }) => {
-  const data = getInjectable({ id, lifecycle: dockTabLifecycle, instantiate });
+  const toKey = ({ dockId, tabId }: DockTabProps) => `${dockId}/${tabId}`;
+  // An injectable can't have the container forget instances of another one.
+  const dataOfTabs = getInjectable({
+    id: `${id}-of-tabs`,
+    instantiate: () => new Map<string, Data>(),
+  });
 
   return getInjectableBunch({
-    data,
+    dataOfTabs,
+    data: getInjectable({
+      id,
+      lifecycle: lifecycleEnum.transient,
+      instantiate: (di, tab: DockTabProps) =>
+        getOrInsertWith(di.inject(dataOfTabs), toKey(tab), () => instantiate(di, tab)),
+    }),
     cleaner: getInjectable({
       id: `clean-${id}`,
       injectionToken: dockTabOnCloseInjectionToken.for(tabType),
-      instantiate:
-        (di) =>
-        ({ dockId, tabId }) =>
-          di.purge(data, dockId, tabId),
+      instantiate: (di) => (tab) => di.inject(dataOfTabs).delete(toKey(tab)),
     }),
   });
 };

@@ -1,3 +1,4 @@
+import type { IComputedValue } from "mobx";
 import { z } from "zod";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
@@ -153,3 +154,33 @@ export const requestHelmChartValuesInjectionToken = getInjectionToken2<() => Req
   id: "request-helm-chart-values",
   cardinality: "one",
 })();
+
+// What windows know of charts
+
+/** The latest version of every chart, and those that came with the indexes since. */
+export const helmChartsInjectionToken = getInjectionToken2<
+  () => {
+    readonly value: IComputedValue<readonly HelmChart[] | undefined>;
+    readonly invalidate: () => void;
+  }
+>({ id: "helm-charts", cardinality: "one" })();
+
+/** The chart that is shown beside the list of a tab. */
+export const selectedHelmChartInjectionToken = getInjectionToken2<
+  (tabId: string) => IComputedValue<HelmChart | undefined>
+>({ id: "selected-helm-chart", cardinality: "one" })();
+
+export const showHelmChartDetailsPanelInjectionToken = getInjectionToken2<
+  (
+    tabId: string,
+  ) => (chart: { readonly clusterId: string; readonly chart: HelmChart }) => Promise<void>
+>({ id: "show-helm-chart-details-panel", cardinality: "one" })();
+
+export const hideHelmChartDetailsPanelInjectionToken = getInjectionToken2<
+  (tabId: string) => () => Promise<void>
+>({ id: "hide-helm-chart-details-panel", cardinality: "one" })();
+
+/** Reads what lies at a path on this computer: a chart folder or a packaged chart. Rejects for all else. */
+export const readLocalHelmChartInjectionToken = getInjectionToken2<
+  () => (path: string) => Promise<{ readonly name: string; readonly version: string }>
+>({ id: "read-local-helm-chart", cardinality: "one" })();

@@ -1,8 +1,11 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
+import { resolveHelmReleaseRepoInjectionToken } from "#helm/releases/contracts.ts";
 import {
   HelmChart,
+  readLocalHelmChartInjectionToken,
   requestHelmChartReadmeInjectionToken,
   requestHelmChartsInjectionToken,
   requestHelmChartValuesInjectionToken,
@@ -43,6 +46,27 @@ export const requestHelmChartVersionsInjectable = getInjectable({
   },
 });
 
+export const findRepositoryOfChartInjectable = getSharedFunction<
+  (
+    chart: Readonly<Record<"name" | "version" | "appVersion", string>>,
+    signal: AbortSignal,
+  ) => Promise<Result<string, Error>>
+>("find-repository-of-helm-chart");
+
+export const resolveHelmReleaseRepoInjectable = getInjectable({
+  id: "resolve-helm-release-repo",
+  injectionToken: resolveHelmReleaseRepoInjectionToken,
+  instantiate: (di) => {
+    const findRepository = di.inject(findRepositoryOfChartInjectable);
+
+    return (release, signal) =>
+      findRepository(
+        { name: release.getChart(), version: release.getVersion(), appVersion: release.appVersion },
+        signal,
+      );
+  },
+});
+
 export const requestHelmChartReadmeInjectable = getSharedFunction(
   "request-helm-chart-readme",
   requestHelmChartReadmeInjectionToken,
@@ -51,4 +75,9 @@ export const requestHelmChartReadmeInjectable = getSharedFunction(
 export const requestHelmChartValuesInjectable = getSharedFunction(
   "request-helm-chart-values",
   requestHelmChartValuesInjectionToken,
+);
+
+export const readLocalHelmChartInjectable = getSharedFunction(
+  "read-local-helm-chart",
+  readLocalHelmChartInjectionToken,
 );

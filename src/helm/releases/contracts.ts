@@ -145,11 +145,11 @@ export type HelmChartInstallation = HelmReleaseName & {
   readonly values: string;
 };
 
-/** Gives what helm tells of the new release. */
+/** A new release, with what its chart tells the user. */
+export type InstalledHelmRelease = HelmReleaseName & { readonly notes: string };
+
 export const requestInstallHelmChartInjectionToken = getInjectionToken2<
-  (
-    clusterId: string,
-  ) => (installation: HelmChartInstallation) => Promise<HelmReleaseName & { readonly log: string }>
+  (clusterId: string) => (installation: HelmChartInstallation) => Promise<InstalledHelmRelease>
 >({ id: "request-install-helm-chart", cardinality: "one" })();
 
 /** Finds out which repository the chart of a release comes from. The error is for the user. */
@@ -196,3 +196,8 @@ export const hideHelmReleaseDetailsPanelInjectionToken = getInjectionToken2<
 export const showHelmReleasesTabInjectionToken = getInjectionToken2<
   (clusterId: string) => () => Promise<string>
 >({ id: "show-helm-releases-tab", cardinality: "one" })();
+
+/** Shows a release wherever the user is: the releases of its cluster, and its details beside them. */
+export const showHelmReleaseInjectionToken = getInjectionToken2<
+  () => (release: SelectedHelmRelease) => Promise<void>
+>({ id: "show-helm-release", cardinality: "one" })();

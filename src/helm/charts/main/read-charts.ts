@@ -1,10 +1,15 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { runHelmInjectionToken } from "#helm/program/main/contracts.ts";
+import { refusalOfLocalChartLocation } from "#helm/releases/contracts.ts";
 import type { HelmRepository } from "#helm/repositories/contracts.ts";
 import { getHelmRepositoriesInjectionToken } from "#helm/repositories/main/contracts.ts";
 import {
   listChartsInjectable,
   listChartVersionsInjectable,
+  readLocalHelmChartInjectable,
   requestHelmChartReadmeInjectable,
   requestHelmChartValuesInjectable,
 } from "../operations.ts";
@@ -77,4 +82,21 @@ export const chartValuesImplementation = implement(requestHelmChartValuesInjecta
 
   return async (repository, name, version) =>
     getChartManager(await findRepository(repository)).getValues(name, version);
+});
+
+export const readLocalChartImplementation = implement(readLocalHelmChartInjectable, (di) => {
+  const runHelm = di.inject(runHelmInjectionToken);
+
+  return async (path) => {
+    const refusal = refusalOfLocalChartLocation(path);
+
+    if (refusal) {
+      throw new Error(refusal);
+    }
+
+    const chart = unwrapResult(yaml.parse(await runHelm({ args: ["show", "chart", path] })));
+    const { name, version } = chart as Record<string, unknown>;
+
+    return { name: String(name), version: String(version) };
+  };
 });

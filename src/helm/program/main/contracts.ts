@@ -4,6 +4,7 @@ export type HelmRun = {
   readonly args: readonly string[];
   /** What helm works on. Without a cluster it knows of none. */
   readonly clusterId?: string | undefined;
+  readonly namespace?: string | undefined;
   /** What it reads on its standard input. */
   readonly input?: string | undefined;
   readonly signal?: AbortSignal | undefined;

@@ -14,7 +14,7 @@ import {
   execFileSecureInjectionToken,
   getCheckOfShippedProgram,
 } from "#storage/child-processes/contracts.ts";
-import { runHelmInjectionToken } from "./contracts.ts";
+import { runHelmInjectionToken, toArgument } from "./contracts.ts";
 
 const helmBinaryKind = getTypedSpecifier<void>()("helm");
 
@@ -43,7 +43,7 @@ export const runHelmInjectable = getInjectable({
       unwrapResult(await di.inject(ensureKubeconfigFileInjectionToken, clusterId)({ signal })),
     ];
 
-    return async ({ args, clusterId, input, signal = new AbortController().signal }) => {
+    return async ({ args, clusterId, namespace, input, signal = new AbortController().signal }) => {
       const ofCluster = clusterId ? await getKubeconfigArguments(clusterId, signal) : [];
       // By these the user's own environment would lead helm to another cluster.
       const env = pickBy(environment.get(), (_, name) => !String(name).startsWith("HELM_KUBE"));
@@ -51,7 +51,11 @@ export const runHelmInjectable = getInjectable({
       try {
         return await execHelm({
           filePath,
-          args: [...args, ...ofCluster],
+          args: [
+            ...args,
+            ...(namespace ? ["--namespace", toArgument(namespace)] : []),
+            ...ofCluster,
+          ],
           options: { signal, env },
           input,
         });

@@ -36,14 +36,8 @@ export const updateHelmRelease = implement(releaseUpdate.work, (di) => {
 
     await runHelm({
       clusterId,
-      args: [
-        "upgrade",
-        toArgument(name),
-        ...chartArgs,
-        ...valuesFromInput,
-        "--namespace",
-        toArgument(namespace),
-      ],
+      namespace,
+      args: ["upgrade", toArgument(name), ...chartArgs, ...valuesFromInput],
       input: data.values,
     });
   };
@@ -55,14 +49,13 @@ export const chartInstallationImplementation = implement(chartInstallation.work,
   return async (clusterId, { name, namespace, values, ...chart }) => {
     const output = await runHelm({
       clusterId,
+      namespace,
       args: [
         "install",
         ...(name ? [toArgument(name)] : []),
         ...getChartArgs({ ...chart, values }),
         ...(name ? [] : ["--generate-name"]),
         ...valuesFromInput,
-        "--namespace",
-        toArgument(namespace),
         "--output",
         "json",
       ],
@@ -70,7 +63,7 @@ export const chartInstallationImplementation = implement(chartInstallation.work,
     });
     const release = JSON.parse(output);
 
-    return { name: release.name, namespace: release.namespace, log: release.info.notes ?? "" };
+    return { name: release.name, namespace: release.namespace, notes: release.info.notes ?? "" };
   };
 });
 
@@ -80,13 +73,8 @@ export const releaseRollbackImplementation = implement(releaseRollback.work, (di
   return async (clusterId, name, namespace, revision) => {
     await runHelm({
       clusterId,
-      args: [
-        "rollback",
-        toArgument(name),
-        toArgument(String(revision)),
-        "--namespace",
-        toArgument(namespace),
-      ],
+      namespace,
+      args: ["rollback", toArgument(name), toArgument(String(revision))],
     });
   };
 });
@@ -97,7 +85,8 @@ export const releaseDeletionImplementation = implement(releaseDeletion.work, (di
   return async (clusterId, { name, namespace }) => {
     await runHelm({
       clusterId,
-      args: ["uninstall", toArgument(name), "--namespace", toArgument(namespace)],
+      namespace,
+      args: ["uninstall", toArgument(name)],
     });
   };
 });

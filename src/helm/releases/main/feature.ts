@@ -1,6 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { helmProgramFeature } from "#helm/program/main/feature.ts";
+import { apiResourcesFeature } from "#kube/discovery/feature.ts";
 import { helmReleaseOperationsFeature } from "../feature.ts";
 import * as changeReleases from "./change-releases.ts";
 import * as readReleases from "./read-releases.ts";
@@ -9,5 +10,10 @@ import * as readReleases from "./read-releases.ts";
 export const helmReleasesMainFeature = getFeature({
   id: "helm-releases-main",
   register: (di) => registerInjectablesFromModules(di, [changeReleases, readReleases]),
-  dependencies: [helmProgramFeature, helmReleaseOperationsFeature, loggerFeature],
+  dependencies: [
+    apiResourcesFeature,
+    helmProgramFeature,
+    helmReleaseOperationsFeature,
+    loggerFeature,
+  ],
 });

@@ -1,9 +1,11 @@
 import { isPlainObject } from "es-toolkit";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
+import { lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
 import {
   type HelmReleaseRevision,
   type ListedHelmRelease,
@@ -23,11 +25,19 @@ export const listHelmReleasesListener = getRequestChannelListenerInjectable({
     const runHelm = di.inject(runHelmInjectionToken);
 
     return async ({ clusterId, namespace }) => {
-      const where = namespace ? ["--namespace", toArgument(namespace)] : ["--all-namespaces"];
       const output = await runHelm({
         clusterId,
+        namespace,
         // Those that are being installed or deleted, too, and however many there are.
-        args: ["list", "--all", "--max", "0", "--output", "json", ...where],
+        args: [
+          "list",
+          "--all",
+          "--max",
+          "0",
+          "--output",
+          "json",
+          ...(namespace ? [] : ["--all-namespaces"]),
+        ],
       });
 
       return (JSON.parse(output) as readonly ReleaseOfHelm[]).map(
@@ -41,31 +51,45 @@ export const listHelmReleasesListener = getRequestChannelListenerInjectable({
   },
 });
 
-const getResources = (manifest: string): readonly ResourceOfRelease[] =>
-  unwrapResult(yaml.parseAll(manifest))
-    .filter((document) => isPlainObject(document))
-    .map(({ apiVersion, kind, metadata: { name, namespace } = {} }) => ({
-      apiVersion,
-      kind,
-      metadata: { name, namespace },
-    }));
+/** What stands in a manifest without a namespace is in that of the release, if its kind is in any. */
+export const readResourcesInjectable = getInjectable({
+  id: "read-resources-of-release",
+  instantiate: (di) => (clusterId: string, manifest: string, releaseNamespace: string) => {
+    const lookup = di.inject(lookupApiResourceInjectionToken, clusterId);
+    const objects = unwrapResult(yaml.parseAll(manifest)).filter((document) =>
+      isPlainObject(document),
+    );
+
+    return Promise.all(
+      objects.map(async ({ apiVersion, kind, metadata }): Promise<ResourceOfRelease> => {
+        const [version = "", apiGroup = ""] = String(apiVersion).split("/").toReversed();
+        const resource = await lookup({ kind, apiGroup, version });
+        const isNamespaced = resource.isOk && resource.value?.isNamespaced;
+
+        return {
+          apiVersion,
+          kind,
+          metadata: {
+            name: metadata?.name,
+            namespace: metadata?.namespace ?? (isNamespaced ? releaseNamespace : undefined),
+          },
+        };
+      }),
+    );
+  },
+});
 
 export const describeHelmReleaseImplementation = implement(describeHelmReleaseInjectable, (di) => {
   const runHelm = di.inject(runHelmInjectionToken);
   const getHistory = di.inject(releaseHistory.work);
+  const readResources = di.inject(readResourcesInjectable);
 
   return async (clusterId, { name, namespace }) => {
     const [output, history] = await Promise.all([
       runHelm({
         clusterId,
-        args: [
-          "status",
-          toArgument(name),
-          "--namespace",
-          toArgument(namespace),
-          "--output",
-          "json",
-        ],
+        namespace,
+        args: ["status", toArgument(name), "--output", "json"],
       }),
       getHistory(clusterId, name, namespace),
     ]);
@@ -80,7 +104,10 @@ export const describeHelmReleaseImplementation = implement(describeHelmReleaseIn
 
     return {
       release: { name, namespace, revision, updated, status, chart, appVersion: app_version },
-      details: { info: { notes: info.notes }, resources: getResources(manifest) },
+      details: {
+        info: { notes: info.notes },
+        resources: await readResources(clusterId, manifest, namespace),
+      },
     };
   };
 });
@@ -91,16 +118,8 @@ export const releaseValuesImplementation = implement(releaseValues.work, (di) =>
   return async (clusterId, name, namespace, all) => {
     const output = await runHelm({
       clusterId,
-      args: [
-        "get",
-        "values",
-        toArgument(name),
-        ...(all ? ["--all"] : []),
-        "--namespace",
-        toArgument(namespace),
-        "--output",
-        "yaml",
-      ],
+      namespace,
+      args: ["get", "values", toArgument(name), ...(all ? ["--all"] : []), "--output", "yaml"],
     });
 
     // So helm writes that there are none.
@@ -115,7 +134,8 @@ export const releaseHistoryImplementation = implement(releaseHistory.work, (di) 
   return async (clusterId, name, namespace) => {
     const output = await runHelm({
       clusterId,
-      args: ["history", toArgument(name), "--namespace", toArgument(namespace), "--output", "json"],
+      namespace,
+      args: ["history", toArgument(name), "--output", "json"],
     });
 
     return JSON.parse(output) as readonly HelmReleaseRevision[];

@@ -10,8 +10,11 @@ import {
   namespaceFilteringFeature,
 } from "#resources/lists/toolbar/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
+import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
+import { menuFeature } from "#ui/components/menus/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { helmReleaseOperationsFeature } from "../feature.ts";
+import * as releaseDetails from "./release-details.ts";
 import * as releasePanel from "./release-panel.tsx";
 import * as releaseSecrets from "./release-secrets.ts";
 import * as releases from "./releases.ts";
@@ -23,6 +26,7 @@ export const helmReleasesFeature = getFeature({
   id: "helm-releases",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      releaseDetails,
       releasePanel,
       releaseSecrets,
       releases,
@@ -38,6 +42,8 @@ export const helmReleasesFeature = getFeature({
     kubeObjectListLayoutFeature,
     kubernetesResourcesFeature,
     loggerFeature,
+    menuFeature,
+    monacoEditorFeature,
     namespaceFilteringFeature,
     notificationsFeature,
     selectingNamespacesFeature,

@@ -10,6 +10,7 @@ import {
   hideHelmReleaseDetailsPanelInjectionToken,
   type SelectedHelmRelease,
   showHelmReleaseDetailsPanelInjectionToken,
+  showHelmReleaseInjectionToken,
   showHelmReleasesTabInjectionToken,
 } from "../contracts.ts";
 
@@ -62,4 +63,13 @@ export const showHelmReleasesTabInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => async () =>
     (await di.inject(showEphemeralTabInjectionToken))({ clusterId, resource: "/helm/releases" }),
+});
+
+export const showHelmReleaseInjectable = getInjectable({
+  id: "show-helm-release",
+  injectionToken: showHelmReleaseInjectionToken,
+  instantiate: (di) => async (release) => {
+    const tabId = await di.inject(showHelmReleasesTabInjectionToken, release.clusterId)();
+    await di.inject(showHelmReleaseDetailsPanelInjectionToken, tabId)(release);
+  },
 });

@@ -1,0 +1,175 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
+import { showDialogForAddingCustomHelmRepositoryInjectionToken } from "#helm/repositories/contracts.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
+import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
+import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
+import {
+  getClusterScopedItemListBunchFor,
+  kubeListScopeLifecycle,
+  kubeListScopeStorageKey,
+  kubeListViewScopeLifecycle,
+} from "#resources/lists/page/kube-lists.ts";
+import type { ListColumn } from "#resources/lists/page/list-columns.ts";
+import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
+import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
+import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
+import {
+  type KubernetesResourcePageProps,
+  kubernetesResourceComponentInjectionToken,
+} from "#resources/tabs/contracts.ts";
+import { Span } from "#ui/elements/elements.ts";
+import {
+  type HelmChart,
+  helmChartsInjectionToken,
+  hideHelmChartDetailsPanelInjectionToken,
+  selectedHelmChartInjectionToken,
+  showHelmChartDetailsPanelInjectionToken,
+} from "../contracts.ts";
+import { HelmChartIcon } from "./chart-icon.tsx";
+
+export const helmChartsScopeLifecycle = kubeListScopeLifecycle;
+export const helmChartsScopeStorageKey = kubeListScopeStorageKey;
+
+const list = getItemListBunch<HelmChart, ClusterTab>({
+  id: "helm-charts",
+  lifecycle: helmChartsScopeLifecycle,
+  viewLifecycle: kubeListViewScopeLifecycle,
+  getRowId: (chart) => chart.getFullName(),
+  items: (di) => {
+    const charts = di.inject(helmChartsInjectionToken);
+
+    return computed(() => charts.value.get() ?? []);
+  },
+  isReady: (di) => {
+    const charts = di.inject(helmChartsInjectionToken);
+
+    return computed(() => charts.value.get() !== undefined);
+  },
+});
+
+export const helmChartsTableKind = list.kind;
+export const helmChartsTableId = list.kind;
+export const helmChartsColumnInjectionToken = list.contributables.columnInjectionToken;
+
+const colorsOfRepositories: Readonly<Record<string, string>> = {
+  stable: getReadableText("var(--helmStableRepo)"),
+  incubator: getReadableText("var(--helmIncubatorRepo)"),
+};
+
+const columns: readonly ListColumn<HelmChart>[] = [
+  {
+    id: "icon",
+    size: 40,
+    minSize: 40,
+    maxSize: 40,
+    enableResizing: false,
+    enableDragging: false,
+    content: (chart) => <HelmChartIcon imageUrl={chart.getIcon()} />,
+  },
+  {
+    id: "name",
+    header: "Name",
+    enableDragging: false,
+    content: (chart) => <span title={chart.getName()}>{chart.getName()}</span>,
+    rawContent: (chart) => chart.getName(),
+    sortingCallback: (chart) => chart.getName(),
+  },
+  {
+    id: "description",
+    header: "Description",
+    size: 300,
+    content: (chart) => <span title={chart.getDescription()}>{chart.getDescription()}</span>,
+    rawContent: (chart) => chart.getDescription(),
+  },
+  {
+    id: "version",
+    header: "Version",
+    size: 80,
+    content: (chart) => chart.getVersion(),
+    rawContent: (chart) => chart.getVersion(),
+    sortingCallback: (chart) => chart.getVersion(),
+  },
+  {
+    id: "app-version",
+    header: "App Version",
+    size: 135,
+    content: (chart) => chart.getAppVersion(),
+    rawContent: (chart) => chart.getAppVersion(),
+  },
+  {
+    id: "repo",
+    header: "Repository",
+    size: 160,
+    content: (chart) => (
+      <Span $style={{ color: colorsOfRepositories[chart.getRepository().toLowerCase()] }}>
+        {chart.getRepository()}
+      </Span>
+    ),
+    rawContent: (chart) => chart.getRepository(),
+    sortingCallback: (chart) => chart.getRepository(),
+  },
+];
+
+export const helmChartsList = getInjectableBunch({
+  ...list,
+  arrangement: getClusterScopedItemListBunchFor(list),
+  columns: getInjectableBunch(
+    columns.map((column, index) =>
+      getInjectable({
+        id: `helm-charts-${column.id}-column`,
+        injectionToken: helmChartsColumnInjectionToken,
+        lifecycle: helmChartsScopeLifecycle,
+        instantiate: () => ({ orderNumber: 10 * (index + 1), ...column }),
+      }),
+    ),
+  ),
+  search: getSearchInputToolbarItemBunch<HelmChart, ClusterTab>({
+    tableId: list.kind,
+    placeholder: "Search Helm Charts",
+    lifecycle: helmChartsScopeLifecycle,
+    storageKey: helmChartsScopeStorageKey,
+    searchFilters: [
+      (chart) => [
+        chart.getName(),
+        chart.getDescription(),
+        chart.getRepository(),
+        ...chart.getKeywords(),
+      ],
+    ],
+  }),
+  export: getExportToolbarItemBunch({ tableId: list.kind }),
+  itemCount: getItemCountToolbarItemBunch({ tableId: list.kind }),
+});
+
+const HelmCharts = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
+  const shown = useInject(selectedHelmChartInjectionToken, tabId).get();
+  const show = useInject(showHelmChartDetailsPanelInjectionToken, tabId);
+  const hide = useInject(hideHelmChartDetailsPanelInjectionToken, tabId);
+  const showAddDialog = useInject(showDialogForAddingCustomHelmRepositoryInjectionToken);
+  const isShown = (chart: HelmChart) => chart.getFullName() === shown?.getFullName();
+
+  return (
+    <ClusterPage clusterId={clusterId} resource={resource} tabId={tabId}>
+      <ItemListLayoutV2
+        tableId={list.kind}
+        param={{ clusterId, tabId }}
+        resizableColumnId="description"
+        isDetailsItem={isShown}
+        onDetails={(chart) => (isShown(chart) ? hide() : show({ clusterId, chart }))}
+        addRemoveButtons={{ addTooltip: "Add Custom Helm Repo", onAdd: showAddDialog }}
+      />
+    </ClusterPage>
+  );
+});
+
+export const helmChartsPageInjectable = getInjectable({
+  id: "helm-charts-page",
+  injectionToken: kubernetesResourceComponentInjectionToken.for("/helm/charts"),
+  instantiate: () => HelmCharts,
+});

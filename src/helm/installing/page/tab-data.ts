@@ -1,0 +1,178 @@
+import { computed, observable, runInAction } from "mobx";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import {
+  type HelmChart,
+  requestHelmChartValuesInjectionToken,
+  requestHelmChartVersionsInjectionToken,
+} from "#helm/charts/contracts.ts";
+import {
+  type InstalledHelmRelease,
+  requestInstallHelmChartInjectionToken,
+} from "#helm/releases/contracts.ts";
+import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
+import {
+  dockTabOnCloseInjectionToken,
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
+  getDockViewTabLifespanPersistedInjectionToken,
+  getDraftInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import type { ChartToInstall } from "../contracts.ts";
+
+export const installChartTabType = "install-helm-chart";
+
+/** What the user has chosen besides the values. */
+type Choices = {
+  readonly version: string;
+  readonly namespace: string;
+  readonly releaseName: string;
+};
+
+/** The chart that a tab was opened for, and how the user wants it installed. */
+export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
+  id: "install-helm-chart-tab-data",
+  tabType: installChartTabType,
+  instantiate: (di, tab) => {
+    const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
+    const requestVersions = di.inject(requestHelmChartVersionsInjectionToken);
+    const requestValues = di.inject(requestHelmChartValuesInjectionToken);
+    const showError = di.inject(showErrorNotificationInjectionToken);
+
+    const input = getPersisted(
+      tab,
+      "input",
+      observable.box<ChartToInstall | undefined>(undefined, { deep: false }),
+    );
+    const choices = getPersisted(
+      tab,
+      "choices",
+      observable.box<Partial<Choices>>({}, { deep: false }),
+    );
+    // Values often hold passwords, so they are on no disk.
+    const values = di.inject(getDraftInjectionToken)(tab, "values", () => true);
+
+    const versions = observable.box<readonly HelmChart[] | undefined>(undefined, { deep: false });
+    const defaultValues = observable.box<string | undefined>(undefined);
+    const error = observable.box("");
+    const isInstalling = observable.box(false);
+    const installed = observable.box<InstalledHelmRelease | undefined>(undefined, { deep: false });
+
+    const chart = computed(() => input.reactive.current()?.get());
+    const getChoice = (name: keyof Choices) => choices.reactive.current()?.get()[name] ?? "";
+    const version = computed(() => getChoice("version") || (chart.get()?.version ?? ""));
+    const choose = (changes: Partial<Choices>) =>
+      runInAction(() => {
+        const state = choices.reactive.current();
+        state?.set({ ...state.get(), ...changes });
+      });
+
+    /** What the user has typed stays. Otherwise the values are those of the version. */
+    const loadValues = async ({ repo, name }: ChartToInstall) => {
+      const wanted = version.get();
+      runInAction(() => defaultValues.set(undefined));
+
+      try {
+        const loaded = await requestValues(repo, name, wanted);
+
+        if (wanted === version.get()) {
+          runInAction(() => defaultValues.set(loaded));
+        }
+      } catch (failure) {
+        runInAction(() => defaultValues.set(""));
+        showError(`Failed to load the values of the chart: ${formatUnknownError(failure)}`);
+      }
+    };
+
+    const load = async () => {
+      await Promise.all([choices.promise(), values.untilLoaded()]);
+      const toInstall = (await input.promise()).get();
+
+      if (toInstall) {
+        const { repo, name } = toInstall;
+        const [found] = await Promise.all([requestVersions(repo, name), loadValues(toInstall)]);
+        runInAction(() => versions.set(found));
+      }
+    };
+
+    di.inject(withOrphanPromiseForInjectionToken)("load-chart-to-install")(load)();
+
+    const text = computed(() => values.text.get() ?? defaultValues.get());
+
+    const whyNotInstallable = computed(() => {
+      if (error.get()) {
+        return error.get();
+      }
+
+      if (text.get() === undefined) {
+        return "The values are still on their way";
+      }
+
+      return getChoice("namespace") ? undefined : "Select a namespace first";
+    });
+
+    return {
+      chart,
+      versions,
+      version,
+      setVersion: async (chosen: string) => {
+        choose({ version: chosen });
+        const toInstall = chart.get();
+
+        if (toInstall) {
+          await loadValues(toInstall);
+        }
+      },
+      namespace: computed(() => getChoice("namespace")),
+      setNamespace: (namespace: string) => choose({ namespace }),
+      releaseName: computed(() => getChoice("releaseName")),
+      setReleaseName: (releaseName: string) => choose({ releaseName }),
+      values: text,
+      setValues: (typed: string) => values.set(typed === defaultValues.get() ? undefined : typed),
+      error,
+      setError: (message: string) => runInAction(() => error.set(message)),
+      isInstalling,
+      installed,
+      whyNotInstallable,
+
+      install: async () => {
+        const toInstall = chart.get();
+
+        if (!toInstall || whyNotInstallable.get() || isInstalling.get()) {
+          return;
+        }
+
+        runInAction(() => isInstalling.set(true));
+
+        try {
+          const release = await di.inject(
+            requestInstallHelmChartInjectionToken,
+            toInstall.clusterId,
+          )({
+            name: getChoice("releaseName"),
+            namespace: getChoice("namespace"),
+            chart: toInstall.name,
+            repo: toInstall.repo,
+            version: version.get(),
+            values: text.get() ?? "",
+          });
+          runInAction(() => installed.set(release));
+        } catch (failure) {
+          showError(`Failed to install the chart: ${formatUnknownError(failure)}`);
+        } finally {
+          runInAction(() => isInstalling.set(false));
+        }
+      },
+    };
+  },
+});
+
+export const forgetValuesOnInstallTabCloseInjectable = getInjectable({
+  id: "forget-values-on-install-helm-chart-tab-close",
+  injectionToken: dockTabOnCloseInjectionToken.for(installChartTabType),
+  instantiate:
+    () =>
+    ({ tabId }) =>
+      disposeOfTextModel(tabId),
+});

@@ -1,0 +1,247 @@
+import { computed, type IObservableValue, observable, runInAction } from "mobx";
+import type { ReactNode } from "react";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type {
+  HelmReleaseDetails,
+  HelmReleaseName,
+  HelmReleaseRecord,
+  HelmReleaseUpdate,
+  ResourceOfRelease,
+} from "../contracts.ts";
+
+type DetailedRelease = {
+  readonly release: HelmReleaseRecord;
+  readonly details: HelmReleaseDetails;
+};
+
+export type ResourceGroup = {
+  readonly apiVersion: string;
+  readonly kind: string;
+  readonly isNamespaced: boolean;
+  readonly resources: readonly {
+    readonly apiVersion: string;
+    readonly kind: string;
+    readonly name: string;
+    readonly namespace: string | undefined;
+  }[];
+};
+
+type Dependencies = HelmReleaseName & {
+  readonly requestDetailedHelmRelease: (
+    release: HelmReleaseName,
+  ) => Promise<Result<DetailedRelease>>;
+  readonly requestHelmReleaseConfiguration: (
+    name: string,
+    namespace: string,
+    all: boolean,
+  ) => Promise<Result<string>>;
+  readonly updateRelease: (
+    name: string,
+    namespace: string,
+    data: HelmReleaseUpdate,
+  ) => Promise<Result<void>>;
+  readonly resolveHelmReleaseRepo: (
+    release: HelmReleaseRecord,
+    signal: AbortSignal,
+  ) => Promise<Result<string>>;
+  readonly showErrorNotification: (message: string) => unknown;
+  readonly showSuccessNotification: (message: ReactNode) => unknown;
+  readonly showUpgradeChartTab: (release: {
+    readonly releaseName: string;
+    readonly releaseNamespace: string;
+  }) => unknown;
+  readonly hideHelmReleaseDetails: () => unknown;
+};
+
+/** What the details of a release show, and what the user does with its values there. */
+export class ReleaseDetailsModel {
+  readonly #dependencies: Dependencies;
+  readonly id: string;
+  readonly detailedRelease = observable.box<DetailedRelease | undefined>(undefined, {
+    deep: false,
+  });
+  readonly loadingError = observable.box<string | undefined>();
+  /** As they were loaded, to know what the user has changed. */
+  #loadedValues = "";
+  /** Only the answer to the latest request counts. */
+  #latestLoad = 0;
+  #latestValuesRequest = 0;
+
+  readonly configuration = {
+    nonSavedValue: observable.box(""),
+    isLoading: observable.box(false),
+    isSaving: observable.box(false),
+    onChange: (value: string) => set(this.configuration.nonSavedValue, value),
+    save: () => this.#save(),
+  };
+
+  readonly onlyUserSuppliedValuesAreShown = {
+    value: observable.box(false),
+    toggle: async () => {
+      const { value } = this.onlyUserSuppliedValuesAreShown;
+      set(value, !value.get());
+      await this.loadConfiguration();
+    },
+  };
+
+  constructor(dependencies: Dependencies) {
+    this.#dependencies = dependencies;
+    this.id = `${dependencies.namespace}/${dependencies.name}`;
+  }
+
+  /** What the user has changed in the values stays. */
+  load = async (): Promise<void> => {
+    const { name, namespace, requestDetailedHelmRelease } = this.#dependencies;
+    this.#latestLoad += 1;
+    const load = this.#latestLoad;
+    const detailed = await requestDetailedHelmRelease({ name, namespace });
+
+    if (load !== this.#latestLoad) {
+      return;
+    }
+
+    if (!detailed.isOk) {
+      set(this.loadingError, formatUnknownError(detailed.error));
+
+      return;
+    }
+
+    runInAction(() => {
+      this.detailedRelease.set(detailed.value);
+      this.loadingError.set(undefined);
+    });
+    await this.#loadValues({ keepsChanges: true });
+  };
+
+  loadConfiguration = (): Promise<void> => this.#loadValues({ keepsChanges: false });
+
+  async #loadValues({ keepsChanges }: { readonly keepsChanges: boolean }) {
+    const { nonSavedValue, isLoading } = this.configuration;
+    this.#latestValuesRequest += 1;
+    const request = this.#latestValuesRequest;
+    set(isLoading, true);
+    const values = await this.#dependencies.requestHelmReleaseConfiguration(
+      this.release.getName(),
+      this.release.getNs(),
+      !this.onlyUserSuppliedValuesAreShown.value.get(),
+    );
+
+    if (request !== this.#latestValuesRequest) {
+      return;
+    }
+
+    if (!values.isOk) {
+      set(this.loadingError, formatUnknownError(values.error));
+
+      return;
+    }
+
+    runInAction(() => {
+      isLoading.set(false);
+
+      if (!keepsChanges || nonSavedValue.get() === this.#loadedValues) {
+        nonSavedValue.set(values.value);
+        this.#loadedValues = values.value;
+      }
+    });
+  }
+
+  async #save() {
+    const {
+      resolveHelmReleaseRepo,
+      showErrorNotification,
+      showSuccessNotification,
+      updateRelease,
+    } = this.#dependencies;
+    const { isSaving, nonSavedValue } = this.configuration;
+    const { release } = this;
+    set(isSaving, true);
+
+    try {
+      const repo = await resolveHelmReleaseRepo(release, new AbortController().signal);
+
+      if (!repo.isOk) {
+        showErrorNotification(formatUnknownError(repo.error));
+
+        return;
+      }
+
+      const updated = await updateRelease(release.getName(), release.getNs(), {
+        chart: release.getChart(),
+        repo: repo.value,
+        version: release.getVersion(),
+        values: nonSavedValue.get(),
+      });
+
+      if (!updated.isOk) {
+        showErrorNotification(
+          formatUnknownError(updated.error) || "Unknown error occurred while updating release",
+        );
+
+        return;
+      }
+    } finally {
+      set(isSaving, false);
+    }
+
+    showSuccessNotification(
+      <>
+        Release <b>{release.getName()}</b> successfully updated!
+      </>,
+    );
+    await this.loadConfiguration();
+  }
+
+  close = (): unknown => this.#dependencies.hideHelmReleaseDetails();
+
+  startUpgradeProcess = (): void => {
+    const { hideHelmReleaseDetails, showUpgradeChartTab } = this.#dependencies;
+    showUpgradeChartTab({
+      releaseName: this.release.getName(),
+      releaseNamespace: this.release.getNs(),
+    });
+    hideHelmReleaseDetails();
+  };
+
+  get release(): HelmReleaseRecord {
+    const detailed = this.detailedRelease.get();
+
+    if (!detailed) {
+      throw new Error("Tried to access release before load");
+    }
+
+    return detailed.release;
+  }
+
+  get notes(): string {
+    return this.detailedRelease.get()?.details.info.notes ?? "";
+  }
+
+  readonly groupedResources = computed((): readonly ResourceGroup[] =>
+    groupResources(this.detailedRelease.get()?.details.resources ?? []),
+  );
+}
+
+const set = <Value,>(box: IObservableValue<Value>, value: Value) =>
+  runInAction(() => box.set(value));
+
+/** By version and kind, in the order in which they first appear. */
+const groupResources = (resources: readonly ResourceOfRelease[]): readonly ResourceGroup[] => {
+  const named = resources.flatMap(({ apiVersion, kind, metadata: { name, namespace } = {} }) =>
+    name ? [{ apiVersion, kind, name, namespace }] : [],
+  );
+  const byVersion = Map.groupBy(named, ({ apiVersion }) => apiVersion);
+
+  return Array.from(byVersion, ([apiVersion, ofVersion]) =>
+    Array.from(
+      Map.groupBy(ofVersion, ({ kind }) => kind),
+      ([kind, ofKind]) => ({
+        apiVersion,
+        kind,
+        isNamespaced: ofKind.some(({ namespace }) => namespace),
+        resources: ofKind,
+      }),
+    ),
+  ).flat();
+};

@@ -1,0 +1,61 @@
+import { useInject } from "#core/container/components/use-inject.ts";
+import { openHelmReleaseRollbackDialogInjectionToken } from "#helm/rolling-back/contracts.ts";
+import { showUpgradeChartTabInjectionToken } from "#helm/upgrading/contracts.ts";
+import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
+import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
+import { type HelmReleaseRecord, requestDeleteHelmReleaseInjectionToken } from "../contracts.ts";
+
+/** What can be done with a release. */
+export const HelmReleaseMenu = ({
+  clusterId,
+  release,
+  hideDetails,
+  toolbar = false,
+  className,
+}: {
+  readonly clusterId: string;
+  readonly release: HelmReleaseRecord;
+  readonly hideDetails: () => unknown;
+  readonly toolbar?: boolean;
+  readonly className?: string;
+}) => {
+  const openRollbackDialog = useInject(openHelmReleaseRollbackDialogInjectionToken);
+  const showUpgradeTab = useInject(showUpgradeChartTabInjectionToken, clusterId);
+  const deleteRelease = useInject(requestDeleteHelmReleaseInjectionToken, clusterId);
+  const openConfirmDialog = useInject(openConfirmDialogInjectable);
+
+  const upgrade = async () => {
+    await showUpgradeTab({ releaseName: release.getName(), releaseNamespace: release.getNs() });
+    await hideDetails();
+  };
+
+  const remove = () =>
+    openConfirmDialog({
+      message: () => (
+        <>
+          Remove Helm Release <b>{release.getName()}</b>?
+        </>
+      ),
+      labelOk: "Remove",
+      ok: async () => {
+        await deleteRelease({ name: release.getName(), namespace: release.getNs() });
+        await hideDetails();
+      },
+    });
+
+  return (
+    <MenuActions toolbar={toolbar} className={className}>
+      {release.getRevision() > 1 && (
+        <MenuItem icon="history" onClick={() => openRollbackDialog({ clusterId, release })}>
+          Rollback
+        </MenuItem>
+      )}
+      <MenuItem icon="refresh" onClick={upgrade}>
+        Upgrade
+      </MenuItem>
+      <MenuItem icon="delete" onClick={remove}>
+        Delete
+      </MenuItem>
+    </MenuActions>
+  );
+};

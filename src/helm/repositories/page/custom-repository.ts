@@ -1,0 +1,90 @@
+import { observable, runInAction } from "mobx";
+import { getInjectable, lifecycleEnum } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import {
+  addHelmRepositoryInjectionToken,
+  type HelmRepository,
+  isOciRepo,
+  onCustomHelmRepoSubmittedInjectionToken,
+  showDialogForAddingCustomHelmRepositoryInjectionToken,
+} from "../contracts.ts";
+
+export type EditedRepository = { -readonly [Field in keyof HelmRepository]: HelmRepository[Field] };
+
+/** What the user types. Every dialog begins with nothing. */
+export const customHelmRepoInjectable = getInjectable({
+  id: "custom-helm-repo",
+  lifecycle: lifecycleEnum.transient,
+  instantiate: () =>
+    observable.object<EditedRepository>({
+      name: "",
+      url: "",
+      username: "",
+      password: "",
+      insecureSkipTlsVerify: false,
+      caFile: "",
+      keyFile: "",
+      certFile: "",
+      cacheFilePath: "",
+    }),
+});
+
+export const dialogIsVisibleInjectable = getInjectable({
+  id: "adding-of-custom-helm-repository-dialog-is-visible",
+  instantiate: () => observable.box(false),
+});
+
+export const furtherOptionsAreShownInjectable = getInjectable({
+  id: "maximal-custom-helm-repo-options-are-shown",
+  instantiate: () => observable.box(false),
+});
+
+export const showDialogInjectable = getInjectable({
+  id: "show-dialog-for-adding-custom-helm-repository",
+  injectionToken: showDialogForAddingCustomHelmRepositoryInjectionToken,
+  instantiate: (di) => () => runInAction(() => di.inject(dialogIsVisibleInjectable).set(true)),
+});
+
+export const hideDialogForAddingCustomHelmRepositoryInjectable = getInjectable({
+  id: "hide-dialog-for-adding-custom-helm-repository",
+  instantiate: (di) => () => runInAction(() => di.inject(dialogIsVisibleInjectable).set(false)),
+});
+
+/** A chart in a registry is named after the end of its address. */
+export const handleUrlChangeInjectable = getInjectable({
+  id: "handle-url-change",
+  instantiate: () => (repository: EditedRepository) => (url: string) =>
+    runInAction(() => {
+      repository.url = url;
+      const name = isOciRepo(url) && url.slice("oci://".length).split("/").findLast(Boolean);
+
+      if (name) {
+        repository.name = name;
+      }
+    }),
+});
+
+export const submitCustomHelmRepositoryInjectable = getInjectable({
+  id: "submit-custom-helm-repository",
+  instantiate: (di) => async (repository: HelmRepository) => {
+    try {
+      await di.inject(addHelmRepositoryInjectionToken)(repository);
+    } catch (error) {
+      di.inject(logWarningInjectionToken)("Failed to add a Helm repository", error);
+      di.inject(showErrorNotificationInjectionToken)(
+        `Failed to add the repository: ${formatUnknownError(error)}`,
+        { id: "add helm repository" },
+      );
+
+      return;
+    }
+
+    for (const tell of di.injectMany(onCustomHelmRepoSubmittedInjectionToken)) {
+      tell();
+    }
+
+    di.inject(hideDialogForAddingCustomHelmRepositoryInjectable)();
+  },
+});

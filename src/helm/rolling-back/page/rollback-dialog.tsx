@@ -1,0 +1,164 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { useEffect, useId, useState } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { formatLocalDate } from "#core/utilities/texts/dates.ts";
+import {
+  type HelmReleaseRevision,
+  requestHelmReleaseHistoryInjectionToken,
+  requestHelmReleaseRollbackInjectionToken,
+} from "#helm/releases/contracts.ts";
+import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Heading } from "#ui/components/layout/headings.tsx";
+import {
+  Dialog,
+  DialogContent,
+  DialogFooter,
+  DialogHeader,
+} from "#ui/components/modals/dialog.tsx";
+import { Select } from "#ui/components/select/select.tsx";
+import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
+import {
+  openHelmReleaseRollbackDialogInjectionToken,
+  type ReleaseToRollBack,
+} from "../contracts.ts";
+
+export const releaseRollbackDialogStateInjectable = getInjectable({
+  id: "release-rollback-dialog-state",
+  instantiate: () => observable.box<ReleaseToRollBack | undefined>(undefined, { deep: false }),
+});
+
+export const openHelmReleaseRollbackDialogInjectable = getInjectable({
+  id: "open-helm-release-dialog",
+  injectionToken: openHelmReleaseRollbackDialogInjectionToken,
+  instantiate: (di) => (release) =>
+    runInAction(() => di.inject(releaseRollbackDialogStateInjectable).set(release)),
+});
+
+export const closeHelmReleaseRollbackDialogInjectable = getInjectable({
+  id: "close-helm-release-rollback-dialog",
+  instantiate: (di) => () =>
+    runInAction(() => di.inject(releaseRollbackDialogStateInjectable).set(undefined)),
+});
+
+type History =
+  | { readonly revisions: readonly HelmReleaseRevision[]; readonly failure?: undefined }
+  | { readonly failure: string };
+
+/** The latest revision comes first. Nothing until the revisions are there. */
+const useHistory = ({ clusterId, release }: ReleaseToRollBack) => {
+  const requestHistory = useInject(requestHelmReleaseHistoryInjectionToken, clusterId);
+  const [history, setHistory] = useState<History>();
+
+  useEffect(() => {
+    let isWanted = true;
+
+    const load = async (): Promise<History> => {
+      try {
+        const revisions = await requestHistory(release.getName(), release.getNs());
+
+        return {
+          revisions: revisions.toSorted((one, other) => other.revision - one.revision),
+        };
+      } catch (error) {
+        return { failure: formatUnknownError(error) };
+      }
+    };
+
+    void load().then((loaded) => isWanted && setHistory(loaded));
+
+    return () => {
+      isWanted = false;
+    };
+  }, [release, requestHistory]);
+
+  return history;
+};
+
+const describeRevision = ({ revision, chart, app_version, updated }: HelmReleaseRevision) =>
+  `${revision} - ${chart} - ${app_version}, updated: ${formatLocalDate(updated)}`;
+
+const RollbackForm = (target: ReleaseToRollBack) => {
+  const { clusterId, release } = target;
+  const selectId = useId();
+  const history = useHistory(target);
+  const rollBack = useInject(requestHelmReleaseRollbackInjectionToken, clusterId);
+  const close = useInject(closeHelmReleaseRollbackDialogInjectable);
+  const showError = useInject(showErrorNotificationInjectionToken);
+  const [picked, setPicked] = useState<number>();
+  const revisions = history?.failure === undefined ? history?.revisions : [];
+  const chosen = picked ?? revisions?.[0]?.revision;
+
+  const submit = async () => {
+    if (chosen === undefined) {
+      return;
+    }
+
+    try {
+      await rollBack(release.getName(), release.getNs(), chosen);
+      close();
+    } catch (error) {
+      showError(formatUnknownError(error) || "Unknown error occurred while rolling back release");
+    }
+  };
+
+  return (
+    <>
+      <DialogHeader onClose={close}>
+        Rollback <b>{release.getName()}</b>
+      </DialogHeader>
+      <DialogContent $flex={{ direction: "vertical", gap: "xs" }}>
+        {!revisions && <Spinner $size="xl" />}
+        {history?.failure}
+        {revisions &&
+          history?.failure === undefined &&
+          chosen === undefined &&
+          "No revisions to rollback."}
+        {revisions && chosen !== undefined && (
+          <>
+            <Heading.Subsection>
+              <label htmlFor={selectId}>Revision</label>
+            </Heading.Subsection>
+            <Select
+              inputId={selectId}
+              options={revisions.map((revision) => ({
+                value: revision.revision,
+                label: describeRevision(revision),
+              }))}
+              value={chosen}
+              onChange={(option) => setPicked(option?.value)}
+            />
+          </>
+        )}
+      </DialogContent>
+      <DialogFooter>
+        <PlainButton $onClick={close}>Cancel</PlainButton>
+        <PrimaryButton $enabled={chosen !== undefined} $onClick={submit}>
+          Rollback
+        </PrimaryButton>
+      </DialogFooter>
+    </>
+  );
+};
+
+export const ReleaseRollbackDialog = observer(() => {
+  const target = useInject(releaseRollbackDialogStateInjectable).get();
+  const close = useInject(closeHelmReleaseRollbackDialogInjectable);
+
+  return (
+    <Dialog isOpen={target !== undefined} close={close}>
+      {/* What is known of one release is never there for another. */}
+      {target && <RollbackForm key={`${target.clusterId}/${target.release.getId()}`} {...target} />}
+    </Dialog>
+  );
+});
+
+export const releaseRollbackDialogInjectable = getInjectable({
+  id: "release-rollback-dialog-component",
+  injectionToken: reactApplicationChildInjectionToken,
+  instantiate: () => ReleaseRollbackDialog,
+});

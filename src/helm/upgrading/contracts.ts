@@ -1,0 +1,19 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+
+/** Lets the user upgrade a release of a cluster, in its dock. */
+export const showUpgradeChartTabInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (release: {
+    readonly releaseName: string;
+    readonly releaseNamespace: string;
+  }) => Promise<void>
+>({ id: "show-upgrade-chart-tab", cardinality: "one" })();
+
+/** Where the user has the charts of releases that come from no repository. */
+export const helmReleaseChartLocationsInjectionToken = getInjectionToken2<
+  (clusterId: string) => {
+    readonly recall: (namespace: string, name: string) => Promise<string | undefined>;
+    readonly remember: (namespace: string, name: string, location: string) => Promise<void>;
+  }
+>({ id: "helm-release-chart-locations", cardinality: "one" })();

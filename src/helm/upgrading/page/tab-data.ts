@@ -1,0 +1,206 @@
+import { debounce } from "es-toolkit";
+import { computed, observable, runInAction } from "mobx";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import {
+  type HelmChart,
+  readLocalHelmChartInjectionToken,
+  requestHelmChartVersionsInjectionToken,
+} from "#helm/charts/contracts.ts";
+import {
+  type HelmReleaseRecord,
+  refusalOfLocalChartLocation,
+  requestDetailedHelmReleaseInjectionToken,
+  requestHelmReleaseConfigurationInjectionToken,
+  resolveHelmReleaseRepoInjectionToken,
+} from "#helm/releases/contracts.ts";
+import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
+import {
+  dockTabOnCloseInjectionToken,
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
+  getDockViewTabLifespanPersistedInjectionToken,
+  getDraftInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import { helmReleaseChartLocationsInjectionToken } from "../contracts.ts";
+
+export const upgradeChartTabType = "upgrade-helm-chart";
+
+export type ReleaseToUpgrade = {
+  readonly clusterId: string;
+  readonly releaseName: string;
+  readonly releaseNamespace: string;
+};
+
+/** What is known of the chart at the place that the user has typed. */
+export type LocalChart =
+  | { readonly state: "reading" }
+  | { readonly state: "chart"; readonly name: string; readonly version: string }
+  | {
+      readonly state: "other-chart";
+      readonly name: string;
+      readonly version: string;
+      readonly releaseChart: string;
+    }
+  | { readonly state: "problem"; readonly message: string };
+
+/** How long a pause in typing is, in milliseconds. */
+const pause = 400;
+
+/** The release that a tab was opened for, and how the user wants it to be. */
+export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
+  id: "upgrade-helm-chart-tab-data",
+  tabType: upgradeChartTabType,
+  instantiate: (di, tab) => {
+    const input = di.inject(getDockViewTabLifespanPersistedInjectionToken)(
+      tab,
+      "input",
+      observable.box<ReleaseToUpgrade | undefined>(undefined, { deep: false }),
+    );
+    // Values often hold passwords, so they are on no disk.
+    const draft = di.inject(getDraftInjectionToken)(tab, "values", () => true);
+
+    const release = observable.box<HelmReleaseRecord | undefined>(undefined, { deep: false });
+    const releaseError = observable.box<string | undefined>();
+    const currentValues = observable.box<string | undefined>();
+    const valuesError = observable.box("");
+    const versions = observable.box<readonly HelmChart[] | undefined>(undefined, { deep: false });
+    const version = observable.box<HelmChart | undefined>(undefined, { deep: false });
+    const isLocationAsked = observable.box(false);
+    const location = observable.box("");
+    const localChart = observable.box<LocalChart | undefined>(undefined, { deep: false });
+
+    const readLocalChart = async () => {
+      const path = location.get();
+      const releaseChart = release.get()?.getChart() ?? "";
+      const refusal = refusalOfLocalChartLocation(path);
+      const tell = (read: LocalChart | undefined) => {
+        if (path === location.get()) {
+          runInAction(() => localChart.set(read));
+        }
+      };
+
+      if (!path || refusal) {
+        tell(path && refusal ? { state: "problem", message: `${refusal}.` } : undefined);
+
+        return;
+      }
+
+      tell({ state: "reading" });
+
+      try {
+        const chart = await di.inject(readLocalHelmChartInjectionToken)(path);
+        tell(
+          chart.name === releaseChart
+            ? { state: "chart", ...chart }
+            : { state: "other-chart", ...chart, releaseChart },
+        );
+      } catch (error) {
+        tell({ state: "problem", message: formatUnknownError(error) });
+      }
+    };
+    const readLocalChartAfterPause = debounce(readLocalChart, pause);
+
+    const loadVersions = async (loaded: HelmReleaseRecord, { clusterId }: ReleaseToUpgrade) => {
+      const repo = await di.inject(resolveHelmReleaseRepoInjectionToken)(
+        loaded,
+        new AbortController().signal,
+      );
+
+      if (!repo.isOk) {
+        const recalled = await di
+          .inject(helmReleaseChartLocationsInjectionToken, clusterId)
+          .recall(loaded.getNs(), loaded.getName());
+        runInAction(() => {
+          isLocationAsked.set(true);
+          location.set(location.get() || (recalled ?? ""));
+        });
+
+        return readLocalChart();
+      }
+
+      const found = await di.inject(requestHelmChartVersionsInjectionToken)(
+        repo.value,
+        loaded.getChart(),
+      );
+      runInAction(() => {
+        versions.set(found);
+        // Who only wants other values gets no other version.
+        version.set(found.find((some) => some.getVersion() === loaded.getVersion()) ?? found[0]);
+      });
+    };
+
+    const load = async () => {
+      const target = (await input.promise()).get();
+
+      if (!target) {
+        return;
+      }
+
+      const { clusterId, releaseName: name, releaseNamespace: namespace } = target;
+
+      try {
+        const [detailed, values] = await Promise.all([
+          di.inject(requestDetailedHelmReleaseInjectionToken, clusterId)({ name, namespace }),
+          // The others are for the chart to decide, also in its next version.
+          di.inject(requestHelmReleaseConfigurationInjectionToken, clusterId)(
+            name,
+            namespace,
+            false,
+          ),
+          draft.untilLoaded(),
+        ]);
+        runInAction(() => {
+          release.set(detailed.release);
+          releaseError.set(undefined);
+          currentValues.set(values);
+        });
+        await loadVersions(detailed.release, target);
+      } catch (error) {
+        runInAction(() => releaseError.set(formatUnknownError(error)));
+      }
+    };
+
+    di.inject(withOrphanPromiseForInjectionToken)("load-release-to-upgrade")(load)();
+
+    return {
+      input: computed(() => input.reactive.current()?.get()),
+      release,
+      releaseError,
+      currentValues,
+      values: {
+        value: computed(() =>
+          currentValues.get() === undefined ? undefined : (draft.text.get() ?? currentValues.get()),
+        ),
+        set: draft.set,
+        error: valuesError,
+        setError: (error: string) => runInAction(() => valuesError.set(error)),
+      },
+      versions,
+      version: {
+        value: version,
+        set: (chosen: HelmChart | undefined) => runInAction(() => version.set(chosen)),
+      },
+      chartLocation: {
+        isAsked: isLocationAsked,
+        location,
+        setLocation: (path: string) => {
+          runInAction(() => location.set(path));
+          readLocalChartAfterPause();
+        },
+        value: computed(() => location.get().trim()),
+        localChart,
+      },
+      reload: load,
+    };
+  },
+});
+
+export const forgetValuesOnUpgradeTabCloseInjectable = getInjectable({
+  id: "forget-values-on-upgrade-helm-chart-tab-close",
+  injectionToken: dockTabOnCloseInjectionToken.for(upgradeChartTabType),
+  instantiate:
+    () =>
+    ({ tabId }) =>
+      disposeOfTextModel(tabId),
+});

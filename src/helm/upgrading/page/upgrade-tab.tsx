@@ -1,0 +1,242 @@
+import { observable, runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { useRef, useState } from "react";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import type { HelmReleaseRecord } from "#helm/releases/contracts.ts";
+import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
+import { Icon } from "#ui/components/icons/icon.tsx";
+import { SaveIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { PathInput } from "#ui/components/inputs/path-input.tsx";
+import {
+  Toolbar,
+  ToolbarDivider,
+  ToolbarItems,
+  ToolbarResizableSeparator,
+  ToolbarText,
+} from "#ui/components/toolbar/toolbar.tsx";
+import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import { Div, Span } from "#ui/elements/elements.ts";
+import {
+  clusterScopedDockIdInjectionToken,
+  type DockTabProps,
+  dockTabContentInjectionToken,
+  dockTabIconInjectionToken,
+  getDockViewTabLifespanPersistedInjectionToken,
+  pushTabInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import {
+  DiffEditorPanel,
+  EditorPanel,
+  EditorSearchButton,
+  EditorStatus,
+} from "#workspace/editor-panels/contracts.ts";
+import { showUpgradeChartTabInjectionToken } from "../contracts.ts";
+import {
+  type LocalChart,
+  type ReleaseToUpgrade,
+  upgradeChartTabData,
+  upgradeChartTabType,
+} from "./tab-data.ts";
+import { upgradeChartInjectable } from "./upgrade.ts";
+
+const VersionPicker = observer(
+  ({ tab, release }: { readonly tab: DockTabProps; readonly release: HelmReleaseRecord }) => {
+    const { chartLocation, version, versions } = useInject(upgradeChartTabData.data, tab);
+    const chart = release.getChart();
+    const available = versions.get();
+    const chosen = version.value.get();
+
+    if (chartLocation.isAsked.get()) {
+      return (
+        <ToolbarText>
+          /{chart} version: {release.getVersion() || "unknown"} (no repository)
+        </ToolbarText>
+      );
+    }
+
+    return (
+      <>
+        <ToolbarText>
+          {chosen ? chosen.getRepository() : <Spinner $size="s" />}/{chart} version:
+        </ToolbarText>
+        <ToolbarSelect
+          id={`upgrade-helm-chart-version-${tab.tabId}`}
+          options={
+            available?.map((some) => ({
+              value: some.getVersion(),
+              label: `${some.getVersion()}${some.getVersion() === release.getVersion() ? " (deployed)" : ""}`,
+            })) ?? []
+          }
+          value={chosen?.getVersion()}
+          onChange={(option) =>
+            version.set(available?.find((some) => some.getVersion() === option?.value))
+          }
+          menuPlacement="top"
+          disabled={!available}
+        />
+      </>
+    );
+  },
+);
+
+const LocalChartReading = ({ chart }: { readonly chart: LocalChart | undefined }) => {
+  switch (chart?.state) {
+    case "reading":
+      return <Spinner $size="s" />;
+    case "chart":
+      return (
+        <Span>
+          Upgrades to {chart.name} {chart.version}
+        </Span>
+      );
+    case "other-chart":
+      return (
+        <Span $color="warning">
+          Upgrades to {chart.name} {chart.version}, not to {chart.releaseChart}
+        </Span>
+      );
+    case "problem":
+      return <Span $color="critical">{chart.message}</Span>;
+    default:
+      return null;
+  }
+};
+
+const ChartLocation = observer((tab: DockTabProps) => {
+  const { chartLocation } = useInject(upgradeChartTabData.data, tab);
+
+  return (
+    chartLocation.isAsked.get() && (
+      <Div
+        $flex={{ verticalAlign: "center", gap: "s" }}
+        $padding={{ horizontal: "s", vertical: "xs" }}
+      >
+        <Span>Chart location</Span>
+        <PathInput
+          placeholder="Chart folder or packaged chart (.tgz)"
+          value={chartLocation.location.get()}
+          setValue={chartLocation.setLocation}
+          fileExtensions={["tgz"]}
+          pathKinds={["directory", "file"]}
+        />
+        <LocalChartReading chart={chartLocation.localChart.get()} />
+      </Div>
+    )
+  );
+});
+
+const UpgradeChart = observer((tab: DockTabProps) => {
+  const data = useInject(upgradeChartTabData.data, tab);
+  const upgrade = useInject(upgradeChartInjectable, tab);
+  const editor = useRef<EditorHandle>(null);
+  const [isUpgrading, setIsUpgrading] = useState(false);
+  const [isCompared, setIsCompared] = useState(false);
+  const release = data.release.get();
+  const releaseError = data.releaseError.get();
+  const values = data.values.value.get();
+  const error = data.values.error.get();
+
+  const upgradeOnce = async () => {
+    if (!isUpgrading && !error) {
+      setIsUpgrading(true);
+      await upgrade().finally(() => setIsUpgrading(false));
+    }
+  };
+
+  const editorProps = {
+    ref: editor,
+    tabId: tab.tabId,
+    onChange: data.values.set,
+    onError: data.values.setError,
+    onSave: upgradeOnce,
+  };
+
+  return (
+    data.input.get() && (
+      <Div $flex={{ direction: "vertical" }} $height="full">
+        <Toolbar>
+          <ToolbarItems>
+            <ToolbarButton
+              Icon={SaveIcon}
+              $tooltip="Save"
+              aria-label="Save"
+              $enabled={!isUpgrading && !error}
+              $onClick={upgradeOnce}
+            />
+            <ToolbarDivider />
+            <EditorSearchButton monacoEditorRef={editor} />
+            <ToolbarToggleButton
+              Icon={SplitScreenIcon}
+              active={isCompared}
+              $tooltip="Compare with the current values"
+              aria-label="Compare with the current values"
+              $onClick={() => setIsCompared(!isCompared)}
+            />
+            <EditorStatus
+              waiting={isUpgrading}
+              submittingMessage="Updating..."
+              error={releaseError ? `Cannot upgrade helm chart: ${releaseError}` : error}
+            />
+            <ToolbarResizableSeparator />
+            {release && <VersionPicker tab={tab} release={release} />}
+          </ToolbarItems>
+        </Toolbar>
+        <ChartLocation {...tab} />
+        {values === undefined && !releaseError && (
+          <Div $flex={{ verticalAlign: "center", horizontalAlign: "center" }} $flexChild>
+            <Spinner $size="xl" />
+          </Div>
+        )}
+        {values !== undefined &&
+          (isCompared ? (
+            <DiffEditorPanel
+              {...editorProps}
+              original={data.currentValues.get() ?? ""}
+              modified={values}
+            />
+          ) : (
+            <EditorPanel {...editorProps} dockId={tab.dockId} value={values} />
+          ))}
+      </Div>
+    )
+  );
+});
+
+export const upgradeChartTabContentInjectable = getInjectable({
+  id: "upgrade-helm-chart-dock-tab-content",
+  injectionToken: dockTabContentInjectionToken.for(upgradeChartTabType),
+  instantiate: () => UpgradeChart,
+});
+
+export const upgradeChartTabIconInjectable = getInjectable({
+  id: "upgrade-helm-chart-tab-icon",
+  injectionToken: dockTabIconInjectionToken.for(upgradeChartTabType),
+  instantiate: () => () => <Icon svg="helm" small />,
+});
+
+export const showUpgradeChartTabInjectable = getInjectable({
+  id: "show-upgrade-chart-tab",
+  injectionToken: showUpgradeChartTabInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => async (release) => {
+    const dockId = await di.inject(clusterScopedDockIdInjectionToken, clusterId);
+    const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
+    const input = await di
+      .inject(getDockViewTabLifespanPersistedInjectionToken)(
+        tab,
+        "input",
+        observable.box<ReleaseToUpgrade | undefined>(undefined, { deep: false }),
+      )
+      .promise();
+    runInAction(() => input.set({ clusterId, ...release }));
+    (await di.inject(pushTabInjectionToken, dockId))({
+      id: tab.tabId,
+      type: upgradeChartTabType,
+      title: `Helm Upgrade: ${release.releaseName}`,
+    });
+  },
+});

@@ -12,7 +12,7 @@ import { showKubeObjectDetailsPanelInjectionToken } from "../contracts.ts";
 
 export type DetailItemColumn<Item> = Pick<
   ColumnDefinition<Item>,
-  "id" | "header" | "size" | "enableResizing" | "meta"
+  "id" | "header" | "size" | "minSize" | "enableResizing" | "meta"
 > & {
   readonly renderValue: (item: Item) => ReactNode;
   /** Without it, texts and numbers are sorted as they are shown. */

@@ -49,19 +49,12 @@ export const kubeListViewDependentStoresInjectable = getInjectable({
   },
 });
 
-/** The frame of a cluster's page. While it is shown, the stores are kept current that its path depends on. */
-export const ClusterPage = ({
-  clusterId,
-  resource,
-  tabId,
-  ...props
-}: ComponentProps<typeof Div> & View) => {
-  const stores = useSyncInject(kubeListViewDependentStoresInjectable, {
-    clusterId,
-    resource,
-    tabId,
-  });
-  const subscribing = useSyncInject(subscribeStoresInjectionToken, { clusterId, tabId });
+/** Keeps stores current while the component is shown that calls it. They should stay the same list. */
+export const useCurrentStores = (
+  clusterId: string,
+  stores: MaybeReactive<readonly BaseKubeObjectStore[]>,
+): void => {
+  const subscribing = useSyncInject(subscribeStoresInjectionToken, { clusterId });
 
   useEffect(() => {
     let unsubscribe = noop;
@@ -78,6 +71,19 @@ export const ClusterPage = ({
       unsubscribe();
     };
   }, [stores, subscribing]);
+};
+
+/** The frame of a cluster's page. While it is shown, the stores are kept current that its path depends on. */
+export const ClusterPage = ({
+  clusterId,
+  resource,
+  tabId,
+  ...props
+}: ComponentProps<typeof Div> & View) => {
+  useCurrentStores(
+    clusterId,
+    useSyncInject(kubeListViewDependentStoresInjectable, { clusterId, resource, tabId }),
+  );
 
   return (
     <Div $flex={{ direction: "vertical" }} $height="full" $overflow={{ y: "auto" }} {...props} />

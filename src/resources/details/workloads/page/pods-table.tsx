@@ -1,3 +1,6 @@
+import { useMemo } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { eventStoreInjectionToken } from "#kube/kinds/event/event.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
@@ -5,7 +8,12 @@ import {
   type DetailItemColumn,
   DetailItemKubeObjectTable,
 } from "#resources/details/page/detail-item-table.tsx";
+import { useCurrentStores } from "#resources/lists/page/cluster-page.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
+import {
+  KubeObjectStatusHeadingIcon,
+  KubeObjectStatusIcon,
+} from "#resources/object-status/page/status-icon.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
 const getReadyText = (pod: Pod) => {
@@ -15,7 +23,14 @@ const getReadyText = (pod: Pod) => {
   return `${running.length} / ${names.size}`;
 };
 
-const columns: readonly DetailItemColumn<Pod>[] = [
+const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Pod>[] => [
+  {
+    id: "warning",
+    header: KubeObjectStatusHeadingIcon,
+    size: 36,
+    enableResizing: false,
+    renderValue: (pod) => <KubeObjectStatusIcon object={pod} {...tab} />,
+  },
   { id: "node", header: "Node", size: 110, renderValue: (pod) => pod.getNodeName() },
   { id: "namespace", header: "Namespace", size: 110, renderValue: (pod) => pod.getNs() },
   { id: "ready", header: "Ready", size: 70, renderValue: getReadyText },
@@ -29,9 +44,24 @@ const columns: readonly DetailItemColumn<Pod>[] = [
 ];
 
 /** The pods that belong to an object. */
-export const PodsTable = ({ pods, ...tab }: ClusterTab & { readonly pods: readonly Pod[] }) =>
-  pods.length === 0 ? (
+export const PodsTable = ({
+  pods,
+  clusterId,
+  tabId,
+}: ClusterTab & { readonly pods: readonly Pod[] }) => {
+  const tab = { clusterId, tabId };
+  const columns = useMemo(() => getColumns({ clusterId, tabId }), [clusterId, tabId]);
+  const events = useInject(eventStoreInjectionToken, { clusterId });
+
+  // The warnings are read from them.
+  useCurrentStores(
+    clusterId,
+    useMemo(() => [events], [events]),
+  );
+
+  return pods.length === 0 ? (
     <NoItemsDetailItem $color="textMuted">No pods</NoItemsDetailItem>
   ) : (
     <DetailItemKubeObjectTable objects={pods} columns={columns} {...tab} />
   );
+};

@@ -1,57 +1,106 @@
+import { kebabCase, startCase } from "es-toolkit";
 import type { Volume } from "kubernetes-types/core/v1.d.ts";
+import { type ReactNode, useMemo } from "react";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
-import { DrawerItem } from "#ui/components/drawer/rows.tsx";
-import { Span } from "#ui/elements/elements.ts";
+import { DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+import {
+  type LinkTo,
+  type VolumeColumn,
+  type VolumeType,
+  volumeColumns,
+} from "./volume-columns.tsx";
 
-/** The field that names another object, by the types of volumes that have one. */
-const references: Readonly<Record<string, readonly [field: string, kind: string]>> = {
-  configMap: ["name", "ConfigMap"],
-  secret: ["secretName", "Secret"],
-  persistentVolumeClaim: ["claimName", "PersistentVolumeClaim"],
+const titles: Readonly<Record<string, string>> = {
+  cephfs: "CephFS",
+  csi: "CSI",
+  downwardAPI: "Downward API",
+  iscsi: "iSCSI",
+  nfs: "NFS",
+  rbd: "RBD",
+  scaleIO: "ScaleIO",
 };
 
-/** Of what a volume is put together from, the kinds say enough. */
-const format = (value: unknown): unknown => {
-  if (Array.isArray(value)) {
-    return value.map((part) => (typeof part === "object" ? Object.keys(part)[0] : part)).join(", ");
-  }
+const format = (value: unknown): ReactNode =>
+  typeof value === "object" ? JSON.stringify(value) : (value as ReactNode);
 
-  return typeof value === "object" ? JSON.stringify(value) : value;
-};
+/** Of a type that we know nothing about, whatever its volumes tell. */
+const getColumnsOfFields = (sources: readonly object[]) =>
+  [...new Set(sources.flatMap(Object.keys))].map(
+    (field): VolumeColumn<object> => [
+      startCase(field),
+      (source) => format(source[field as keyof typeof source]),
+    ],
+  );
 
-const VolumeSource = ({
-  volume: { name: _name, ...sources },
+const isEmpty = (value: ReactNode) => [undefined, null, false, ""].includes(value as never);
+
+const VolumesOfType = ({
+  type,
+  volumes,
   namespace,
-  ...tab
-}: ClusterTab & { readonly volume: Volume; readonly namespace: string | undefined }) =>
-  Object.entries(sources).map(([type, source]) => {
-    const [referenceField = "", kind = ""] = references[type] ?? [];
-    const { [referenceField]: referred, ...others } = source as Readonly<Record<string, unknown>>;
+  clusterId,
+  tabId,
+}: ClusterTab & {
+  readonly type: VolumeType;
+  readonly volumes: readonly Volume[];
+  readonly namespace: string | undefined;
+}) => {
+  const columns = useMemo(() => {
+    const linkTo: LinkTo = (kind, reference) =>
+      toLink("v1", kind, reference?.name, { clusterId, tabId }, reference?.namespace ?? namespace);
+    const known = volumeColumns[type] as readonly VolumeColumn<object>[] | undefined;
+    const getSource = (volume: Volume) => volume[type] as object;
 
-    return (
-      <div key={type}>
-        {type} {toLink("v1", kind, referred as string | undefined, tab, namespace)}{" "}
-        <Span $color="textMuted">
-          {Object.entries(others)
-            .map(([field, value]) => `${field}: ${format(value)}`)
-            .join(", ")}
-        </Span>
-      </div>
-    );
-  });
+    return [
+      {
+        id: "name",
+        header: "Name",
+        minSize: 100,
+        renderValue: ({ name }: Volume): ReactNode => name,
+      },
+      ...(known ?? getColumnsOfFields(volumes.map(getSource)))
+        .map(([header, render]) => ({
+          id: kebabCase(header),
+          header,
+          minSize: 8 * header.length + 24,
+          renderValue: (volume: Volume) => render(getSource(volume), linkTo),
+        }))
+        // There is little room for what no volume has.
+        .filter(({ renderValue }) => volumes.some((volume) => !isEmpty(renderValue(volume)))),
+    ];
+  }, [type, volumes, namespace, clusterId, tabId]);
+
+  return (
+    <>
+      <DrawerSubTitle>{titles[type] ?? startCase(type)}</DrawerSubTitle>
+      <DetailItemTable
+        items={volumes}
+        columns={columns}
+        getRowId={({ name }) => name}
+        // All share the width.
+        primaryColumnId=""
+      />
+    </>
+  );
+};
+
+const getType = ({ name: _name, ...source }: Volume) => Object.keys(source)[0] as VolumeType;
 
 /** What a pod can mount. */
 export const volumesSection = {
   title: "Volumes",
   orderNumber: 30,
   isVisible: (pod: Pod) => pod.getVolumes().length > 0,
-  Component: ({ object, ...tab }: DetailsProps<Pod>) =>
-    object.getVolumes().map((volume) => (
-      <DrawerItem key={volume.name} name={volume.name}>
-        <VolumeSource volume={volume} namespace={object.getNs()} {...tab} />
-      </DrawerItem>
-    )),
+  Component: ({ object, ...tab }: DetailsProps<Pod>) => {
+    const volumes = object.getVolumes();
+    const byType = useMemo(() => [...Map.groupBy(volumes, getType)], [volumes]);
+
+    return byType.map(([type, ofType]) => (
+      <VolumesOfType key={type} type={type} volumes={ofType} namespace={object.getNs()} {...tab} />
+    ));
+  },
 };

@@ -1,43 +1,64 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { endpointSliceStoreInjectionToken } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
+import { endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
 import { podsInNamespaceForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import type { Service } from "#kube/kinds/service/service.ts";
 import { byLabels } from "#kube/stores/base-store.ts";
 import { getItemsByNamespace } from "#kube/stores/store-index.ts";
+import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { KubeObjectDetailsLink } from "#resources/details/page/links.tsx";
+import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
-import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
 // What answers for a service
 
-export const endpointSlicesByService = declareIndex({
-  id: "endpoint-slices-by-service",
+/** Those that carry its name, in the old form and in the new one. */
+export const endpointsByService = declareIndex({
+  id: "endpoints-by-service",
   names: ["service", "namespace"],
-  stores: [endpointSliceStoreInjectionToken],
-  find: ([slices], { service, namespace }) =>
-    getItemsByNamespace(slices, namespace).filter(
+  stores: [endpointsStoreInjectionToken, endpointSliceStoreInjectionToken],
+  find: ([endpoints, slices], { service, namespace }): readonly KubeObject[] => [
+    ...[endpoints.getByName(service, namespace)].filter(isDefined),
+    ...getItemsByNamespace(slices, namespace).filter(
       byLabels({ "kubernetes.io/service-name": service }),
     ),
+  ],
 });
 
-export const EndpointsOfService = observer(({ object, ...tab }: DetailsProps<Service>) => {
-  const { clusterId } = tab;
-  const getSlices = useInject(endpointSlicesByService.forInjectionToken, { clusterId });
-  const slices = getSlices({ service: object.getName(), namespace: object.getNs() ?? "" }).get();
+const columns = [
+  { id: "name", header: "Name", size: 200, renderValue: (each: KubeObject) => each.getName() },
+  { id: "kind", header: "Kind", size: 130, renderValue: ({ kind }: KubeObject) => kind },
+  { id: "endpoints", header: "Endpoints", renderValue: (each: KubeObject) => each.toString() },
+];
 
-  return slices.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No endpoints</NoItemsDetailItem>
-  ) : (
-    slices.map((slice) => (
-      <DrawerItem key={slice.getId()} name={<KubeObjectDetailsLink object={slice} {...tab} />}>
-        {slice.toString()}
-      </DrawerItem>
-    ))
-  );
-});
+export const EndpointsOfService = observer(
+  ({ object, clusterId, tabId }: DetailsProps<Service>) => {
+    const getEndpoints = useInject(endpointsByService.forInjectionToken, { clusterId });
+    const show = useInjectDeferAwait(showKubeObjectDetailsPanelInjectionToken, tabId);
+    const endpoints = getEndpoints({
+      service: object.getName(),
+      namespace: object.getNs() ?? "",
+    }).get();
+
+    return endpoints.length === 0 ? (
+      <NoItemsDetailItem $color="textMuted">No endpoints</NoItemsDetailItem>
+    ) : (
+      <DetailItemTable
+        items={endpoints}
+        columns={columns}
+        getRowId={(each) => each.getId()}
+        primaryColumnId="endpoints"
+        onRowClick={({ selfLink }) => show({ clusterId, selfLink })}
+      />
+    );
+  },
+);
 
 export const PodsOfService = observer(({ object, ...tab }: DetailsProps<Service>) => {
   const getPods = useInject(podsInNamespaceForInjectionToken, { clusterId: tab.clusterId });

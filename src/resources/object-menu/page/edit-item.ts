@@ -1,7 +1,11 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { getKubeResourceKind, getKubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
+import { navigateToKubeResourceEditorInjectionToken } from "#resources/tabs/navigation/contracts.ts";
 import { EditIcon } from "#ui/components/icons/named-icons.tsx";
-import { clusterScopedDockIdInjectionToken } from "#workspace/dock/contracts.ts";
-import { showEditResourceTabInjectionToken } from "#workspace/edit-resource/contracts.ts";
+import { isNavigationSupersededError } from "#workspace/navigation/contracts.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
@@ -9,14 +13,33 @@ import {
 } from "../contracts.ts";
 import { isInCluster } from "./synthetic-objects.ts";
 
-/** Opens an object's YAML in the dock. */
+/** Opens an object's YAML in the dock, which is in another window where this one shows a single tab. */
 export const editKubeObjectMenuItemInjectable = getInjectable({
   id: "edit-kube-object-menu-item",
   injectionToken: kubeObjectMenuItemInjectionToken,
   lifecycle: kubeObjectMenuItemLifecycle,
   instantiate: (di, place) => {
-    const { clusterId } = place;
+    const navigateToEditor = di.inject(navigateToKubeResourceEditorInjectionToken);
+    const showError = di.inject(showErrorNotificationInjectionToken);
     const leaveDetails = di.inject(leaveDetailsInjectionToken, place);
+
+    const edit = async (object: KubeObject) => {
+      const { name, namespace } = object.metadata;
+
+      try {
+        await navigateToEditor({
+          clusterId: place.clusterId,
+          kind: getKubeResourceKind(object.kind),
+          apiVersion: getKubernetesApiVersion(object.apiVersion),
+          ref: { name, namespace },
+        });
+        await leaveDetails(object);
+      } catch (error) {
+        if (!isNavigationSupersededError(error)) {
+          showError(`Failed to edit ${object.kind} ${name}: ${formatUnknownError(error)}`);
+        }
+      }
+    };
 
     return (object) =>
       isInCluster(object)
@@ -26,14 +49,7 @@ export const editKubeObjectMenuItemInjectable = getInjectable({
             labelText: "Edit",
             Icon: EditIcon,
             orderNumber: 1_000,
-            onClick: async () => {
-              const { kind, selfLink } = object;
-              const dockId = await di.inject(clusterScopedDockIdInjectionToken, clusterId);
-              const showTab = await di.inject(showEditResourceTabInjectionToken, dockId);
-
-              void showTab({ kind, name: object.getName(), selfLink, clusterId });
-              await leaveDetails(object);
-            },
+            onClick: () => edit(object),
           }
         : [];
   },

@@ -1,9 +1,9 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
-import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import * as confirmedAction from "./confirmed-action.tsx";
 import * as deleteItem from "./delete-item.tsx";
 import * as editItem from "./edit-item.ts";
@@ -23,7 +23,11 @@ export const kubeObjectMenuFeature = getFeature({
 export const kubeObjectEditMenuItemFeature = getFeature({
   id: "kube-object-edit-menu-item",
   register: (di) => registerInjectablesFromModules(di, [editItem]),
-  dependencies: [editResourceTabFeature, kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
+  dependencies: [
+    kubeObjectDetailsPanelFeature,
+    kubeObjectMenuFeature,
+    kubeResourceNavigationFeature,
+  ],
 });
 
 export const kubeObjectDeleteMenuItemFeature = getFeature({

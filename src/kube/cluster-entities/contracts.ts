@@ -135,9 +135,12 @@ const pageOfItsOwn = (name: string, path: string, id?: string) => ({
 
 export const clusterOverviewPath = "/overview";
 
+export const applicationsPath = "/applications";
+
 /** What clusters have by themselves, in the order in which users see it. */
 export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
   pageOfItsOwn("Overview", clusterOverviewPath, "cluster-overview"),
+  pageOfItsOwn("Applications", applicationsPath, "applications"),
   page("Nodes", "/api/nodes"),
   {
     groupId: workloadsGroupId,

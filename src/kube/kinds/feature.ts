@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { applications } from "./application/application-store.ts";
+import { networkOfNamespace } from "./application/network-dependencies.ts";
 import { relatedResources } from "./application/related-resources.ts";
 import { clusterRoles } from "./cluster-role/cluster-role.ts";
 import { clusterRoleBindings } from "./cluster-role-binding/cluster-role-binding.ts";
@@ -74,6 +75,7 @@ export const kubeKindsFeature = getFeature({
   register: (di) =>
     di.register(
       applications,
+      networkOfNamespace,
       relatedResources,
       clusterRoleBindings,
       clusterRoles,

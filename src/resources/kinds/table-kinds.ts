@@ -1,3 +1,4 @@
+import type { Application } from "#kube/kinds/application/application.ts";
 import type { ClusterRole } from "#kube/kinds/cluster-role/cluster-role.ts";
 import type { ClusterRoleBinding } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
 import type { ConfigMap } from "#kube/kinds/config-map/config-map.ts";
@@ -41,6 +42,7 @@ import { getTableKind } from "#ui/components/table/contracts.ts";
 
 // The tables of the built-in lists, for those who add columns to them.
 
+export const applicationsTableKind = getTableKind<Application>()("applications");
 export const clusterRoleBindingsTableKind =
   getTableKind<ClusterRoleBinding>()("cluster-role-bindings");
 export const clusterRolesTableKind = getTableKind<ClusterRole>()("cluster-roles");

@@ -64,10 +64,12 @@ export const relatedResources = declareAction("related-resources", (di, clusterI
       const labelSelector = getSelector(application);
       const namespace = application.getNs();
 
-      const lists = apis.map(async ([name, api]) => [
-        name,
-        await api.list({ namespace }, { labelSelector }),
-      ]);
+      const lists = apis.map(async ([name, api]) => {
+        const listed = await api.listV2({ namespace, query: [["labelSelector", labelSelector]] });
+
+        // Few may see the secrets of a namespace. They shall see the rest.
+        return [name, listed.isOk ? listed.value : []];
+      });
 
       return Object.fromEntries(await Promise.all(lists)) as RelatedResources;
     };

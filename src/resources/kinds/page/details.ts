@@ -1,3 +1,4 @@
+import * as applicationDetails from "./application/application-details.tsx";
 import * as clusterRoleDetails from "./cluster-role/cluster-role-details.tsx";
 import * as clusterRoleBindingDetails from "./cluster-role-binding/cluster-role-binding-details.tsx";
 import * as configMapDetails from "./config-map/config-map-details.tsx";
@@ -42,6 +43,7 @@ import * as verticalPodAutoscalerDetails from "./vertical-pod-autoscaler/vertica
 
 /** What the details of each kind show besides what all objects have. */
 export const detailsModules = [
+  applicationDetails,
   behindService,
   clusterRoleBindingDetails,
   clusterRoleDetails,

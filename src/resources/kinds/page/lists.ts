@@ -1,5 +1,6 @@
 import type { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { isKubeStoreItemListBunch } from "#resources/lists/page/kube-lists.ts";
+import * as applicationList from "./application/application-list.ts";
 import * as clusterRoleList from "./cluster-role/cluster-role-list.ts";
 import * as clusterRoleBindingList from "./cluster-role-binding/cluster-role-binding-list.ts";
 import * as configMapList from "./config-map/config-map-list.ts";
@@ -41,6 +42,7 @@ import * as validatingWebhookConfigurationList from "./validating-webhook-config
 import * as verticalPodAutoscalerList from "./vertical-pod-autoscaler/vertical-pod-autoscaler-list.ts";
 
 export const listModules = [
+  applicationList,
   clusterRoleBindingList,
   clusterRoleList,
   configMapList,

@@ -31,6 +31,8 @@ type Options<Item extends KubeObject> = {
     readonly apiBase: string;
     readonly namespaced: boolean;
   };
+  /** That of the page, where it is not that of the kind. */
+  readonly path?: string;
   readonly storeInjectionToken: InjectionToken<
     MaybePromise<BaseKubeObjectStore<Item>>,
     StoreParameter
@@ -65,6 +67,7 @@ type Options<Item extends KubeObject> = {
 export const getKindList = <Item extends KubeObject>({
   id,
   kindClass,
+  path: resource = toResourcePath(kindClass.apiBase) ?? "",
   storeInjectionToken,
   columns: givenColumns,
   hasAllColumns = false,
@@ -74,7 +77,6 @@ export const getKindList = <Item extends KubeObject>({
   template = kindClass.kind,
   isMadeByCluster = false,
 }: Options<Item>) => {
-  const resource = toResourcePath(kindClass.apiBase) ?? "";
   const list = getKubeStoreItemListBunch<Item>({
     id,
     ...(defaultSorting && { defaultSorting }),

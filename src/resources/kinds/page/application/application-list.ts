@@ -1,0 +1,26 @@
+import { applicationsPath } from "#kube/cluster-entities/contracts.ts";
+import { Application } from "#kube/kinds/application/application.ts";
+import { applicationStoreInjectionToken } from "#kube/kinds/application/application-store.ts";
+import { applicationsTableKind } from "#resources/kinds/table-kinds.ts";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+
+export const applicationBunch = getKindList({
+  id: applicationsTableKind,
+  kindClass: Application,
+  path: applicationsPath,
+  storeInjectionToken: applicationStoreInjectionToken,
+  isMadeByCluster: true,
+  layout: { isSelectable: false },
+  columns: [
+    ["Version", 110, (application) => application.getVersion()],
+    ["Part Of", 140, (application) => application.getPartOf()],
+    ["Managed By", 120, (application) => application.getManagedBy()],
+    ["Workloads", 100, (application) => application.getWorkloads().length],
+    ["Pods", 80, (application) => application.getPods().length],
+    getStatusColumn((application: Application) => application.getStatus()),
+  ],
+});
+
+export const applicationTableId = applicationBunch.kind;
+export const applicationColumnInjectionToken = applicationBunch.contributables.columnInjectionToken;

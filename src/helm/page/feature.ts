@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { helmChartsFeature } from "#helm/charts/page/feature.ts";
 import { installHelmChartTabFeature } from "#helm/installing/page/feature.ts";
+import { portForwardFeature } from "#helm/port-forwards/page/feature.ts";
 import { helmReleasesFeature } from "#helm/releases/page/feature.ts";
 import { helmRepoAddDialogFeature } from "#helm/repositories/page/feature.ts";
 import { helmReleaseRollbackDialogFeature } from "#helm/rolling-back/page/feature.ts";
@@ -16,6 +17,7 @@ export const helmFeatureForPage = getFeature({
     helmReleasesFeature,
     helmRepoAddDialogFeature,
     installHelmChartTabFeature,
+    portForwardFeature,
     upgradeChartFeature,
   ],
 });

@@ -1,0 +1,104 @@
+import type { IObservableArray } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Persisted } from "#storage/persisted-state/contracts.ts";
+
+// Ports of pods and services that answer on this computer
+
+export type PortForwardTarget = {
+  /** "pod" or "service" */
+  readonly kind: string;
+  readonly namespace: string;
+  readonly name: string;
+  readonly port: number;
+};
+
+/** A forward as it is saved. There is one for each target. */
+export type PortForwardRecord = PortForwardTarget & {
+  /** The port on this computer. 0 asks for any free one. */
+  readonly forwardPort: number;
+  /** "http" unless given. For the browser. */
+  readonly protocol?: string | undefined;
+  /** "Active" unless given. */
+  readonly status?: "Active" | "Disabled" | undefined;
+};
+
+export const isSameTarget = (one: PortForwardTarget, other: PortForwardTarget): boolean =>
+  one.kind === other.kind &&
+  one.namespace === other.namespace &&
+  one.name === other.name &&
+  one.port === other.port;
+
+/** "http://localhost:8080" */
+export const portForwardAddress = ({ protocol = "http", forwardPort }: PortForwardRecord): string =>
+  `${protocol}://localhost:${forwardPort}`;
+
+/** Where windows ask main for a forward of a cluster. */
+export const portForwardPath = "/pods/port-forward";
+
+export const persistedStateForPortForwardsInjectionToken = getInjectionToken2<
+  (clusterId: string) => Persisted<IObservableArray<PortForwardRecord>>
+>({ id: "persisted-state-for-port-forwards", cardinality: "one" })();
+
+/** Opens the address of a forward in the system's browser. */
+export const openPortForwardInjectionToken = getInjectionToken2<
+  () => (portForward: PortForwardRecord) => Promise<void>
+>({ id: "open-port-forward", cardinality: "one" })();
+
+/** A saved forward as lists show it. */
+export type PortForwardItem = PortForwardRecord & {
+  readonly getId: () => string;
+  readonly getName: () => string;
+};
+
+/** The saved forwards of a cluster. Those that were active start with it. */
+export type PortForwards = {
+  readonly isLoaded: boolean;
+  readonly items: readonly PortForwardItem[];
+  /** Each of these gives the forward as it is saved afterwards. */
+  readonly add: (portForward: PortForwardRecord) => Promise<PortForwardRecord>;
+  readonly modify: (
+    portForward: PortForwardRecord,
+    localPort: number,
+  ) => Promise<PortForwardRecord>;
+  readonly start: (portForward: PortForwardTarget) => Promise<PortForwardRecord>;
+  readonly stop: (portForward: PortForwardRecord) => Promise<void>;
+  readonly remove: (portForward: PortForwardRecord) => Promise<void>;
+  readonly removeItems: (portForwards: readonly PortForwardRecord[]) => Promise<void>;
+  readonly findPortForward: (
+    portForward: PortForwardTarget,
+  ) => Promise<PortForwardRecord | undefined>;
+  readonly getPortForwards: () => Promise<readonly PortForwardRecord[]>;
+  /** Why a forward did not start the last time. */
+  readonly getFailure: (portForward: PortForwardTarget) => string | undefined;
+};
+
+export const portForwardStoreInjectionToken = getInjectionToken2<
+  (clusterId: string) => PortForwards
+>({ id: "port-forward-store", cardinality: "one" })();
+
+/** Tells the user where his forwards are listed. */
+export const showAboutPortForwardingNotificationInjectionToken = getInjectionToken2<
+  (clusterId: string) => () => void
+>({ id: "show-about-port-forwarding-notification", cardinality: "one" })();
+
+export const showErrorPortForwardingNotificationInjectionToken = getInjectionToken2<
+  (clusterId: string) => (message: string) => void
+>({ id: "show-notify-error-port-forwarding-notification", cardinality: "one" })();
+
+export type PortForwardRequest = {
+  readonly clusterId: string;
+  readonly portForward: PortForwardRecord;
+  /** Whether the box for that is ticked at first. */
+  readonly openInBrowser?: boolean | undefined;
+  readonly onSubmit: (answer: {
+    /** Not a number where the user leaves it open. */
+    readonly desiredPort: number;
+    readonly openInBrowser: boolean;
+    readonly portForward: PortForwardRecord;
+  }) => unknown;
+};
+
+/** Asks the user for the port on this computer. */
+export const openPortForwardDialogInjectionToken = getInjectionToken2<
+  () => (request: PortForwardRequest) => void
+>({ id: "open-port-forward-dialog", cardinality: "one" })();

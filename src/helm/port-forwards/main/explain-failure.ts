@@ -1,0 +1,30 @@
+import type { PortForwardRecord } from "../contracts.ts";
+
+/** What kubectl writes, and what the user can make of it. */
+const explanations: readonly (readonly [RegExp, (forward: PortForwardRecord) => string])[] = [
+  [
+    /unable to listen on|address already in use/i,
+    ({ forwardPort }) => `Another program uses port ${forwardPort} on this computer.`,
+  ],
+  [
+    /connection refused/i,
+    ({ kind, name, port }) => `Nothing answers on port ${port} of the ${kind} "${name}".`,
+  ],
+  [
+    /does not have a (?:named|service) port/i,
+    ({ kind, name, port }) => `The ${kind} "${name}" has no port ${port}.`,
+  ],
+  [
+    /timed out waiting for the condition|pod is not running/i,
+    ({ kind, name }) =>
+      kind === "service"
+        ? `No pod runs behind the service "${name}".`
+        : `The pod "${name}" is not running.`,
+  ],
+  [/not ?found/i, ({ kind, name }) => `The cluster has no ${kind} "${name}".`],
+];
+
+/** Says why kubectl does not forward a port. */
+export const explainFailure = (errors: string, forward: PortForwardRecord): string =>
+  explanations.find(([sign]) => sign.test(errors))?.[1](forward) ??
+  (errors.replace(/^error: /i, "").trim() || "kubectl did not answer in time.");

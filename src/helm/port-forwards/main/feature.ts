@@ -1,0 +1,23 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
+import { clusterManagerMainFeature } from "#kube/connection/main/feature.ts";
+import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
+import { execMainFeature } from "#storage/child-processes/main/feature.ts";
+import * as forwards from "./forwards.ts";
+import * as routes from "./routes.ts";
+
+/** Forwards ports of clusters for all windows. */
+export const portForwardsMainFeature = getFeature({
+  id: "port-forwards-main",
+  register: (di) => registerInjectablesFromModules(di, [forwards, routes]),
+  dependencies: [
+    clusterManagerMainFeature,
+    environmentVariablesMainFeature,
+    execMainFeature,
+    kubectlMainFeature,
+    loggerFeature,
+    timersFeature,
+  ],
+});

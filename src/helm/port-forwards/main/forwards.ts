@@ -1,0 +1,120 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import {
+  bundledKubectlVersionInjectable,
+  environmentVariablesInjectionToken,
+  isWindowsInjectionToken,
+} from "#core/platform/contracts.ts";
+import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
+import {
+  getPortFromStreamInjectionToken,
+  spawnInjectionToken,
+  waitUntilPortIsUsedInjectionToken,
+} from "#storage/child-processes/contracts.ts";
+import { PortForward, type PortForwardOfCluster } from "./port-forward.ts";
+import { getSpawnWithApplication } from "./spawn-with-application.ts";
+
+export const createPortForwardInjectable = getInjectable({
+  id: "create-port-forward",
+  instantiate: (di) => {
+    const environment = di.inject(environmentVariablesInjectionToken);
+    const spawn = getSpawnWithApplication(
+      di.inject(spawnInjectionToken),
+      di.inject(isWindowsInjectionToken),
+    );
+    const getKubectlPath = di.inject(
+      getKubectlBinaryPathInjectionToken,
+      di.inject(bundledKubectlVersionInjectable),
+    );
+    const dependencies = {
+      logger: di.inject(loggerInjectionToken),
+      spawnKubectl: async (args: readonly string[]) =>
+        spawn(await getKubectlPath(), args, { env: environment.get() }),
+      getPortFromStream: di.inject(getPortFromStreamInjectionToken),
+      waitUntilPortIsUsed: di.inject(waitUntilPortIsUsedInjectionToken),
+      delay: di.inject(delayInjectionToken),
+      setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
+    };
+
+    return (pathToKubeConfig: string, target: PortForwardOfCluster) =>
+      new PortForward(dependencies, pathToKubeConfig, target);
+  },
+});
+
+type Entry = {
+  /** Fulfilled with the port on this computer. */
+  readonly port: Promise<number>;
+  readonly stop: () => void;
+};
+
+/** All forwards that run, or are about to. Each target has one, whoever asks for it. */
+export const portForwardsInjectable = getInjectable({
+  id: "running-port-forwards",
+  instantiate: (di) => {
+    const createPortForward = di.inject(createPortForwardInjectable);
+    const entries = new Map<string, Entry>();
+
+    const getKey = ({
+      clusterId,
+      kind,
+      namespace,
+      name,
+      port,
+    }: Omit<PortForwardOfCluster, "forwardPort">) =>
+      JSON.stringify([clusterId, kind, namespace, name, port]);
+
+    const start = (target: PortForwardOfCluster): Entry => {
+      const key = getKey(target);
+      const stopping = new AbortController();
+
+      const connect = async () => {
+        const ensureKubeconfig = di.inject(ensureKubeconfigFileInjectionToken, target.clusterId);
+        const { signal } = stopping;
+        const forward = createPortForward(unwrapResult(await ensureKubeconfig({ signal })), target);
+        signal.throwIfAborted();
+        signal.addEventListener("abort", () => forward.stop());
+        const started = await forward.start();
+
+        if (!started.isOk) {
+          throw new Error(started.error);
+        }
+
+        signal.throwIfAborted();
+
+        return forward.forwardPort;
+      };
+
+      const entry: Entry = {
+        stop: () => {
+          stopping.abort();
+
+          if (entries.get(key) === entry) {
+            entries.delete(key);
+          }
+        },
+        port: connect().catch((error) => {
+          entry.stop();
+          throw error;
+        }),
+      };
+      entries.set(key, entry);
+
+      return entry;
+    };
+
+    return {
+      /** Gives the port on this computer. One that is forwarded already keeps its own. */
+      open: (target: PortForwardOfCluster) => (entries.get(getKey(target)) ?? start(target)).port,
+      stop: (target: Omit<PortForwardOfCluster, "forwardPort">) =>
+        entries.get(getKey(target))?.stop(),
+      stopAll: () => {
+        for (const entry of [...entries.values()]) {
+          entry.stop();
+        }
+      },
+    };
+  },
+});

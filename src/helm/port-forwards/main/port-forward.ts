@@ -1,0 +1,202 @@
+import type { Logger } from "#core/logging/contracts.ts";
+import type { SetTimer } from "#core/timers/contracts.ts";
+import { setTimeoutFor } from "#core/utilities/events/abort.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import type {
+  PortRequest,
+  ProgramOutput,
+  RunningProgram,
+} from "#storage/child-processes/contracts.ts";
+import type { PortForwardTarget } from "../contracts.ts";
+import { explainFailure } from "./explain-failure.ts";
+
+/** In milliseconds, for each of the two steps of a start. */
+const longestStep = 15_000;
+const pauseBeforeRestart = 3_000;
+/** By then kubectl has found that nobody listens in the pod: it ends at the first connection that fails. */
+const trial = 300;
+
+export const announcement = /^Forwarding from (?<address>\S+) ->/m;
+
+export type PortForwardOfCluster = PortForwardTarget & {
+  readonly clusterId: string;
+  /** 0 for any free one. */
+  readonly forwardPort: number;
+};
+
+type Dependencies = {
+  readonly logger: Logger;
+  readonly spawnKubectl: (args: readonly string[]) => Promise<RunningProgram>;
+  readonly getPortFromStream: (request: {
+    readonly stream: ProgramOutput;
+    readonly lineRegex: RegExp;
+    readonly signal: AbortSignal;
+  }) => Promise<Result<number, Error>>;
+  readonly waitUntilPortIsUsed: (request: PortRequest) => Promise<Result<undefined, Error>>;
+  readonly delay: (milliseconds: number) => Promise<unknown>;
+  readonly setControlledTimeout: SetTimer;
+};
+
+/** One port, which kubectl forwards. Once that has worked, it goes on until it is stopped. */
+export class PortForward {
+  readonly #dependencies: Dependencies;
+  readonly #target: PortForwardOfCluster;
+  readonly #pathToKubeConfig: string;
+  #process: RunningProgram | undefined;
+  #isStopped = false;
+  #hasBeenActive = false;
+  #isRestarting = false;
+  /** The port on this computer. */
+  forwardPort: number;
+
+  constructor(dependencies: Dependencies, pathToKubeConfig: string, target: PortForwardOfCluster) {
+    this.#dependencies = dependencies;
+    this.#target = target;
+    this.#pathToKubeConfig = pathToKubeConfig;
+    this.forwardPort = target.forwardPort;
+  }
+
+  /** Gives an error for the user when the port does not answer. */
+  async start(): Promise<Result<undefined, string>> {
+    const { logger, delay, spawnKubectl } = this.#dependencies;
+    const { kind, name, namespace, port } = this.#target;
+    logger.info("Starting port forward", this.#description);
+
+    const kubectl = await spawnKubectl([
+      "--kubeconfig",
+      this.#pathToKubeConfig,
+      "port-forward",
+      // Of two addresses, kubectl is content with one: the other may be that of another program.
+      "--address=127.0.0.1",
+      "--pod-running-timeout=10s",
+      "-n",
+      namespace,
+      `${kind}/${name}`,
+      `${this.forwardPort}:${port}`,
+    ]);
+    this.#process = kubectl;
+
+    if (this.#isStopped) {
+      kubectl.kill();
+    }
+
+    const output = this.#follow(kubectl);
+    const forwardPort = await this.#findPort(kubectl);
+
+    if (forwardPort.isOk && !this.#hasBeenActive) {
+      await delay(trial);
+    }
+
+    if (!forwardPort.isOk || output.hasEnded) {
+      return result.error(
+        explainFailure(output.errors, { ...this.#target, forwardPort: this.forwardPort }),
+      );
+    }
+
+    this.forwardPort = forwardPort.value;
+    this.#hasBeenActive = true;
+
+    return result.ok();
+  }
+
+  stop(): void {
+    this.#dependencies.logger.info("Stopping port forward", this.#description);
+    this.#isStopped = true;
+    this.#process?.kill();
+  }
+
+  get #description() {
+    return { ...this.#target, forwardPort: this.forwardPort };
+  }
+
+  #follow(kubectl: RunningProgram) {
+    const { logger } = this.#dependencies;
+    const output = { errors: "", hasEnded: false };
+
+    kubectl.stderr?.on("data", (chunk) => {
+      const text = new TextDecoder().decode(chunk);
+      output.errors += text;
+      logger.debug(
+        `[PORT-FORWARD-ROUTE]: kubectl port-forward process stderr: ${text}`,
+        this.#description,
+      );
+    });
+    kubectl.on("error", (error) => {
+      output.errors += error.message;
+      logger.error("[PORT-FORWARD-ROUTE]: kubectl could not be run", error, this.#description);
+    });
+    kubectl.on("close", () => {
+      output.hasEnded = true;
+      this.#restart();
+    });
+
+    return output;
+  }
+
+  #restart() {
+    const { logger, setControlledTimeout } = this.#dependencies;
+
+    if (this.#isStopped || this.#isRestarting || !this.#hasBeenActive) {
+      return;
+    }
+
+    logger.warn("Trying to reconnect port forward in 3 seconds", this.#description);
+    this.#isRestarting = true;
+    setControlledTimeout(() => {
+      this.#isRestarting = false;
+
+      if (!this.#isStopped) {
+        this.start().catch((error) => {
+          logger.error("Failed to reconnect port forward", error, this.#description);
+          this.#restart();
+        });
+      }
+    }, pauseBeforeRestart);
+  }
+
+  /** Gives the port once it takes connections. */
+  async #findPort(kubectl: RunningProgram): Promise<Result<number, Error>> {
+    const { getPortFromStream, logger, setControlledTimeout, waitUntilPortIsUsed } =
+      this.#dependencies;
+    const getSignal = () =>
+      setTimeoutFor({ setControlledTimeout })(new AbortController(), longestStep).signal;
+
+    const readingTime = getSignal();
+    const announced = await getPortFromStream({
+      stream: kubectl.stdout as ProgramOutput,
+      lineRegex: announcement,
+      signal: readingTime,
+    });
+
+    if (!announced.isOk) {
+      logger.warn(
+        readingTime.aborted
+          ? "Timed out while trying to get port from the port forward process"
+          : "Failed to get port from the port forward process",
+        this.#description,
+      );
+
+      return announced;
+    }
+
+    const probingTime = getSignal();
+    const used = await waitUntilPortIsUsed({
+      port: announced.value,
+      intervalMs: 500,
+      signal: probingTime,
+    });
+
+    if (!used.isOk) {
+      logger.warn(
+        probingTime.aborted
+          ? "Timed out while trying to wait for port to be used"
+          : "Failed to wait for port to be used from the port forward process",
+        { ...this.#description, internalPort: announced.value },
+      );
+
+      return used;
+    }
+
+    return announced;
+  }
+}

@@ -1,0 +1,91 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
+import {
+  openPortForwardDialogInjectionToken,
+  openPortForwardInjectionToken,
+  type PortForwardItem,
+  portForwardStoreInjectionToken,
+} from "../contracts.ts";
+import { describeFailedStart } from "./failed-start.ts";
+
+/** What can be done with a saved forward. */
+export const PortForwardMenu = observer(
+  ({
+    portForward,
+    clusterId,
+    className,
+    ...props
+  }: {
+    readonly portForward: PortForwardItem;
+    readonly clusterId: string;
+    readonly toolbar?: boolean;
+    readonly className?: string;
+  }) => {
+    const store = useInject(portForwardStoreInjectionToken, clusterId);
+    const open = useInject(openPortForwardInjectionToken);
+    const openDialog = useInject(openPortForwardDialogInjectionToken);
+    const showError = useInject(showErrorNotificationInjectionToken);
+    const isActive = portForward.status !== "Disabled";
+
+    const start = async () => {
+      const started = await store.start(portForward);
+
+      if (started.status === "Disabled") {
+        showError(describeFailedStart(store, started));
+      }
+    };
+
+    const edit = () =>
+      openDialog({
+        clusterId,
+        portForward,
+        onSubmit: async ({ portForward: changed, desiredPort }) => {
+          const modified = await store.modify(changed, desiredPort || 0);
+
+          if (isActive && modified.status === "Disabled") {
+            showError(describeFailedStart(store, modified));
+          }
+        },
+      });
+
+    const remove = async () => {
+      try {
+        await store.remove(portForward);
+      } catch {
+        showError(
+          `Error occurred stopping the port-forward from port ${portForward.forwardPort}. The port-forward may still be active.`,
+        );
+      }
+    };
+
+    return (
+      <MenuActions
+        id={`menu-actions-for-port-forward-menu-for-${portForward.getId()}`}
+        className={cssNames("PortForwardMenu", className)}
+        removeAction={remove}
+        {...props}
+      >
+        {isActive && (
+          <MenuItem icon="open_in_browser" onClick={() => open(portForward)}>
+            Open
+          </MenuItem>
+        )}
+        <MenuItem icon="edit" onClick={edit}>
+          Edit
+        </MenuItem>
+        {isActive ? (
+          <MenuItem icon="stop" onClick={() => store.stop(portForward)}>
+            Stop
+          </MenuItem>
+        ) : (
+          <MenuItem icon="play_arrow" onClick={start}>
+            Start
+          </MenuItem>
+        )}
+      </MenuActions>
+    );
+  },
+);

@@ -40,7 +40,7 @@ const Toolbar = observer(({ params, tabId }: PartProps) => {
   return object && <Menu clusterId={params.clusterId} tabId={tabId} object={object} />;
 });
 
-const Content = observer(({ params, tabId }: PartProps) => {
+const ContentOfObject = observer(({ params, tabId }: PartProps) => {
   const { object, isGone, failure } = useObject(params);
 
   if (!object) {
@@ -60,6 +60,11 @@ const Content = observer(({ params, tabId }: PartProps) => {
     </>
   );
 });
+
+/** What is known of one object says nothing of the next. */
+const Content = (props: PartProps) => (
+  <ContentOfObject key={`${props.params.clusterId} ${props.params.selfLink}`} {...props} />
+);
 
 export const kubeObjectPanelInjectable = getInjectable({
   id: "kube-object-panel",

@@ -5,11 +5,11 @@ import {
   directoryForBundledBinariesInjectionToken,
 } from "#core/application-paths/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { type EnvironmentVariables, isWindowsInjectionToken } from "#core/platform/contracts.ts";
+import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
 import { clusterTerminalStartingWorkingDirectoryPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { shellArgsInjectable } from "#settings/user-preferences/contracts.ts";
 import { ensureShellKubectlInjectable } from "./ensure-kubectl.ts";
-import { getShellArgs } from "./shell-args.ts";
+import { getShellArgs, getZshVariables } from "./shell-args.ts";
 import { createShellSessionInjectable } from "./shell-session.ts";
 
 /** Opens the user's own shell, in which kubectl and helm speak with the cluster. */
@@ -70,14 +70,4 @@ export const openLocalShellSessionInjectable = getInjectable({
       });
     };
   },
-});
-
-/** Zsh takes no file of ours but in the place of the user's own, which that one then reads. */
-const getZshVariables = (
-  { ZDOTDIR, HOME = "" }: EnvironmentVariables,
-  directoryForInitScripts: string,
-) => ({
-  OLD_ZDOTDIR: ZDOTDIR ?? HOME,
-  ZDOTDIR: directoryForInitScripts,
-  DISABLE_AUTO_UPDATE: "true",
 });

@@ -1,4 +1,5 @@
 import { basename, join } from "node:path";
+import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import { shellQuoteByFamily } from "#core/utilities/shells/shell-quoting.ts";
 import { shellStartupArgsByFamily } from "#core/utilities/shells/shell-startup.ts";
 
@@ -52,3 +53,13 @@ export const getShellArgs = ({
       return userArgs;
   }
 };
+
+/** Zsh takes no file of ours but in the place of the user's own, which that one then reads. */
+export const getZshVariables = (
+  { ZDOTDIR, HOME = "" }: EnvironmentVariables,
+  directoryForInitScripts: string,
+) => ({
+  OLD_ZDOTDIR: ZDOTDIR ?? HOME,
+  ZDOTDIR: directoryForInitScripts,
+  DISABLE_AUTO_UPDATE: "true",
+});

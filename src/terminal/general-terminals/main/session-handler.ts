@@ -51,6 +51,9 @@ export const createTerminalSessionHandler = ({
   readonly sendToRenderer: (message: MessageToWindows) => void;
   readonly logger: Logger;
 }) => {
+  /** The sessions whose next shell is about to start. */
+  const starting = new Set<string>();
+
   const createSession = (tabId: string, pty: PseudoTerminal): TerminalSession => {
     const shell = createRunningShell(pty);
     let reader: ShellReader | undefined;
@@ -112,7 +115,9 @@ export const createTerminalSessionHandler = ({
     const folder = cwd?.trim() || homedir() || ".";
     const environment = { ...buildEnv(), ...env };
     const mode = initializedSessions.has(tabId) ? "resume" : "initial";
+    starting.add(tabId);
     const obstacle = await findObstacle({ command: shell, cwd: folder, env: environment });
+    starting.delete(tabId);
 
     if (obstacle) {
       logger.error(`no shell could be started for tabId=${tabId}: ${obstacle}`);
@@ -140,7 +145,9 @@ export const createTerminalSessionHandler = ({
     pty.onExit(({ exitCode }) => {
       logger.info(`pty exited for tabId=${tabId} with code=${exitCode}`);
 
-      if (!sessions.has(tabId) || sessions.get(tabId) === session) {
+      const hasSuccessor = starting.has(tabId) || (sessions.get(tabId) ?? session) !== session;
+
+      if (!hasSuccessor) {
         sessions.delete(tabId);
         sendToRenderer({ type: "exit", tabId, exitCode });
       }

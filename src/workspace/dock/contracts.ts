@@ -8,7 +8,6 @@ import {
   lifecycleEnum,
 } from "#core/container/injectable.ts";
 import { getInjectionToken2, getTypedSpecifier } from "#core/container/injection-token.ts";
-import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -49,6 +48,12 @@ export const olderDockTabTypeOf = (kindId: string): string | undefined =>
 
 export const kindIdOfOlderDockTabType = (type: string): string => `${olderTabPrefix}${type}`;
 
+/** By which a dock finds the tab as its host. */
+export const kindTabOfDockTab = (dockId: string, { id, type, kindTabId }: DockTab): TabToLookUp =>
+  kindTabId === undefined
+    ? { tabHostId: dockId, kind: kindIdOfOlderDockTabType(type), tabId: id }
+    : { tabHostId: dockId, kind: type, tabId: kindTabId };
+
 /** What a tab of a type shows: `dockTabContentInjectionToken.for("terminal")` */
 export const dockTabContentInjectionToken = getInjectionToken2<() => ComponentType<DockTabProps>>({
   id: "dock-tab-content",
@@ -75,7 +80,10 @@ export const dockTabOnFocusInjectionToken = getInjectionToken2<
   () => (tab: DockTabProps) => unknown
 >({ id: "dock-tab-on-focus", cardinality: "zero-or-many" })();
 
-/** One instance for each tab of a dock, for injectables that take a tab's `DockTabProps`. */
+/**
+ * One instance for each tab of a dock, for injectables that take a tab's `DockTabProps`. What should end with
+ * the tab is made by `getAutoCleaningDockTabLifecycleDataInjectableBunch`.
+ */
 export const dockTabLifecycle = lifecycleEnum.keyedSingleton({
   getInstanceKey: (_di: Di, { dockId, tabId }: DockTabProps) =>
     getKeyedSingletonCompositeKey(dockId, tabId),
@@ -88,6 +96,7 @@ export const dockTabLifecycle = lifecycleEnum.keyedSingleton({
  *       id: "search-of-terminal",
  *       tabType: "terminal",
  *       instantiate: (di, { dockId, tabId }) => createSearch(),
+ *       onClose: (search) => search.stop(),
  *     });
  *
  *     di.inject(searchOfTerminal.data, { dockId, tabId });
@@ -96,30 +105,49 @@ export const getAutoCleaningDockTabLifecycleDataInjectableBunch = <Data>({
   id,
   tabType,
   instantiate,
+  onClose,
 }: {
   readonly id: string;
   readonly tabType: string;
   readonly instantiate: (di: Di, tab: DockTabProps) => Data;
+  readonly onClose?: (data: Data) => unknown;
 }) => {
   const toKey = ({ dockId, tabId }: DockTabProps) => `${dockId}/${tabId}`;
-  // An injectable can't have the container forget instances of another one.
-  const dataOfTabs = getInjectable({
-    id: `${id}-of-tabs`,
-    instantiate: () => new Map<string, Data>(),
+
+  const endings = getInjectable({
+    id: `endings-of-${id}`,
+    instantiate: () => new Map<string, () => unknown>(),
+  });
+
+  const data = getInjectable({
+    id,
+    lifecycle: dockTabLifecycle,
+    instantiate: (di, tab: DockTabProps) => {
+      const instance = instantiate(di, tab);
+
+      // An injectable can purge nothing but itself.
+      di.inject(endings).set(toKey(tab), () => {
+        di.purge(data, tab.dockId, tab.tabId);
+
+        return onClose?.(instance);
+      });
+
+      return instance;
+    },
   });
 
   return getInjectableBunch({
-    dataOfTabs,
-    data: getInjectable({
-      id,
-      lifecycle: lifecycleEnum.transient,
-      instantiate: (di, tab: DockTabProps) =>
-        getOrInsertWith(di.inject(dataOfTabs), toKey(tab), () => instantiate(di, tab)),
-    }),
+    _private: endings,
+    data,
     cleaner: getInjectable({
       id: `clean-${id}`,
       injectionToken: dockTabOnCloseInjectionToken.for(tabType),
-      instantiate: (di) => (tab) => di.inject(dataOfTabs).delete(toKey(tab)),
+      instantiate: (di) => (tab) => {
+        const end = di.inject(endings).get(toKey(tab));
+        di.inject(endings).delete(toKey(tab));
+
+        return end?.();
+      },
     }),
   });
 };
@@ -283,6 +311,20 @@ export const useDockTabIdentity = (): DockTabProps => {
  * What was there already when he came by stays as it is.
  */
 export const dockTabTakesFocusContext = createContext(false);
+
+/** What shows tabs in the place of their docks, which keep them all the same. */
+export type ShownElsewhere = {
+  /** Read reactively. */
+  readonly has: (tab: DockTabProps) => boolean;
+  readonly focus: (tab: DockTabProps) => Promise<unknown>;
+  /** Called once the dock has closed the tab. */
+  readonly close: (tab: DockTabProps) => Promise<unknown>;
+};
+
+export const dockTabsShownElsewhereInjectionToken = getInjectionToken2<() => ShownElsewhere>({
+  id: "dock-tabs-shown-elsewhere",
+  cardinality: "zero-or-many",
+})();
 
 /** There only for what is shown outside its dock. It tells of changes of the size in the dock's place. */
 export const dockTabShownElsewhereContext = createContext<

@@ -12,7 +12,12 @@ import {
 } from "#workspace/main-view/contracts.ts";
 import { getTabKind } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
-import { dockTabHostKind } from "./contracts.ts";
+import {
+  closeTabInjectionToken,
+  dockTabHostKind,
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
+  pushTabInjectionToken,
+} from "./contracts.ts";
 import { clusterScopedDockViewFeature } from "./page/feature.ts";
 
 const onTabClose = vi.fn();
@@ -27,12 +32,19 @@ const notesTab = getTabKindInjectableBunch({
   onTabClose: { instantiate: () => () => onTabClose },
 });
 
+const searchOfLogs = getAutoCleaningDockTabLifecycleDataInjectableBunch({
+  id: "search-of-logs",
+  tabType: "logs",
+  instantiate: () => ({ text: "" }),
+});
+
 /** The tabs "prod" and "staging" of the main view are each about the cluster of that name. */
 const feature = getFeature({
   id: "notes",
   register: (di) =>
     di.register(
       notesTab,
+      searchOfLogs,
       getInjectable({
         id: "cluster-of-tab",
         injectionToken: clusterIdOfTabInjectionToken,
@@ -82,4 +94,19 @@ it("shows the tabs of the cluster that the user looks at, also after a restart",
     expect.objectContaining({ tabHostId: "staging", tabId: "b" }),
   );
   expect(discover.queryAllElements("main-view-tab").discovered).toHaveLength(2);
+});
+
+it("drops what a feature has for a tab with the tab", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+  const open = await di.inject(pushTabInjectionToken, "prod");
+  const close = await di.inject(closeTabInjectionToken, "prod");
+  const getSearch = () => di.inject(searchOfLogs.data, { dockId: "prod", tabId: "1" });
+
+  await act(() => open({ id: "1", type: "logs", title: "Logs" }));
+  const search = getSearch();
+  expect(getSearch()).toBe(search);
+
+  await act(() => close("1"));
+  expect(getSearch()).not.toBe(search);
 });

@@ -2,6 +2,7 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { architectureMismatchModalFeature } from "#workspace/architecture-notice/page/feature.ts";
 import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
+import { dockTabsIntoMainViewFeature } from "#workspace/dock-tabs-in-main-view/page/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
@@ -22,6 +23,7 @@ export const workspaceFeatureForPage = getFeature({
     architectureMismatchModalFeature,
     clusterScopedDockViewFeature,
     createResourceTabFeature,
+    dockTabsIntoMainViewFeature,
     editResourceTabFeature,
     historyNavigationFeature,
     mainViewSplitScreenFeature,

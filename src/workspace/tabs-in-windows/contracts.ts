@@ -12,6 +12,11 @@ export const moveTabIntoWindowInjectionToken = getInjectionToken2<
   () => (tab: TabToLookUp) => Promise<boolean>
 >({ id: "move-tab-into-window", cardinality: "one" })();
 
+/** Tells of tabs that work in the application window alone. */
+export const tabStaysInMainViewInjectionToken = getInjectionToken2<
+  () => (tab: TabToLookUp) => boolean
+>({ id: "tab-stays-in-main-view", cardinality: "zero-or-many" })();
+
 /** Shows a place in a new window, and gives the window's id. */
 export const openPlaceInNewWindowInjectionToken = getInjectionToken2<
   () => (

@@ -20,7 +20,7 @@ import {
   showPodTerminalTabInjectionToken,
   terminalDockTabType,
 } from "../contracts.ts";
-import { persistedTerminalInjectable, terminalTabDataInjectable } from "./tab-data.ts";
+import { persistedTerminal, terminalTabData } from "./tab-data.ts";
 
 const lifecycle = getKeyedSingletonLifecycle<string>();
 
@@ -28,7 +28,7 @@ const openTab = async (di: Di, title: string, terminal: ClusterTerminal) => {
   const dockId = await di.inject(clusterScopedDockIdInjectionToken, terminal.clusterId);
   const tabs = await di.inject(tabsInjectionToken, dockId);
   const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
-  const input = await di.inject(persistedTerminalInjectable, tab).promise();
+  const input = await di.inject(persistedTerminal.data, tab).promise();
   runInAction(() => input.set(terminal));
 
   (await di.inject(pushTabInjectionToken, dockId))({
@@ -79,7 +79,7 @@ export const sendCommandToTerminalTabInjectable = getInjectable({
   instantiate:
     (di) =>
     async (tab, text, { enter = true } = {}) => {
-      const { running } = di.inject(terminalTabDataInjectable, tab);
+      const { running } = di.inject(terminalTabData.data, tab);
       const { api } = await waitUntilDefined(() => running.get());
 
       api.sendMessage({ type: TerminalChannels.STDIN, data: enter ? `${text}\r` : text });
@@ -102,5 +102,5 @@ export const getTerminalOfTabInjectable = getInjectable({
   id: "get-terminal-of-tab",
   injectionToken: getTerminalOfTabInjectionToken,
   instantiate: (di) => async (tab) =>
-    (await di.inject(persistedTerminalInjectable, tab).promise()).get(),
+    (await di.inject(persistedTerminal.data, tab).promise()).get(),
 });

@@ -10,8 +10,8 @@ import {
 } from "#terminal/emulator/contracts.ts";
 import {
   closeSpecificTabInjectionToken,
-  dockTabLifecycle,
   dockTabOnCloseInjectionToken,
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import { endShellChannel } from "../channels.ts";
@@ -19,9 +19,9 @@ import { type ClusterTerminal, terminalDockTabType } from "../contracts.ts";
 import { createTerminalApiInjectable, type TerminalApi } from "./terminal-api.ts";
 
 /** What the terminal of a tab runs against. */
-export const persistedTerminalInjectable = getInjectable({
+export const persistedTerminal = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "persisted-terminal",
-  lifecycle: dockTabLifecycle,
+  tabType: terminalDockTabType,
   instantiate: (di, tab) =>
     di.inject(getDockViewTabLifespanPersistedInjectionToken)(
       tab,
@@ -31,11 +31,11 @@ export const persistedTerminalInjectable = getInjectable({
 });
 
 /** The terminal of a tab, once it is there. Its shell begins with it. */
-export const terminalTabDataInjectable = getInjectable({
+export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "terminal-tab-data",
-  lifecycle: dockTabLifecycle,
+  tabType: terminalDockTabType,
   instantiate: (di, tab) => {
-    const input = di.inject(persistedTerminalInjectable, tab);
+    const input = di.inject(persistedTerminal.data, tab);
     const running = observable.box<
       { readonly api: TerminalApi; readonly emulator: Emulator } | undefined
     >(undefined, { deep: false });
@@ -79,16 +79,14 @@ export const terminalTabDataInjectable = getInjectable({
       },
     };
   },
+  onClose: ({ destroy }) => destroy(),
 });
 
-export const endTerminalWithTabInjectable = getInjectable({
-  id: "end-terminal-with-tab",
+export const endShellWithTabInjectable = getInjectable({
+  id: "end-shell-with-tab",
   injectionToken: dockTabOnCloseInjectionToken.for(terminalDockTabType),
-  instantiate: (di) => (tab) => {
-    const { dockId, tabId } = tab;
-    di.inject(terminalTabDataInjectable, tab).destroy();
-    di.purge(terminalTabDataInjectable, dockId, tabId);
-    di.purge(persistedTerminalInjectable, dockId, tabId);
-    di.inject(sendMessageToChannelInjectionToken)(endShellChannel, { clusterId: dockId, tabId });
-  },
+  instantiate:
+    (di) =>
+    ({ dockId, tabId }) =>
+      di.inject(sendMessageToChannelInjectionToken)(endShellChannel, { clusterId: dockId, tabId }),
 });

@@ -23,7 +23,7 @@ import {
   terminalDockTabType,
   terminalInfoLabelInjectionToken,
 } from "../contracts.ts";
-import { terminalTabDataInjectable } from "./tab-data.ts";
+import { terminalTabData } from "./tab-data.ts";
 
 const describe = (terminal: ClusterTerminal) => {
   switch (terminal.kind) {
@@ -87,7 +87,7 @@ const TerminalView = ({ emulator }: { readonly emulator: Emulator }) => {
 };
 
 const TerminalTab = observer((tab: DockTabProps) => {
-  const { terminal, running } = useInject(terminalTabDataInjectable, tab);
+  const { terminal, running } = useInject(terminalTabData.data, tab);
   const shown = terminal.get();
   const emulator = running.get()?.emulator;
 

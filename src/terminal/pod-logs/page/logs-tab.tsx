@@ -20,13 +20,10 @@ import { getTextWidth } from "../text-widths.ts";
 import { LogList, type LogListHandle } from "./log-list.tsx";
 import { LogRow } from "./log-row.tsx";
 import { LogsToolbar, logSearchInputId } from "./logs-toolbar.tsx";
-import { logOptionsInjectable, logsTabDataInjectable } from "./tab-data.ts";
+import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
 const LogsTab = observer((tab: DockTabProps) => {
-  const { search, format, visibleRange, problems, isLoading } = useInject(
-    logsTabDataInjectable,
-    tab,
-  );
+  const { search, format, visibleRange, problems, isLoading } = useInject(logsTabData.data, tab);
   const { wrapsLines } = useInject(logOptionsInjectable);
   const list = useRef<LogListHandle>(null);
   const lines = search.lines.get();

@@ -30,7 +30,7 @@ import { logsToolbarItemInjectionToken } from "../contracts.ts";
 import { formatLine } from "../format-line.ts";
 import type { LogSearchModel } from "./log-search.ts";
 import type { LogSources } from "./log-sources.ts";
-import { logOptionsInjectable, logsTabDataInjectable } from "./tab-data.ts";
+import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
 /** The name of the search field, for shortcuts. */
 export const logSearchInputId = "log-search-input";
@@ -132,7 +132,7 @@ const LogSearchInput = observer(
 /** What the user can do with the logs of a tab. */
 export const LogsToolbar = observer(
   ({ tab, onSearch }: { readonly tab: DockTabProps; readonly onSearch: () => void }) => {
-    const { staticData, sources, search, format } = useInject(logsTabDataInjectable, tab);
+    const { staticData, sources, search, format } = useInject(logsTabData.data, tab);
     const { showsTimestamps, wrapsLines } = useInject(logOptionsInjectable);
     const items = orderByOrderNumber(
       useInject(computedInjectManyInjectionToken)(logsToolbarItemInjectionToken).get(),

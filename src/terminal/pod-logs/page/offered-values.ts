@@ -6,7 +6,7 @@ import {
   visibleLogsInjectable,
   visibleRangeStateInjectable,
 } from "../contracts.ts";
-import { logsTabDataInjectable } from "./tab-data.ts";
+import { logsTabData } from "./tab-data.ts";
 
 // What others may know of a tab with logs
 
@@ -15,7 +15,7 @@ export const visibleLogs = getInjectable({
   injectionToken: visibleLogsInjectable,
   lifecycle: dockTabLifecycle,
   instantiate: async (di, tab) => {
-    const { search } = await di.inject(logsTabDataInjectable, tab);
+    const { search } = await di.inject(logsTabData.data, tab);
 
     return computed(() => ({ logs: search.lines.get() }));
   },
@@ -25,12 +25,12 @@ export const visibleRangeState = getInjectable({
   id: "visible-range-state",
   injectionToken: visibleRangeStateInjectable,
   lifecycle: dockTabLifecycle,
-  instantiate: async (di, tab) => (await di.inject(logsTabDataInjectable, tab)).visibleRange,
+  instantiate: async (di, tab) => (await di.inject(logsTabData.data, tab)).visibleRange,
 });
 
 export const staticTabData = getInjectable({
   id: "static-logs-tab-data",
   injectionToken: staticTabDataInjectable,
   lifecycle: dockTabLifecycle,
-  instantiate: async (di, tab) => (await di.inject(logsTabDataInjectable, tab)).staticData,
+  instantiate: async (di, tab) => (await di.inject(logsTabData.data, tab)).staticData,
 });

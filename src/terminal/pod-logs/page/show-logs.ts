@@ -23,7 +23,7 @@ import {
   showWorkloadLogsTabInjectionToken,
   type WorkloadOfLogs,
 } from "../contracts.ts";
-import { persistedLogsTabInjectable } from "./tab-data.ts";
+import { persistedLogsTab } from "./tab-data.ts";
 
 const openTab = async (
   di: Di,
@@ -33,7 +33,7 @@ const openTab = async (
   containerName?: string,
 ) => {
   const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
-  const persisted = di.inject(persistedLogsTabInjectable, tab);
+  const persisted = di.inject(persistedLogsTab.data, tab);
   const [staticData, selected] = await Promise.all([
     persisted.staticData.promise(),
     persisted.selected.promise(),

@@ -1,13 +1,11 @@
 import { comparer, computed, observable, reaction, runInAction } from "mobx";
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { convertToTimeZoneInjectionToken } from "#core/time-utilities/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { localeTimezoneInjectable } from "#settings/user-preferences/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
-  dockTabLifecycle,
-  dockTabOnCloseInjectionToken,
+  getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import { type LogLine, type LogsTab, podLogsDockTabType } from "../contracts.ts";
@@ -46,9 +44,9 @@ export const logOptionsInjectable = getInjectable({
 });
 
 /** What a new tab is opened with. */
-export const persistedLogsTabInjectable = getInjectable({
+export const persistedLogsTab = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "persisted-logs-tab",
-  lifecycle: dockTabLifecycle,
+  tabType: podLogsDockTabType,
   instantiate: (di, tab) => {
     const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
 
@@ -68,11 +66,11 @@ export const persistedLogsTabInjectable = getInjectable({
 });
 
 /** All that a tab with logs works with. It is there once it is known what the tab is about. */
-export const logsTabDataInjectable = getInjectable({
+export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "logs-tab-data",
-  lifecycle: dockTabLifecycle,
+  tabType: podLogsDockTabType,
   instantiate: async (di, tab) => {
-    const persisted = di.inject(persistedLogsTabInjectable, tab);
+    const persisted = di.inject(persistedLogsTab.data, tab);
     const [{ value: staticData }, selected] = await Promise.all([
       persisted.staticData.promise().then((box) => ({ value: box.get() as LogsTab })),
       persisted.selected.promise(),
@@ -128,17 +126,5 @@ export const logsTabDataInjectable = getInjectable({
       stop: disposer(stopReloading, () => reading.get().stop()),
     };
   },
-});
-
-export const stopReadingWithTabInjectable = getInjectable({
-  id: "stop-reading-logs-with-tab",
-  injectionToken: dockTabOnCloseInjectionToken.for(podLogsDockTabType),
-  instantiate: (di) => (tab) => {
-    di.inject(withOrphanPromiseForInjectionToken)("stop-reading-logs")(async () => {
-      const { stop } = await di.inject(logsTabDataInjectable, tab);
-      stop();
-      di.purge(logsTabDataInjectable, tab.dockId, tab.tabId);
-      di.purge(persistedLogsTabInjectable, tab.dockId, tab.tabId);
-    })();
-  },
+  onClose: async (data) => (await data).stop(),
 });

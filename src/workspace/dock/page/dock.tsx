@@ -28,18 +28,20 @@ import {
   dockTabHostKind,
   dockTabMenuKind,
   dockTabTakesFocusContext,
+  kindTabOfDockTab,
   minHeight,
 } from "../contracts.ts";
 import type { DockState } from "../dock-state.ts";
-import { dockInjectable, toTabToLookUp } from "./docks.ts";
+import { dockInjectable } from "./docks.ts";
 import { dockTabPresentationInjectable } from "./presentation.tsx";
+import { stripShortcutScope } from "./shortcuts.ts";
 import { dockSizeInjectable } from "./size.ts";
 import { busyTabsOfDocksInjectable } from "./tab-host.ts";
 
 type TabOfDockProps = { readonly dockId: string; readonly tab: DockTab };
 
 const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
-  const address = toTabToLookUp(dockId, tab);
+  const address = kindTabOfDockTab(dockId, tab);
   const { close, selectedTab } = useInject(dockInjectable, dockId);
   const Title = useInject(dockTabPresentationInjectable, address.kind).get()?.Title;
   const isBusy = useInject(busyTabsOfDocksInjectable).isBusy(address);
@@ -71,7 +73,7 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
 });
 
 const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
-  const { kind, tabId } = toTabToLookUp(dockId, tab);
+  const { kind, tabId } = kindTabOfDockTab(dockId, tab);
   const Component = useInject(dockTabPresentationInjectable, kind).get()?.Component;
 
   return (
@@ -118,72 +120,75 @@ export const Dock = observer(
     readonly toolbar?: ReactNode;
     readonly children?: ReactNode;
   }) => {
-    const { state, selectedTab, select, change, takesFocus, setTakesFocus } = useInject(
-      dockInjectable,
-      dockId,
-    );
+    const { state, tabsInStrip, selectedTab, select, change, takesFocus, setTakesFocus } =
+      useInject(dockInjectable, dockId);
     const { measure, getMaxHeight } = useInject(dockSizeInjectable, dockId);
-    const { tabs, selectedTabId, isOpen, isFullSize, height } = state.get();
+    const { height, ...dock } = state.get();
+    const tabs = tabsInStrip.get();
     const tab = selectedTab.get();
+    const isOpen = dock.isOpen && tab !== undefined;
+    const isFullSize = dock.isFullSize && isOpen;
 
     useEffect(() => () => setTakesFocus(false), [setTakesFocus]);
 
     const set = (changed: Partial<DockState>) => change((dock) => ({ ...dock, ...changed }));
 
     return (
-      <KeyboardMouseShortcutScope id={dockShortcutScope} data={dockId}>
-        <section
-          aria-label="Dock"
-          className={`Dock TabHost ${isOpen && isFullSize ? "full-size" : ""}`}
-          ref={measure}
-          onFocus={() => setTakesFocus(true)}
-          onBlur={({ currentTarget, relatedTarget }) =>
-            relatedTarget && setTakesFocus(currentTarget.contains(relatedTarget))
-          }
-        >
-          <ResizingAnchor
-            direction={ResizeDirection.VERTICAL}
-            growthDirection={ResizeGrowthDirection.BOTTOM_TO_TOP}
-            disabled={tabs.length === 0 || isFullSize}
-            getCurrentExtent={() => (isOpen ? height : minHeight)}
-            minExtent={minHeight}
-            maxExtent={getMaxHeight()}
-            onStart={() => void set({ isOpen: true })}
-            onDrag={(extent) => void set({ height: extent })}
-            onMinExtentSucceed={() => void set({ isOpen: false })}
-            onMinExtentExceed={() => void set({ isOpen: true })}
-          />
-          <header>
-            <Tabs activeTabId={isOpen ? selectedTabId : undefined} onChange={select}>
-              {tabs.map((its) => (
-                <DockTabHeader key={its.id} dockId={dockId} tab={its} />
-              ))}
-            </Tabs>
-            <div className="toolbar">{toolbar}</div>
-            {tabs.length > 0 && (
-              <div className="buttons">
-                <DockButton
-                  Icon={isFullSize ? FullscreenExitIcon : FullscreenIcon}
-                  label={isFullSize ? "Exit full size" : "Full size"}
-                  onClick={() => set({ isFullSize: !isFullSize, isOpen: true })}
-                />
-                <DockButton
-                  Icon={isOpen ? ExpandMoreIcon : ExpandLessIcon}
-                  label={isOpen ? "Collapse" : "Expand"}
-                  onClick={() => set({ isOpen: !isOpen })}
-                />
+      <KeyboardMouseShortcutScope id={stripShortcutScope} data={dockId}>
+        <KeyboardMouseShortcutScope id={dockShortcutScope} data={dockId}>
+          <section
+            aria-label="Dock"
+            className={`Dock TabHost ${isFullSize ? "full-size" : ""}`}
+            ref={measure}
+            onFocus={() => setTakesFocus(true)}
+            onBlur={({ currentTarget, relatedTarget }) =>
+              relatedTarget && setTakesFocus(currentTarget.contains(relatedTarget))
+            }
+          >
+            <ResizingAnchor
+              direction={ResizeDirection.VERTICAL}
+              growthDirection={ResizeGrowthDirection.BOTTOM_TO_TOP}
+              disabled={tabs.length === 0 || isFullSize}
+              getCurrentExtent={() => (isOpen ? height : minHeight)}
+              minExtent={minHeight}
+              maxExtent={getMaxHeight()}
+              onStart={() => void set({ isOpen: true })}
+              onDrag={(extent) => void set({ height: extent })}
+              onMinExtentSucceed={() => void set({ isOpen: false })}
+              onMinExtentExceed={() => void set({ isOpen: true })}
+            />
+            <header>
+              <Tabs activeTabId={isOpen ? tab.id : undefined} onChange={select}>
+                {tabs.map((its) => (
+                  <DockTabHeader key={its.id} dockId={dockId} tab={its} />
+                ))}
+              </Tabs>
+              <div className="toolbar">{toolbar}</div>
+              {tabs.length > 0 && (
+                <div className="buttons">
+                  <DockButton
+                    Icon={isFullSize ? FullscreenExitIcon : FullscreenIcon}
+                    label={isFullSize ? "Exit full size" : "Full size"}
+                    onClick={() => set({ isFullSize: !isFullSize, isOpen: true })}
+                  />
+                  <DockButton
+                    Icon={isOpen ? ExpandMoreIcon : ExpandLessIcon}
+                    label={isOpen ? "Collapse" : "Expand"}
+                    onClick={() => set({ isOpen: !isOpen })}
+                  />
+                </div>
+              )}
+            </header>
+            {isOpen && (
+              <div className="content" role="tabpanel" tabIndex={-1} style={{ height }}>
+                <dockTabTakesFocusContext.Provider value={takesFocus.get()}>
+                  <DockTabContent key={tab.id} dockId={dockId} tab={tab} />
+                </dockTabTakesFocusContext.Provider>
               </div>
             )}
-          </header>
-          {isOpen && (
-            <div className="content" role="tabpanel" tabIndex={-1} style={{ height }}>
-              <dockTabTakesFocusContext.Provider value={takesFocus.get()}>
-                {tab && <DockTabContent key={tab.id} dockId={dockId} tab={tab} />}
-              </dockTabTakesFocusContext.Provider>
-            </div>
-          )}
-          {children}
-        </section>
+            {children}
+          </section>
+        </KeyboardMouseShortcutScope>
       </KeyboardMouseShortcutScope>
     );
   },

@@ -19,7 +19,8 @@ import {
   dockTabHostKind,
   dockTabOnCloseInjectionToken,
   dockTabOnFocusInjectionToken,
-  kindIdOfOlderDockTabType,
+  dockTabsShownElsewhereInjectionToken,
+  kindTabOfDockTab,
   olderDockTabTypeOf,
 } from "../contracts.ts";
 import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "../dock-state.ts";
@@ -31,19 +32,11 @@ export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly st
   ...(tabId === undefined ? [] : ["tab", toStorageKeySegment(tabId)]),
 ];
 
-/** A dock is named by its cluster, which is the host of its tabs. */
-export const toTabToLookUp = (dockId: string, { id, type, kindTabId }: DockTab): TabToLookUp =>
-  kindTabId === undefined
-    ? { tabHostId: dockId, kind: kindIdOfOlderDockTabType(type), tabId: id }
-    : { tabHostId: dockId, kind: type, tabId: kindTabId };
-
-export const kindTabOfDockTab = toTabToLookUp;
-
 /** `tabs.find(isTheDockTab(address))` */
 export const isTheDockTab =
   (address: TabToLookUp) =>
   (tab: DockTab): boolean =>
-    isSameTab(toTabToLookUp(address.tabHostId ?? "", tab), address);
+    isSameTab(kindTabOfDockTab(address.tabHostId ?? "", tab), address);
 
 /** The dock's own id of a kind's tab is always the same, so that what is kept by it outlives a release. */
 export const toDockTabInjectable = getInjectable({
@@ -78,6 +71,15 @@ export const dockInjectable = getInjectable({
 
     const state = computed(() => persisted.reactive.current()?.get() ?? emptyDock);
 
+    const findPlaceElsewhere = (tabId: string) =>
+      di
+        .injectMany(dockTabsShownElsewhereInjectionToken)
+        .find((place) => place.has({ dockId, tabId }));
+
+    const tabsInStrip = computed(() =>
+      state.get().tabs.filter(({ id }) => !findPlaceElsewhere(id)),
+    );
+
     /** Whoever listens can't keep a tab from being closed. */
     const tell = async (work: () => unknown) => {
       try {
@@ -92,12 +94,13 @@ export const dockInjectable = getInjectable({
       const { kind, scopeIds } = parseTabKindId(tab.type);
 
       await awaitAll([
+        tell(() => findPlaceElsewhere(tab.id)?.close({ dockId, tabId: tab.id })),
         ...di
           .injectMany(dockTabOnCloseInjectionToken.for(tab.type))
           .map((onClose) => tell(() => onClose({ dockId, tabId: tab.id }))),
         ...di
           .injectMany(forgetTabInjectionToken.for(dockTabHostKind).for(kind).for(scopeIds))
-          .map((forgetTab) => tell(() => forgetTab(toTabToLookUp(dockId, tab)))),
+          .map((forgetTab) => tell(() => forgetTab(kindTabOfDockTab(dockId, tab)))),
       ]);
       removePersisted(getStorageKeyOfDock(dockId, tab.id))();
     };
@@ -116,13 +119,26 @@ export const dockInjectable = getInjectable({
       }
     };
 
+    const show = async (tabId: string, update: (dock: DockState) => DockState) => {
+      const placeElsewhere = findPlaceElsewhere(tabId);
+
+      if (placeElsewhere) {
+        await placeElsewhere.focus({ dockId, tabId });
+      } else {
+        setTakesFocus(true);
+        await change(update);
+      }
+    };
+
     return {
       isLoaded: persisted.promise,
       state,
+      /** All but those that are shown elsewhere. */
+      tabsInStrip,
       selectedTab: computed(() => {
-        const { tabs, selectedTabId } = state.get();
+        const tabs = tabsInStrip.get();
 
-        return tabs.find(({ id }) => id === selectedTabId);
+        return tabs.find(({ id }) => id === state.get().selectedTabId) ?? tabs.at(-1);
       }),
       change,
       forget,
@@ -130,17 +146,12 @@ export const dockInjectable = getInjectable({
       takesFocus,
       setTakesFocus,
 
-      open: (tab: DockTab) => {
-        setTakesFocus(true);
-
-        return change((dock) => addTab(dock, tab));
-      },
+      open: (tab: DockTab) => show(tab.id, (dock) => addTab(dock, tab)),
 
       close: (tabIds: readonly string[]) => change((dock) => removeTabs(dock, tabIds)),
 
       select: async (tabId: string) => {
-        setTakesFocus(true);
-        await change((dock) => selectTab(dock, tabId));
+        await show(tabId, (dock) => selectTab(dock, tabId));
         const tab = state.get().tabs.find(({ id }) => id === tabId);
 
         for (const onFocus of tab

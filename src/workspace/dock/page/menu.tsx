@@ -32,8 +32,8 @@ const getClosingItem = (
     kind: dockTabMenuKind,
     orderNumber,
     Component: observer(({ data: { dockId, tabId } }: { readonly data: DockTabProps }) => {
-      const { state, close } = useInject(dockInjectable, dockId);
-      const { tabs } = state.get();
+      const { tabsInStrip, close } = useInject(dockInjectable, dockId);
+      const tabs = tabsInStrip.get();
       const indexOfTab = tabs.findIndex((tab) => tab.id === tabId);
       const closed = tabs.filter((_, index) => isClosed(index, indexOfTab)).map((tab) => tab.id);
 

@@ -14,9 +14,9 @@ import {
   tabIsOpenInHostInjectionToken,
   tabIsOpenInHostReactiveInjectionToken,
 } from "#workspace/tabs/contracts.ts";
-import { dockTabHostKind } from "../contracts.ts";
+import { dockTabHostKind, kindTabOfDockTab } from "../contracts.ts";
 import { removeTabs } from "../dock-state.ts";
-import { dockInjectable, toDockTabInjectable, toTabToLookUp } from "./docks.ts";
+import { dockInjectable, toDockTabInjectable } from "./docks.ts";
 
 // Docks as hosts of tabs
 
@@ -82,7 +82,7 @@ export const selectedTabOfDockInjectable = getInjectable({
     return computed(() => {
       const tab = selectedTab.get();
 
-      return tab && toTabToLookUp(dockId, tab);
+      return tab && kindTabOfDockTab(dockId, tab);
     });
   },
 });

@@ -10,6 +10,7 @@ import {
 } from "#workspace/main-view/contracts.ts";
 import { getTabDraggedOutOfWindowInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import { moveTabIntoWindowInjectionToken } from "../contracts.ts";
+import { canMoveIntoWindowInjectable } from "./open-windows.ts";
 
 export const openInNewWindowMenuItem = getDropDownMenuItemInjectableBunch({
   id: "open-tab-in-new-window-menu-item",
@@ -18,12 +19,16 @@ export const openInNewWindowMenuItem = getDropDownMenuItemInjectableBunch({
   Component: ({ data: { tabId } }) => {
     const tabOf = useInject(tabOfMainViewTabInjectionToken);
     const moveIntoWindow = useInject(moveTabIntoWindowInjectionToken);
+    const canMoveIntoWindow = useInject(canMoveIntoWindowInjectable);
     const tab = tabOf(tabId);
 
     return (
-      <DropDownMenuAction Icon={OpenInNewIcon} $onClick={() => tab && moveIntoWindow(tab)}>
-        Open in new window
-      </DropDownMenuAction>
+      tab &&
+      canMoveIntoWindow(tab) && (
+        <DropDownMenuAction Icon={OpenInNewIcon} $onClick={() => moveIntoWindow(tab)}>
+          Open in new window
+        </DropDownMenuAction>
+      )
     );
   },
 });

@@ -9,10 +9,12 @@ import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
 import {
   releaseTabInjectionToken,
   showTabIsBusyInjectionToken,
+  type TabToLookUp,
 } from "#workspace/tabs/contracts.ts";
 import {
   moveTabIntoWindowInjectionToken,
   openPlaceInNewWindowInjectionToken,
+  tabStaysInMainViewInjectionToken,
 } from "../contracts.ts";
 import { type TabWindow, tabWindowsInjectable } from "./shown-tabs.ts";
 import { tabWindow } from "./tab-window.tsx";
@@ -45,10 +47,20 @@ export const openTabWindowInjectable = getInjectable({
     },
 });
 
+export const canMoveIntoWindowInjectable = getInjectable({
+  id: "can-move-into-window",
+  instantiate: (di) => (tab: TabToLookUp) =>
+    !di.injectMany(tabStaysInMainViewInjectionToken).some((stays) => stays(tab)),
+});
+
 export const moveTabIntoWindowInjectable = getInjectable({
   id: "move-tab-into-window",
   injectionToken: moveTabIntoWindowInjectionToken,
   instantiate: (di) => async (tab) => {
+    if (!di.inject(canMoveIntoWindowInjectable)(tab)) {
+      return false;
+    }
+
     const endBusy = di.inject(showTabIsBusyInjectionToken.for(mainViewTabHostKind))(tab);
 
     try {

@@ -9,9 +9,9 @@ import { isClusterConnectedInjectionToken } from "#kube/clusters/records/contrac
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { AddIcon, CloseIcon } from "#ui/components/icons/named-icons.tsx";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
+import { Setting } from "#ui/components/layout/setting.tsx";
 import { Form, Li, Span, Ul } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { Setting } from "./setting.tsx";
 
 const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: string }) => {
   const namespaces = useInject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);

@@ -5,9 +5,9 @@ import { clusterDisplayNameStateInjectionToken } from "#kube/clusters/appearance
 import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { FolderOpenIcon } from "#ui/components/icons/named-icons.tsx";
+import { Setting, TextBoxSetting } from "#ui/components/layout/setting.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { Setting, TextBoxSetting } from "./setting.tsx";
 
 type Props = { readonly clusterId: string };
 

@@ -7,10 +7,10 @@ import {
   clusterMetricsResourceTypes,
 } from "#kube/clusters/preferences/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Setting } from "#ui/components/layout/setting.tsx";
 import { MultiSelect } from "#ui/components/select/multi-select.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { Setting } from "./setting.tsx";
 
 const inputId = "cluster-metric-resource-type-input";
 

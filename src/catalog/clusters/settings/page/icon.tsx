@@ -2,9 +2,9 @@ import { observer } from "mobx-react";
 import { ClusterIcon, iconChoicesInjectionToken } from "#catalog/clusters/page/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Setting } from "#ui/components/layout/setting.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { Setting } from "./setting.tsx";
 
 const Icon = observer(({ clusterId }: { readonly clusterId: string }) => {
   const { upload, pickColour, reset, isChosen } = useInject(iconChoicesInjectionToken, clusterId);

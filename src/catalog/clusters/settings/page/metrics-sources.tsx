@@ -3,10 +3,10 @@ import { metricsSourcesOfClusterInjectionToken } from "#catalog/clusters/contrac
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { metricsSourceUserPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { Setting, TextSetting } from "#ui/components/layout/setting.tsx";
 import { Select } from "#ui/components/select/select.tsx";
 import { prometheusChoiceInjectable, readPrometheusPath } from "./prometheus.ts";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { Setting, TextSetting } from "./setting.tsx";
 
 type OfCluster = { readonly clusterId: string };
 

@@ -6,8 +6,8 @@ import {
   clusterNodeShellImagePreferenceInjectionToken,
   defaultNodeShellImage,
 } from "#kube/clusters/preferences/contracts.ts";
+import { TextBoxSetting } from "#ui/components/layout/setting.tsx";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { TextBoxSetting } from "./setting.tsx";
 
 // Settings that are just a text
 

@@ -5,8 +5,8 @@ import { openPathPickingDialogInjectionToken } from "#core/desktop-operations/co
 import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
 import { clusterTerminalStartingWorkingDirectoryPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { CloseIcon, FolderIcon } from "#ui/components/icons/named-icons.tsx";
+import { TextBoxSetting } from "#ui/components/layout/setting.tsx";
 import { getSettingsBlockInjectable } from "./sections.ts";
-import { TextBoxSetting } from "./setting.tsx";
 
 const StartingWorkingDirectory = observer(({ clusterId }: { readonly clusterId: string }) => {
   const folder = useInject(

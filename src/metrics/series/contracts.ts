@@ -121,6 +121,25 @@ const fill = (samples: readonly Sample[], frames: number, step: number): Sample[
   return [...before, ...filled];
 };
 
+/** What all series take together. Prometheus tells of some things for each node, also where it is asked for all. */
+export const sumSeries = (answer: RangeAnswer): RangeAnswer => {
+  const { result } = answer.data;
+
+  if (result.length < 2) {
+    return answer;
+  }
+
+  const sums = new Map<number, number>();
+
+  for (const [time, value] of result.flatMap(({ values }) => values)) {
+    sums.set(time, (sums.get(time) ?? 0) + Number(value));
+  }
+
+  const values = [...sums].toSorted(([one], [other]) => one - other) as Sample[];
+
+  return { ...answer, data: { ...answer.data, result: [{ metric: {}, values }] } };
+};
+
 export const isMetricsEmpty = (metrics: MetricsMap): boolean =>
   Object.values(metrics).every((answer) => !answer?.data?.result?.length);
 

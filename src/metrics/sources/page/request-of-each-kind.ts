@@ -1,7 +1,10 @@
+import { mapValues } from "es-toolkit";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { pipeline } from "#core/utilities/functions/pipeline.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { type MetricsMap, sumSeries } from "#metrics/series/contracts.ts";
 import {
   requestClusterMetricsByNodeNamesInjectionToken,
   requestPodMetricsInjectionToken,
@@ -120,14 +123,19 @@ export const requestClusterMetricsByNodeNamesInjectable = getInjectable({
   instantiate: (di) => {
     const requestMetrics = di.inject(requestMetricsInjectable);
 
-    return (clusterId) => async (nodeNames, params) =>
-      result.mapError(formatUnknownError)(
-        await requestMetrics(
-          clusterId,
-          { kind: "cluster", options: { nodes: toPattern(nodeNames), nodeNames } },
-          metricsOfClusters,
-          params,
-        ),
+    return (clusterId) => async (nodeNames, params) => {
+      const answer = await requestMetrics(
+        clusterId,
+        { kind: "cluster", options: { nodes: toPattern(nodeNames), nodeNames } },
+        metricsOfClusters,
+        params,
       );
+
+      return pipeline(
+        answer,
+        result.map((metrics: MetricsMap) => mapValues(metrics, (each) => each && sumSeries(each))),
+        result.mapError(formatUnknownError),
+      );
+    };
   },
 });

@@ -1,0 +1,128 @@
+import { computed } from "mobx";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
+import { clusterPrometheusPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import { type RangeAnswer, toSpecificRequest } from "#metrics/series/contracts.ts";
+import {
+  type LatestPodMetric,
+  type MetricsQuery,
+  metricsSourceInjectionToken,
+} from "#metrics/sources/contracts.ts";
+import { metricsSourceId } from "../contracts.ts";
+import {
+  getPrometheusHandlerDetailsInjectionToken,
+  type PrometheusHandlerDetails,
+  requestPrometheusInjectionToken,
+} from "./contracts.ts";
+
+/** The Prometheus of a cluster, looked for while somebody wants to know. Nothing until that is over. */
+export const prometheusHandlerDetailsInjectable = getInjectable({
+  id: "prometheus-handler-details",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
+    const preferences = di.inject(clusterPrometheusPreferencesInjectionToken, clusterId);
+    const clock = di.inject(computedMinuteIntervalInjectionToken);
+    const getDetails = di.inject(getPrometheusHandlerDetailsInjectionToken, clusterId);
+
+    return asyncComputed({
+      getValueFromObservedPromise: async (): Promise<
+        Result<PrometheusHandlerDetails> | undefined
+      > => {
+        // What was found is remembered. What was not may come.
+        clock.get();
+        preferences.get();
+
+        return isReady.get() ? getDetails({}) : undefined;
+      },
+      betweenUpdates: "show-latest-value",
+    }).value;
+  },
+});
+
+/** Everything but pods as a whole and the sandboxes of pods, which would count twice. */
+const anyContainer = ".+";
+
+type InstantAnswer = {
+  readonly data: {
+    readonly result: readonly {
+      readonly metric: Readonly<Record<string, string>>;
+      readonly value: readonly [time: number, value: string];
+    }[];
+  };
+};
+
+const toLatestMetrics = (answer: unknown): readonly LatestPodMetric[] =>
+  (answer as InstantAnswer).data.result.map(({ metric: { namespace = "", pod = "" }, value }) => ({
+    namespace,
+    pod,
+    value: Number(value[1]),
+  }));
+
+export const prometheusSourceInjectable = getInjectable({
+  id: "prometheus-source",
+  injectionToken: metricsSourceInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const details = di.inject(prometheusHandlerDetailsInjectable, clusterId);
+    const getDetails = di.inject(getPrometheusHandlerDetailsInjectionToken, clusterId);
+    const request = di.inject(requestPrometheusInjectionToken, clusterId);
+
+    const write = async (query: MetricsQuery, step = 0): Promise<Result<string>> =>
+      result.map(await getDetails({}), ({ provider: { writeQuery, rateWindow } }) =>
+        // No moment falls between two samples.
+        writeQuery(query, `${Math.max(rateWindow, Math.ceil(step))}s`),
+      );
+
+    return {
+      id: metricsSourceId,
+      label: "Prometheus",
+      priority: 1,
+      enabled: computed(() => details.get()?.isOk ?? false),
+
+      requestRangeMetrics: async ({ query, params }) => {
+        const { start, end, step } = toSpecificRequest(params);
+        const options = { container: anyContainer, ...query.options };
+
+        const [ofContainers, ofPods] = await Promise.all([
+          write({ ...query, options }, step),
+          write(query, step),
+        ]);
+
+        if (!ofContainers.isOk) {
+          return ofContainers;
+        }
+
+        if (!ofPods.isOk) {
+          return ofPods;
+        }
+
+        const ask = async (text: string) =>
+          (await request("/api/v1/query_range", {
+            query: text,
+            start,
+            end,
+            step,
+          })) as Result<RangeAnswer>;
+
+        const answer = await ask(ofContainers.value);
+        const isEmpty = answer.isOk && answer.value.data.result.length === 0;
+
+        // Some clusters measure pods as a whole only.
+        return isEmpty && ofPods.value !== ofContainers.value ? ask(ofPods.value) : answer;
+      },
+
+      requestLatestMetrics: async ({ query, params: { namespaces } }) => {
+        const options = { ...query.options, namespace: namespaces.join("|") };
+        const text = await write({ ...query, options });
+
+        return text.isOk
+          ? result.map(await request("/api/v1/query", { query: text.value }), toLatestMetrics)
+          : text;
+      },
+    };
+  },
+});

@@ -1,0 +1,91 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { type PrometheusProvider, prometheusProviderInjectionToken } from "./contracts.ts";
+import { writeQueryByKubernetesNode, writeQueryByNode, writeQueryByPodInfo } from "./queries.ts";
+import { listServicesInjectable, type ServiceOfCluster } from "./services.ts";
+
+const getProviderInjectable = ({
+  isPrometheus,
+  ...provider
+}: Omit<PrometheusProvider, "getPrometheusService"> & {
+  readonly isPrometheus: (service: ServiceOfCluster) => boolean;
+}) =>
+  getInjectable({
+    id: `prometheus-provider-${provider.kind}`,
+    injectionToken: prometheusProviderInjectionToken,
+    lifecycle: getKeyedSingletonLifecycle<string>(),
+    instantiate: (di, clusterId: string) => {
+      const listServices = di.inject(listServicesInjectable, clusterId);
+
+      return {
+        ...provider,
+        getPrometheusService: async () =>
+          result.andThen((services: readonly ServiceOfCluster[]) => {
+            const service = services.find(isPrometheus);
+            const ports = service?.spec?.ports ?? [];
+            const port = ports.find(({ name }) => name && webPorts.includes(name)) ?? ports[0];
+
+            return service && port
+              ? result.ok({
+                  namespace: service.metadata.namespace,
+                  service: service.metadata.name,
+                  port: port.port,
+                })
+              : result.error(new Error(`${provider.name}: no service found`));
+          })(await listServices()),
+      };
+    },
+  });
+
+const webPorts = ["http", "web", "http-web", "https"];
+
+const hasLabels =
+  (labels: Readonly<Record<string, string>>) =>
+  ({ metadata }: ServiceOfCluster) =>
+    Object.entries(labels).every(([name, value]) => metadata.labels?.[name] === value);
+
+const isOfCurrentChart = hasLabels({
+  "app.kubernetes.io/name": "prometheus",
+  "app.kubernetes.io/component": "server",
+});
+const isOfOlderChart = hasLabels({ app: "prometheus", component: "server" });
+const isOperated = hasLabels({ "operated-prometheus": "true" });
+
+/** The one that comes with the application, for clusters that have none. */
+export const ostrelPrometheusProvider = getProviderInjectable({
+  kind: "ostrel",
+  name: "Ostrel Metrics",
+  isConfigurable: false,
+  writeQuery: writeQueryByKubernetesNode,
+  rateWindow: 60,
+  isPrometheus: ({ metadata: { namespace, name } }) =>
+    namespace === "ostrel-metrics" && name === "prometheus",
+});
+
+export const operatorPrometheusProvider = getProviderInjectable({
+  kind: "operator",
+  name: "Prometheus Operator",
+  isConfigurable: true,
+  writeQuery: writeQueryByPodInfo,
+  rateWindow: 120,
+  isPrometheus: isOperated,
+});
+
+export const helmPrometheusProvider = getProviderInjectable({
+  kind: "helm",
+  name: "Helm",
+  isConfigurable: true,
+  writeQuery: writeQueryByNode,
+  rateWindow: 300,
+  isPrometheus: (service) => isOfCurrentChart(service) || isOfOlderChart(service),
+});
+
+/** Whatever else is called so. */
+export const otherPrometheusProvider = getProviderInjectable({
+  kind: "custom",
+  name: "Custom",
+  isConfigurable: true,
+  writeQuery: writeQueryByNode,
+  rateWindow: 300,
+  isPrometheus: ({ metadata: { name } }) => /^prometheus(-server|-k8s)?$/.test(name),
+});

@@ -2,6 +2,7 @@ import type { Container, ContainerState, ContainerStatus } from "kubernetes-type
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { toBadges } from "#resources/details/page/values.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { DrawerItem, DrawerSubTitle, ExpandableDrawerItem } from "#ui/components/drawer/rows.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
 import { PodStatusBrick } from "#ui/components/indicators/status-bricks.tsx";
@@ -107,39 +108,37 @@ const ProbeRow = ({
 const describeResources = ({ cpu = "—", memory = "—" }: Readonly<Record<string, string>> = {}) =>
   `CPU: ${cpu}, Memory: ${memory}`;
 
+/** How a container does, or did before it was started anew. */
 const State = ({
   state: { running, waiting, terminated } = {},
   status,
 }: {
   readonly state: ContainerState | undefined;
   readonly status?: ContainerStatus;
-}) => {
-  if (running) {
-    return (
+}) => (
+  <>
+    {running && (
       <>
-        <Span $color={status?.ready ? "success" : "warning"}>
-          running{status && (status.ready ? ", ready" : ", not ready")}
-        </Span>{" "}
-        for <ReactiveDuration timestamp={running.startedAt} />
-        {status && status.restartCount > 0 && `, ${status.restartCount} restarts`}
+        <StatusText status="running" />
+        {status && (status.ready ? ", ready" : ", not ready")} for{" "}
+        <ReactiveDuration timestamp={running.startedAt} />
       </>
-    );
-  }
-
-  if (waiting) {
-    return (
+    )}
+    {waiting && (
       <>
-        <Span $color="warning">waiting: {waiting.reason}</Span> {waiting.message}
+        <StatusText status="waiting" />
+        {waiting.reason && ": "}
+        <StatusText status={waiting.reason ?? ""} />{" "}
+        <Span $color="textMuted">{waiting.message}</Span>
       </>
-    );
-  }
-
-  return (
-    terminated && (
+    )}
+    {terminated && (
       <>
-        terminated: {terminated.reason} (exit code {terminated.exitCode}){" "}
-        <ReactiveDuration timestamp={terminated.finishedAt} /> ago {terminated.message}
+        <StatusText status="terminated" />: <StatusText status={terminated.reason ?? ""} /> (exit
+        code {terminated.exitCode}) <ReactiveDuration timestamp={terminated.finishedAt} /> ago{" "}
+        <Span $color="textMuted">{terminated.message}</Span>
       </>
-    )
-  );
-};
+    )}
+    {status && status.restartCount > 0 && ` (${status.restartCount} restarts)`}
+  </>
+);

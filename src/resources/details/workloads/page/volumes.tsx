@@ -91,16 +91,11 @@ const VolumesOfType = ({
 const getType = ({ name: _name, ...source }: Volume) => Object.keys(source)[0] as VolumeType;
 
 /** What a pod can mount. */
-export const volumesSection = {
-  title: "Volumes",
-  orderNumber: 30,
-  isVisible: (pod: Pod) => pod.getVolumes().length > 0,
-  Component: ({ object, ...tab }: DetailsProps<Pod>) => {
-    const volumes = object.getVolumes();
-    const byType = useMemo(() => [...Map.groupBy(volumes, getType)], [volumes]);
+export const VolumesOfPod = ({ object, ...tab }: DetailsProps<Pod>) => {
+  const volumes = object.getVolumes();
+  const byType = useMemo(() => [...Map.groupBy(volumes, getType)], [volumes]);
 
-    return byType.map(([type, ofType]) => (
-      <VolumesOfType key={type} type={type} volumes={ofType} namespace={object.getNs()} {...tab} />
-    ));
-  },
+  return byType.map(([type, ofType]) => (
+    <VolumesOfType key={type} type={type} volumes={ofType} namespace={object.getNs()} {...tab} />
+  ));
 };

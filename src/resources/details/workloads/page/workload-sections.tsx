@@ -1,26 +1,47 @@
 import type { Toleration } from "kubernetes-types/core/v1.d.ts";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { Pod } from "#kube/kinds/pod/pod.ts";
 import { podsByOwnerIdForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import type { Workload } from "#kube/kinds/workload/workload.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { toBadges, toConditions } from "#resources/details/page/values.tsx";
-import { PodContainer } from "./pod-container.tsx";
+import { getTemplateSection } from "./pod-template.tsx";
 import { PodsTable } from "./pods-table.tsx";
 
 // What the details of everything have in common that makes pods of a template
 
-const formatToleration = ({ key, operator, value, effect }: Toleration) => {
+const formatToleration = ({ key, operator, value, effect, tolerationSeconds }: Toleration) => {
   const taint = operator === "Exists" || value === undefined ? key : `${key}=${value}`;
+  const time = tolerationSeconds === undefined ? "" : ` for ${tolerationSeconds}s`;
 
-  return [taint ?? "everything", effect].filter(Boolean).join(":");
+  return [taint ?? "everything", effect].filter(Boolean).join(":") + time;
 };
 
 export const toTolerations = (tolerations: readonly Toleration[]) =>
   toBadges([...new Set(tolerations.map(formatToleration))]);
 
 type Props = DetailsProps<Workload>;
+
+type RollingUpdate = {
+  readonly maxUnavailable?: number | string;
+  readonly maxSurge?: number | string;
+  /** Pods with a lower number stay as they are. */
+  readonly partition?: number;
+};
+
+/** How pods of an old template make way for those of a new one: "RollingUpdate (25% max surge)" */
+export const formatUpdateStrategy = (
+  type: string | undefined,
+  { maxUnavailable, maxSurge, partition }: RollingUpdate = {},
+) => {
+  const details = [
+    maxUnavailable !== undefined && `${maxUnavailable} max unavailable`,
+    maxSurge !== undefined && `${maxSurge} max surge`,
+    Boolean(partition) && `from pod ${partition} on`,
+  ].filter(Boolean);
+
+  return details.length > 0 ? `${type} (${details.join(", ")})` : type;
+};
 
 export const workloadRows = [
   ["Selector", ({ object }: Props) => toBadges(object.getSelectors())],
@@ -42,18 +63,4 @@ const OwnedPods = observer(({ object, ...tab }: DetailsProps) => {
 
 export const ownedPodsSection = { title: "Pods", orderNumber: 10, Component: OwnedPods };
 
-/** The containers that its pods will have. */
-export const templateSection = {
-  title: "Pod Template",
-  orderNumber: 30,
-  Component: ({ object, ...tab }: Props) => {
-    const { metadata, spec } = object.getTemplate();
-    const pod = new Pod({ metadata: { ...metadata, name: "", namespace: object.getNs() }, spec });
-
-    return pod
-      .getAllContainers()
-      .map((container) => (
-        <PodContainer key={container.name} pod={pod} container={container} {...tab} />
-      ));
-  },
-};
+export const templateSection = getTemplateSection((workload: Workload) => workload.getTemplate());

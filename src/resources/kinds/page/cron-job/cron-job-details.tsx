@@ -10,6 +10,7 @@ import {
   DetailItemKubeObjectTable,
 } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { getTemplateSection } from "#resources/details/workloads/page/pod-template.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 
@@ -76,10 +77,17 @@ export const cronJobDetailsInjectable = getKindDetails(CronJob, {
     ],
     ["Concurrency Policy", ({ object }) => object.spec.concurrencyPolicy],
     [
+      "Starting Deadline",
+      ({ object: { spec } }) => spec.startingDeadlineSeconds && `${spec.startingDeadlineSeconds}s`,
+    ],
+    [
       "History",
       ({ object: { spec } }) =>
         `${spec.successfulJobsHistoryLimit ?? 3} successful, ${spec.failedJobsHistoryLimit ?? 1} failed jobs`,
     ],
   ],
-  sections: [{ title: "Jobs", orderNumber: 10, Component: Jobs }],
+  sections: [
+    { title: "Jobs", orderNumber: 10, Component: Jobs },
+    getTemplateSection((cronJob: CronJob) => cronJob.spec.jobTemplate?.spec?.template ?? {}),
+  ],
 });

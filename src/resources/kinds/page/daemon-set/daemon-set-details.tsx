@@ -1,6 +1,7 @@
 import { DaemonSet } from "#kube/kinds/daemon-set/daemon-set.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import {
+  formatUpdateStrategy,
   ownedPodsSection,
   templateSection,
   workloadRows,
@@ -20,6 +21,14 @@ export const daemonSetDetailsInjectable = getKindDetails(DaemonSet, {
         ].join(", "),
     ],
   ],
-  rows: [["Strategy Type", ({ object }) => object.spec.updateStrategy?.type], ...workloadRows],
+  rows: [
+    [
+      "Strategy Type",
+      ({ object: { spec } }) =>
+        formatUpdateStrategy(spec.updateStrategy?.type, spec.updateStrategy?.rollingUpdate),
+    ],
+    ["Misscheduled", ({ object }) => object.status?.numberMisscheduled || undefined],
+    ...workloadRows,
+  ],
   sections: [ownedPodsSection, templateSection],
 });

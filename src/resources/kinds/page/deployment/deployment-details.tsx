@@ -12,6 +12,7 @@ import {
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
 import {
+  formatUpdateStrategy,
   templateSection,
   workloadRows,
 } from "#resources/details/workloads/page/workload-sections.tsx";
@@ -66,7 +67,16 @@ export const deploymentDetailsInjectable = getKindDetails(Deployment, {
         ].join(", "),
     ],
   ],
-  rows: [["Strategy Type", ({ object }) => object.getStrategyType()], ...workloadRows],
+  rows: [
+    [
+      "Strategy Type",
+      ({ object }) =>
+        formatUpdateStrategy(object.getStrategyType(), object.spec.strategy?.rollingUpdate),
+    ],
+    ["Paused", ({ object }) => object.spec.paused && "Yes"],
+    ["Min Ready Seconds", ({ object }) => object.spec.minReadySeconds || undefined],
+    ...workloadRows,
+  ],
   sections: [
     { title: "Pods", orderNumber: 10, Component: Pods },
     { title: "Deploy Revisions", orderNumber: 20, Component: Revisions },

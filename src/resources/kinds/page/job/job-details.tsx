@@ -1,6 +1,7 @@
 import { formatDuration } from "#core/utilities/texts/durations.ts";
 import { Job } from "#kube/kinds/job/job.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { KubeResourceTimestamp } from "#resources/details/page/texts.tsx";
 import {
   ownedPodsSection,
   templateSection,
@@ -22,6 +23,16 @@ export const jobDetailsInjectable = getKindDetails(Job, {
         `${status?.active ?? 0} active, ${status?.succeeded ?? 0} succeeded, ${status?.failed ?? 0} failed`,
     ],
     [
+      "Started",
+      ({ object: { status } }) =>
+        status?.startTime && <KubeResourceTimestamp timestamp={status.startTime} />,
+    ],
+    [
+      "Completed",
+      ({ object: { status } }) =>
+        status?.completionTime && <KubeResourceTimestamp timestamp={status.completionTime} />,
+    ],
+    [
       "Duration",
       ({ object: { status } }) =>
         status?.startTime &&
@@ -29,7 +40,18 @@ export const jobDetailsInjectable = getKindDetails(Job, {
         formatDuration(Date.parse(status.completionTime) - Date.parse(status.startTime)),
     ],
     ["Parallelism", ({ object }) => object.getParallelism()],
+    ["Completion Mode", ({ object }) => object.spec.completionMode],
+    ["Suspend", ({ object }) => object.spec.suspend && "Yes"],
     ["Backoff Limit", ({ object }) => object.spec.backoffLimit],
+    [
+      "Active Deadline",
+      ({ object: { spec } }) => spec.activeDeadlineSeconds && `${spec.activeDeadlineSeconds}s`,
+    ],
+    [
+      "Removed after",
+      ({ object: { spec } }) =>
+        spec.ttlSecondsAfterFinished !== undefined && `${spec.ttlSecondsAfterFinished}s`,
+    ],
     ...workloadRows,
   ],
   sections: [ownedPodsSection, templateSection],

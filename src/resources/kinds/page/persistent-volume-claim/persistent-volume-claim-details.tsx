@@ -33,6 +33,11 @@ export const persistentVolumeClaimDetailsInjectable = getKindDetails(PersistentV
     ],
     ["Access Modes", ({ object }) => object.spec.accessModes],
     ["Volume Mode", ({ object }) => object.spec.volumeMode],
+    [
+      "Data Source",
+      ({ object: { spec } }) =>
+        spec.dataSource && `${spec.dataSource.kind} ${spec.dataSource.name}`,
+    ],
     ["Conditions", ({ object }) => toConditions(object.status?.conditions)],
   ],
   sections: [{ title: "Used By", orderNumber: 10, Component: Pods }],

@@ -1,4 +1,5 @@
 import { PersistentVolume } from "#kube/kinds/persistent-volume/persistent-volume.ts";
+import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
@@ -21,10 +22,12 @@ const getSource = (spec: object) =>
     .filter(([name]) => !common.has(name))
     .flatMap(([name, source]) => [
       name,
-      ...Object.entries(source as object).map(
-        ([field, value]) =>
-          `${field}: ${typeof value === "object" ? JSON.stringify(value) : value}`,
-      ),
+      ...Object.entries(source as object)
+        .filter(([, value]) => value !== "")
+        .map(
+          ([field, value]) =>
+            `${field}: ${typeof value === "object" ? JSON.stringify(value) : value}`,
+        ),
     ]);
 
 export const persistentVolumeDetailsInjectable = getKindDetails(PersistentVolume, {
@@ -50,6 +53,15 @@ export const persistentVolumeDetailsInjectable = getKindDetails(PersistentVolume
     ["Reclaim Policy", ({ object }) => object.spec.persistentVolumeReclaimPolicy],
     ["Volume Mode", ({ object }) => object.spec.volumeMode],
     ["Mount Options", ({ object }) => object.spec.mountOptions],
+    [
+      "Node Affinity",
+      ({ object }) =>
+        toLines(
+          object.spec.nodeAffinity?.required?.nodeSelectorTerms.map(({ matchExpressions = [] }) =>
+            formatSelector({ matchExpressions }),
+          ),
+        ),
+    ],
     ["Source", ({ object }) => toLines(getSource(object.spec))],
     ["Message", ({ object }) => object.status?.message],
   ],

@@ -5,7 +5,7 @@ import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toBadges, toConditions, toLink } from "#resources/details/page/values.tsx";
 import { PodContainer } from "#resources/details/workloads/page/pod-container.tsx";
-import { volumesSection } from "#resources/details/workloads/page/volumes.tsx";
+import { VolumesOfPod } from "#resources/details/workloads/page/volumes.tsx";
 import { toTolerations } from "#resources/details/workloads/page/workload-sections.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 
@@ -57,6 +57,11 @@ export const podDetailsInjectable = getKindDetails(Pod, {
   sections: [
     getContainersSection("Init Containers", 10, (pod) => pod.getInitContainers()),
     getContainersSection("Containers", 20, (pod) => pod.getContainers()),
-    volumesSection,
+    {
+      title: "Volumes",
+      orderNumber: 30,
+      isVisible: (pod) => pod.getVolumes().length > 0,
+      Component: VolumesOfPod,
+    },
   ],
 });

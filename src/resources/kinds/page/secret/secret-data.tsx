@@ -69,6 +69,7 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
             <Input
               multiLine
               maxRows={6}
+              readOnly={object.immutable}
               theme="round-black"
               aria-label={key}
               value={isRevealed ? decoded.value : current}
@@ -79,11 +80,13 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
           </Div>
         );
       })}
-      <Div>
-        <PrimaryButton $enabled={Object.keys(updated).length > 0} $onClick={save}>
-          Save
-        </PrimaryButton>
-      </Div>
+      {!object.immutable && (
+        <Div>
+          <PrimaryButton $enabled={Object.keys(updated).length > 0} $onClick={save}>
+            Save
+          </PrimaryButton>
+        </Div>
+      )}
     </Div>
   );
 };

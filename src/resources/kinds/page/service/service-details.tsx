@@ -48,6 +48,7 @@ export const serviceDetailsInjectable = getKindDetails(Service, {
     ["IP Families", ({ object }) => object.getIpFamilies()],
     ["IP Family Policy", ({ object }) => object.getIpFamilyPolicy()],
     ["Session Affinity", ({ object }) => object.spec.sessionAffinity],
+    ["Internal Traffic Policy", ({ object }) => object.spec.internalTrafficPolicy],
     ["External Traffic Policy", ({ object }) => object.spec.externalTrafficPolicy],
   ],
   sections: [

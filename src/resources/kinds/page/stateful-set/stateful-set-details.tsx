@@ -1,7 +1,8 @@
 import { StatefulSet } from "#kube/kinds/stateful-set/stateful-set.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { toBadges } from "#resources/details/page/values.tsx";
+import { toLines, toLink } from "#resources/details/page/values.tsx";
 import {
+  formatUpdateStrategy,
   ownedPodsSection,
   templateSection,
   workloadRows,
@@ -20,12 +21,30 @@ export const statefulSetDetailsInjectable = getKindDetails(StatefulSet, {
     ],
   ],
   rows: [
-    ["Service", ({ object }) => object.spec.serviceName],
-    ["Update Strategy", ({ object }) => object.spec.updateStrategy?.type],
+    [
+      "Service",
+      ({ object, ...tab }) => toLink("v1", "Service", object.spec.serviceName, tab, object.getNs()),
+    ],
+    [
+      "Update Strategy",
+      ({ object: { spec } }) =>
+        formatUpdateStrategy(spec.updateStrategy?.type, spec.updateStrategy?.rollingUpdate),
+    ],
     [
       "Volume Claims",
       ({ object }) =>
-        toBadges(object.spec.volumeClaimTemplates?.map(({ metadata }) => metadata?.name ?? "")),
+        toLines(
+          object.spec.volumeClaimTemplates?.map(({ metadata, spec }) =>
+            [
+              `${metadata?.name}:`,
+              spec?.resources?.requests?.storage,
+              spec?.storageClassName,
+              spec?.accessModes?.join(", "),
+            ]
+              .filter(Boolean)
+              .join(" "),
+          ),
+        ),
     ],
     ...workloadRows,
   ],

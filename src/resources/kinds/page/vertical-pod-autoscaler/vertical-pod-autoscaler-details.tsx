@@ -55,17 +55,17 @@ export const verticalPodAutoscalerDetailsInjectable = getKindDetails(VerticalPod
             <DrawerSubTitle>
               Container Policy for {policy.containerName ?? "<unknown>"}
             </DrawerSubTitle>
-            <DrawerItem name="Mode">{policy.mode ?? "Auto"}</DrawerItem>
+            <DrawerItem name="mode">{policy.mode ?? "Auto"}</DrawerItem>
             {policy.minAllowed && (
-              <DrawerItem name="Min Allowed">{toQuantities(policy.minAllowed)}</DrawerItem>
+              <DrawerItem name="minAllowed">{toQuantities(policy.minAllowed)}</DrawerItem>
             )}
             {policy.maxAllowed && (
-              <DrawerItem name="Max Allowed">{toQuantities(policy.maxAllowed)}</DrawerItem>
+              <DrawerItem name="maxAllowed">{toQuantities(policy.maxAllowed)}</DrawerItem>
             )}
-            <DrawerItem name="Controlled Resources">
+            <DrawerItem name="controlledResources">
               {policy.controlledResources?.join(", ") || "cpu, memory"}
             </DrawerItem>
-            <DrawerItem name="Controlled Values">
+            <DrawerItem name="controlledValues">
               {policy.controlledValues ?? "RequestsAndLimits"}
             </DrawerItem>
           </div>

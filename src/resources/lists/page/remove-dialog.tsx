@@ -14,10 +14,13 @@ export type RemoveDialogProps = Partial<ConfirmDialogProps>;
 
 const longestList = 5;
 
-const nameOf = (item: unknown) =>
-  isObject(item) && "getName" in item && isFunction(item.getName)
-    ? String(item.getName())
-    : String(item);
+const nameOf = (item: unknown) => {
+  if (isObject(item) && "getName" in item && isFunction(item.getName)) {
+    return String(item.getName());
+  }
+
+  return String(isObject(item) && "name" in item ? item.name : item);
+};
 
 const Names = ({ items }: { readonly items: readonly unknown[] }) =>
   items.slice(0, longestList).map((item, index) => (

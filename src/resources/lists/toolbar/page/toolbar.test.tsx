@@ -1,0 +1,148 @@
+import { computed, observable } from "mobx";
+import { beforeEach, expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
+import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
+import { toListColumn } from "#resources/lists/page/value-columns.tsx";
+import { getValueFilteringColumnBunch } from "#resources/lists/value-filters/page/value-filtering-column.tsx";
+import {
+  tablesSearchFavoritesLimitInjectable,
+  tablesSearchHistoryLimitInjectable,
+} from "#settings/user-preferences/contracts.ts";
+import { writeFileAtomicallyInjectionToken } from "#storage/file-system/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { substitute } from "#testing/overrides.ts";
+import { ControlledConfirmDialog } from "#ui/components/modals/confirm-dialog.tsx";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { getExportToolbarItemBunch } from "./export-button.tsx";
+import { itemListExportFeature, itemListSearchFeature } from "./feature.ts";
+import { getItemCountToolbarItemBunch } from "./item-count.tsx";
+import { getSearchInputToolbarItemBunch } from "./search-item.tsx";
+
+type Certificate = { readonly name: string; readonly issuer: string };
+type Param = { readonly clusterId: string };
+
+const certificates: readonly Certificate[] = [
+  { name: "web", issuer: "public" },
+  { name: "api", issuer: "public" },
+  { name: "mail", issuer: 'internal, "old"' },
+];
+const lifecycle = getKeyedSingletonLifecycleForObject<Param>()("clusterId")();
+const removeItems = vi.fn();
+
+const list = getItemListBunch<Certificate, Param>({
+  id: "certificates",
+  items: () => computed(() => certificates),
+  getRowId: ({ name }) => name,
+  removeItems: () => removeItems,
+  lifecycle,
+});
+const tableId = list.kind;
+
+const certificatesFeature = getFeature({
+  id: "certificates",
+  register: (di) =>
+    di.register(
+      tablesSearchFavoritesLimitInjectable,
+      tablesSearchHistoryLimitInjectable,
+      list,
+      getInjectable({
+        id: "certificates-columns",
+        injectionToken: list.contributables.columnsInjectionToken,
+        instantiate: () => [
+          toListColumn<Certificate>(["Name", 200, ({ name }) => name]),
+          toListColumn<Certificate>(["Issuer", 200, ({ issuer }) => issuer]),
+        ],
+      }),
+      getItemCountToolbarItemBunch({ tableId }),
+      getExportToolbarItemBunch({ tableId }),
+      getSearchInputToolbarItemBunch<Certificate, Param>({
+        tableId,
+        lifecycle,
+        storageKey: ({ clusterId }) => [clusterId],
+        searchFilters: [({ name }) => name],
+      }),
+      getValueFilteringColumnBunch({
+        tableId,
+        columnId: "issuer",
+        getRawValue: ({ issuer }) => issuer,
+        lifecycle,
+        allPossibleItemsInjectable: list.consumables.itemsInjectionToken,
+      }),
+    ),
+  dependencies: [itemListExportFeature, itemListSearchFeature],
+});
+
+const writeFile = vi.fn(async () => result.ok());
+
+beforeEach(async () => {
+  vi.clearAllMocks();
+  const { di, rerender } = await renderElements(null, certificatesFeature);
+  substitute(di, getPersistedInjectionToken, ((_key: unknown, state: unknown) => ({
+    promise: async () => state,
+    reactive: { current: () => state },
+  })) as never);
+  substitute(di, tablesSearchFavoritesLimitInjectable, observable.box(5));
+  substitute(di, tablesSearchHistoryLimitInjectable, observable.box(5));
+  substitute(di, tellTelemetryInjectionToken, vi.fn());
+  substitute(di, showErrorNotificationInjectionToken, vi.fn());
+  substitute(di, writeFileAtomicallyInjectionToken, writeFile as never);
+  substitute(di, showFileSaveDialogInjectionToken, async () => ({
+    canceled: false,
+    filePath: "/tmp/certificates.csv",
+  }));
+
+  await rerender(
+    <>
+      <ItemListLayoutV2 tableId={tableId} param={{ clusterId: "one" }} isSelectable />
+      <ControlledConfirmDialog />
+    </>,
+  );
+});
+
+const press = (name: string | RegExp) =>
+  userEvent.click(page.getByRole("button", { name }).first());
+const search = page.getByRole("textbox");
+const count = page.getByText(/items?$/);
+
+it("removes what is selected and shown, and nothing that a filter hides", async () => {
+  await userEvent.click(page.getByRole("checkbox", { name: "Select all" }));
+  await userEvent.fill(search, "a");
+  await expect.element(count).toHaveTextContent("2 of 3 items");
+
+  await press("Remove selected items (2)");
+  await expect.element(page.getByRole("paragraph")).toHaveTextContent("Remove 2 items api, mail?");
+  await userEvent.click(page.getByRole("button", { name: "Remove", exact: true }));
+
+  expect(removeItems).toHaveBeenCalledExactlyOnceWith(certificates.slice(1));
+});
+
+it("writes what it shows as a file for spreadsheets", async () => {
+  await userEvent.fill(search, "MAIL");
+  await expect.element(count).toHaveTextContent("1 of 3 items");
+
+  await press("Export list to CSV");
+
+  await expect
+    .poll(() => writeFile.mock.calls)
+    .toEqual([["/tmp/certificates.csv", 'name,issuer\nmail,"internal, ""old"""']]);
+});
+
+it("is narrowed to some values of a column, until all filters are reset", async () => {
+  await press("Filter");
+  await userEvent.click(page.getByText("public").last());
+  await press("Apply");
+  await expect.element(count).toHaveTextContent("2 of 3 items");
+
+  await userEvent.fill(search, "mail");
+  await expect.element(page.getByText("No items found.")).toBeVisible();
+  await press("Reset search");
+
+  await expect.element(count).toHaveTextContent("3 items");
+});

@@ -49,6 +49,15 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   },
   overview: click("treeitem", "stand-in", "Overview"),
   pods: click("treeitem", "Workloads", "Pods"),
+  "list of pods by state": (page) => page.getByRole("button", { name: "Filter" }).nth(1).click(),
+  "list of pods by namespace": (page) => page.locator("#namespace-select-filter").click(),
+  "list of pods by columns": click("button", "Columns"),
+  "list of pods without any": (page) =>
+    page.getByPlaceholder("Search to filter...").fill("nothing"),
+  "list of pods to remove": async (page) => {
+    await click("checkbox", "Select all")(page);
+    await page.getByRole("button", { name: "Remove selected items" }).click();
+  },
   "details of a pod": clickOnFirstRow,
   "menu of a pod": (page) =>
     page.getByRole("row").nth(1).click({ button: "right", position: leftEnd }),
@@ -62,6 +71,9 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await click("treeitem", "Config", "Config Maps")(page);
     await clickOnFirstRow(page);
   },
+  "list of deployments": click("treeitem", "Deployments"),
+  "list of jobs": click("treeitem", "Jobs"),
+  "list of events": click("treeitem", "Events"),
   nodes: click("treeitem", "Nodes"),
   "menu of a tab": (page) => page.getByRole("tab", { name: /Nodes/ }).click({ button: "right" }),
   "tabs side by side": async (page) => {

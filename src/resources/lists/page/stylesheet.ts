@@ -52,6 +52,9 @@ export const itemListStylesheet = asStylesheet({
     right: 24px;
     bottom: 24px;
   }
+
+  /* Leaves room to scroll the last rows out from under the buttons. */
+  .DataTable:has(> .AddRemoveButtons > *) .DataTableRows { margin-bottom: 80px }
 }
 `,
 });

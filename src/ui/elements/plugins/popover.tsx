@@ -1,5 +1,5 @@
 import { type IObservableValue, observable, runInAction } from "mobx";
-import { createContext, type ReactNode, type RefObject, use } from "react";
+import { createContext, type ReactNode, type RefObject, use, useEffect } from "react";
 import { createPortal } from "react-dom";
 import { stopPropagation } from "#core/utilities/page/stop-propagation.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
@@ -36,6 +36,20 @@ type PopoverProps = {
 
 const PopoverOverlayContent = ({ getContent, reference, close }: PopoverProps) => {
   const { refs, floatingStyles } = useFloating("bottom", reference.current);
+
+  useEffect(() => {
+    const press = (event: KeyboardEvent) => {
+      if (event.key === "Escape") {
+        event.stopPropagation();
+        close();
+      }
+    };
+
+    // Before anything in the popover hears of the key, which may have uses of its own for it.
+    window.addEventListener("keydown", press, { capture: true });
+
+    return () => window.removeEventListener("keydown", press, { capture: true });
+  }, [close]);
 
   return (
     <StyledDiv

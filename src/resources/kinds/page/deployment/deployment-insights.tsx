@@ -117,7 +117,10 @@ export const requestNewInsight = getInsight("request-new", 100, () => (
 ));
 
 const Insights = observer(({ param }: ListPartProps) => (
-  <MunichBar $flex={{ gap: "l" }} $border={{ top: { width: "xxs", color: "grey60" } }}>
+  <MunichBar
+    $flex={{ verticalAlign: "center", gap: "l", wrap: true }}
+    $border={{ top: { width: "xxs", color: "grey60" } }}
+  >
     {useContributions(insightInjectionToken).map(({ id, Component }) => (
       <Component key={id} {...(param as ClusterTab)} />
     ))}

@@ -17,7 +17,7 @@ export type FilterOption = {
 
 const OptionWithCount = ({ label, count }: Omit<FilterOption, "value">) => (
   // The menu would grow with its longest text.
-  <Div $flex={{ gap: "xs" }} $style={{ width: 260 }}>
+  <Div $flex={{ gap: "xs" }} $style={{ width: 245 }}>
     <Span $flexChild="shrinkable" $font={{ textOverflow: "ellipsis" }} title={label}>
       {label}
     </Span>

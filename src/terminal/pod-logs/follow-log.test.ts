@@ -17,7 +17,12 @@ const createLog = (count: number, first = 0) =>
 
 /** Answers as Kubernetes does, and breaks off wherever it is told to. */
 const createCluster = (
-  logs: { current: readonly string[]; previous?: readonly string[] },
+  logs: {
+    current: readonly string[];
+    previous?: readonly string[];
+    /** What comes only after a while to who follows the log. */
+    late?: readonly string[];
+  },
   breaks: number[],
 ) => ({
   requests: [] as LogQuery[],
@@ -33,22 +38,23 @@ const createCluster = (
 
     const since = query.sinceTime?.slice(0, 19) ?? "";
     const tail = Number(query.tailLines ?? log.length);
-    const text = log
+    const text = [...log, ...(query.follow ? [] : (logs.late ?? []).map((line) => line.trim()))]
       .filter((line) => line.slice(0, 19) >= since)
       .slice(-tail)
       .map((line) => `${line}\n`)
       .join("");
     const end = query.follow ? breaks.shift() : undefined;
 
-    const pieces = [new TextEncoder().encode(text.slice(0, end))];
+    const pieces = [text.slice(0, end), ...(query.follow && logs.late ? [logs.late.join("")] : [])];
 
     return new Response(
       new ReadableStream<Uint8Array<ArrayBuffer>>({
-        pull: (controller) => {
+        pull: async (controller) => {
           const piece = pieces.shift();
+          await new Promise((resolve) => setTimeout(resolve, 10));
 
           if (piece) {
-            controller.enqueue(piece);
+            controller.enqueue(new TextEncoder().encode(piece));
           } else if (end === undefined) {
             controller.close();
           } else {
@@ -106,6 +112,14 @@ it("shows the end of a long log first, and then all of it", async () => {
 
   expect(await follow(cluster)).toEqual(numbered(5_000));
   expect(cluster.requests[0]).toMatchObject({ follow: "true", tailLines: "1000" });
+});
+
+it("has no line twice that is written while the rest is on its way", async () => {
+  const late = createLog(300, 2_000).map((line) => `${line}\n`);
+
+  expect(await follow(createCluster({ current: createLog(2_000), late }, []))).toEqual(
+    numbered(2_300),
+  );
 });
 
 it("reads what a container has written before its restart", async () => {

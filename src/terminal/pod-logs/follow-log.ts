@@ -94,7 +94,10 @@ export const followLog = async ({
 
     try {
       await read({ tailLines: String(mostLines), ...query }, (lines) => pieces.push(lines));
-      onHistory(pieces.flat());
+      const lines = pieces.flat();
+      // What is newer than that comes by itself.
+      const end = lines.findLastIndex((line) => !last || !isAfter(line, last));
+      onHistory(lines.slice(0, end + 1));
     } catch (error) {
       if (!signal.aborted && !(error instanceof Refusal)) {
         await waitForMore(shortestPause, false);

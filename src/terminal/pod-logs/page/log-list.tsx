@@ -12,6 +12,8 @@ import {
   useRef,
   useState,
 } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { useResizeObserver } from "#core/utilities/page/use-resize-observer.ts";
 import type { LogLine } from "../contracts.ts";
@@ -113,6 +115,7 @@ export const LogList = ({
   readonly toText: (line: LogLine) => string;
   readonly wrapLines: boolean;
 }) => {
+  const isMac = useInject(isMacInjectable);
   const container = useRef<HTMLDivElement>(null);
   const { characterWidth, measure } = useCharacterWidth();
   const [view, setView] = useState({ top: 0, width: 0, height: 0 });
@@ -215,6 +218,12 @@ export const LogList = ({
       onScroll={readView}
       onMouseDown={selection.onMouseDown}
       onCopy={selection.onCopy}
+      onKeyDown={(event) => {
+        if (event.code === "KeyA" && (isMac ? event.metaKey : event.ctrlKey)) {
+          event.preventDefault();
+          selection.selectAll();
+        }
+      }}
     >
       <span className="measure" ref={measure}>
         {"0".repeat(100)}

@@ -1,5 +1,8 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { admissionPoliciesResourceFeature } from "#resources/admission-policies/page/feature.ts";
 import { declaredTablesFeature } from "#resources/declared-tables/page/feature.ts";
+import { draResourceFeature } from "#resources/dynamic-resources/page/feature.ts";
+import { gatewayApiResourceFeature } from "#resources/gateway-api/page/feature.ts";
 import {
   customResourcesFeature,
   deploymentListInsightsFeature,
@@ -34,6 +37,9 @@ export const resourcesFeatureForPage = getFeature({
     customResourcesFeature,
     declaredTablesFeature,
     deploymentListInsightsFeature,
+    admissionPoliciesResourceFeature,
+    draResourceFeature,
+    gatewayApiResourceFeature,
     itemListConsumersFeature,
     itemListExportConsumersFeature,
     itemListItemCountConsumersFeature,

@@ -15,6 +15,7 @@ const toDisplayNames = (
 
 export const kubeDisplayNames = toDisplayNames(
   {
+    "/apis/gateway.networking.k8s.io/backendtlspolicies": "Backend TLS Policies",
     "/apis/rbac.authorization.k8s.io/clusterrolebindings": "Cluster Role Bindings",
     "/apis/rbac.authorization.k8s.io/clusterroles": "Cluster Roles",
     "/apis/cluster.k8s.io/clusters": "Clusters",
@@ -36,6 +37,7 @@ export const kubeDisplayNames = toDisplayNames(
     "/apis/batch/jobs": "Jobs",
     "/apis/coordination.k8s.io/leases": "Leases",
     "/api/limitranges": "Limit Ranges",
+    "/apis/gateway.networking.k8s.io/listenersets": "Listener Sets",
     "/apis/admissionregistration.k8s.io/mutatingadmissionpolicies": "Mutating Admission Policies",
     "/apis/admissionregistration.k8s.io/mutatingadmissionpolicybindings":
       "Mutating Admission Policy Bindings",

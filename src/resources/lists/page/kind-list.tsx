@@ -14,6 +14,7 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import type { TableKind } from "#ui/components/table/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "#workspace/create-resource/contracts.ts";
 import { ClusterPage, kubeListViewDependentStoreInjectionToken } from "./cluster-page.tsx";
 import { ageColumn, nameColumn, namespaceColumn, warningsColumn } from "./common-columns.tsx";
@@ -23,6 +24,39 @@ import type { ListColumn } from "./list-columns.ts";
 import type { ItemListLayoutProps } from "./list-table.tsx";
 import type { SortByState } from "./list-tokens.ts";
 import { toListColumn, type ValueColumn } from "./value-columns.tsx";
+
+type ListPageOptions<Item extends KubeObject> = {
+  readonly tableId: TableKind<Item>;
+  readonly resource: string;
+  readonly layout?:
+    | Pick<ItemListLayoutProps<Item, ClusterTab>, "isSelectable" | "resizableColumnId">
+    | undefined;
+  /** Lets users add objects, beginning with a template. */
+  readonly newObject?: { readonly kind: string; readonly template: string } | undefined;
+};
+
+/** The page of a cluster that shows a list. */
+export const getListPage =
+  <Item extends KubeObject>({ tableId, resource, layout, newObject }: ListPageOptions<Item>) =>
+  ({ clusterId, tabId }: KubernetesResourcePageProps) => {
+    const showCreateResourceTab = useInject(showCreateResourceTabInjectionToken, clusterId);
+
+    return (
+      <ClusterPage clusterId={clusterId} tabId={tabId} resource={resource}>
+        <KubeObjectListLayoutV2
+          tableId={tableId}
+          param={{ clusterId, tabId }}
+          {...layout}
+          {...(newObject && {
+            addRemoveButtons: {
+              addTooltip: `Create new ${startCase(newObject.kind)}`,
+              onAdd: () => showCreateResourceTab({ startingTemplate: newObject.template }),
+            },
+          })}
+        />
+      </ClusterPage>
+    );
+  };
 
 type Options<Item extends KubeObject> = {
   readonly id: string;
@@ -44,10 +78,7 @@ type Options<Item extends KubeObject> = {
   /** Shows beside the names what the events of the cluster warn of. */
   readonly hasWarnings?: boolean;
   readonly defaultSorting?: SortByState;
-  readonly layout?: Pick<
-    ItemListLayoutProps<Item, ClusterTab>,
-    "isSelectable" | "resizableColumnId"
-  >;
+  readonly layout?: ListPageOptions<Item>["layout"];
   /** The template for a new object: that of the kind, unless given. */
   readonly template?: string | undefined;
   /** Clusters make these by themselves, so users can't add any. */
@@ -83,25 +114,12 @@ export const getKindList = <Item extends KubeObject>({
     storeFor: (di, param) => di.inject(storeInjectionToken, param),
   });
 
-  const Page = ({ clusterId, tabId }: KubernetesResourcePageProps) => {
-    const showCreateResourceTab = useInject(showCreateResourceTabInjectionToken, clusterId);
-
-    return (
-      <ClusterPage clusterId={clusterId} tabId={tabId} resource={resource}>
-        <KubeObjectListLayoutV2
-          tableId={list.kind}
-          param={{ clusterId, tabId }}
-          {...layout}
-          {...(!isMadeByCluster && {
-            addRemoveButtons: {
-              addTooltip: `Create new ${startCase(kindClass.kind)}`,
-              onAdd: () => showCreateResourceTab({ startingTemplate: template }),
-            },
-          })}
-        />
-      </ClusterPage>
-    );
-  };
+  const Page = getListPage({
+    tableId: list.kind,
+    resource,
+    layout,
+    ...(!isMadeByCluster && { newObject: { kind: kindClass.kind, template } }),
+  });
 
   const columns = givenColumns.map((column) => ("id" in column ? column : toListColumn(column)));
   const allColumns = hasAllColumns

@@ -1,0 +1,23 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import {
+  mutatingAdmissionPoliciesKindBunch,
+  mutatingAdmissionPolicyBindingsKindBunch,
+} from "./mutating-admission-policy.ts";
+import {
+  validatingAdmissionPoliciesKindBunch,
+  validatingAdmissionPolicyBindingsKindBunch,
+} from "./validating-admission-policy.ts";
+
+/** The kinds by which clusters check and change objects on their way in. */
+export const admissionPoliciesKubeObjectsFeature = getFeature({
+  id: "admission-policies-kube-objects",
+  register: (di) =>
+    di.register(
+      mutatingAdmissionPoliciesKindBunch,
+      mutatingAdmissionPolicyBindingsKindBunch,
+      validatingAdmissionPoliciesKindBunch,
+      validatingAdmissionPolicyBindingsKindBunch,
+    ),
+  dependencies: [kubeObjectStoreFeature],
+});

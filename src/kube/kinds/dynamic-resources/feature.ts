@@ -1,0 +1,19 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import { deviceClassesKindBunch } from "./device-class.ts";
+import { resourceClaimsKindBunch } from "./resource-claim.ts";
+import { resourceClaimTemplatesKindBunch } from "./resource-claim-template.ts";
+import { resourceSlicesKindBunch } from "./resource-slice.ts";
+
+/** The kinds by which pods get devices, such as GPUs. */
+export const draKubeObjectsFeature = getFeature({
+  id: "dra-kube-objects",
+  register: (di) =>
+    di.register(
+      deviceClassesKindBunch,
+      resourceClaimTemplatesKindBunch,
+      resourceClaimsKindBunch,
+      resourceSlicesKindBunch,
+    ),
+  dependencies: [kubeObjectStoreFeature],
+});

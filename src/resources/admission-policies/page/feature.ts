@@ -1,0 +1,11 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { admissionPoliciesKubeObjectsFeature } from "#kube/kinds/admission-policies/feature.ts";
+import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
+import * as lists from "./lists.ts";
+
+/** Lists and details of the policies by which a cluster checks and changes objects on their way in. */
+export const admissionPoliciesResourceFeature = getFeature({
+  id: "admission-policies-resource",
+  register: (di) => registerInjectablesFromModules(di, [lists]),
+  dependencies: [admissionPoliciesKubeObjectsFeature, kubeResourceViewsFeature],
+});

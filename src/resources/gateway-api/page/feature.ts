@@ -1,0 +1,13 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { gatewayApiKubeObjectsFeature } from "#kube/kinds/gateway-api/feature.ts";
+import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
+import * as gatewayLists from "./gateway-lists.ts";
+import * as policyLists from "./policy-lists.ts";
+import * as routeLists from "./route-lists.ts";
+
+/** Lists and details of what leads traffic into clusters that have the Gateway API. */
+export const gatewayApiResourceFeature = getFeature({
+  id: "gateway-api-resource",
+  register: (di) => registerInjectablesFromModules(di, [gatewayLists, policyLists, routeLists]),
+  dependencies: [gatewayApiKubeObjectsFeature, kubeResourceViewsFeature],
+});

@@ -1,0 +1,88 @@
+import { Gateway, gatewaysKindBunch } from "#kube/kinds/gateway-api/gateway.ts";
+import { GatewayClass, gatewayClassesKindBunch } from "#kube/kinds/gateway-api/gateway-class.ts";
+import { ListenerSet, listenerSetsKindBunch } from "#kube/kinds/gateway-api/listener-set.ts";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { getKindView } from "#resources/registering/page/kind-view.ts";
+import { gatewayClassesTableKind, gatewaysTableKind, listenerSetsTableKind } from "../contracts.ts";
+import { getConditionStatus } from "./statuses.ts";
+
+const gatewayApiVersion = "gateway.networking.k8s.io/v1";
+
+export const {
+  bunch: gatewayClassesBunch,
+  tableId: gatewayClassesTableId,
+  columnInjectionToken: gatewayClassesColumnInjectionToken,
+  showTabBunch: showGatewayClassesTabBunch,
+  showTabInjectionToken: showGatewayClassesTabInjectionToken,
+} = getKindView({
+  id: gatewayClassesTableKind,
+  kindClass: GatewayClass,
+  storeInjectionToken: gatewayClassesKindBunch.storeInjectionToken,
+  columns: [
+    ["Controller", 260, (gatewayClass) => gatewayClass.getControllerName()],
+    ["Description", 260, (gatewayClass) => gatewayClass.getDescription()],
+    getStatusColumn((gatewayClass: GatewayClass) =>
+      getConditionStatus(gatewayClass.getConditions(), "Accepted"),
+    ),
+  ],
+});
+
+export const {
+  bunch: gatewaysBunch,
+  tableId: gatewaysTableId,
+  columnInjectionToken: gatewaysColumnInjectionToken,
+  showTabBunch: showGatewaysTabBunch,
+  showTabInjectionToken: showGatewaysTabInjectionToken,
+} = getKindView({
+  id: gatewaysTableKind,
+  kindClass: Gateway,
+  storeInjectionToken: gatewaysKindBunch.storeInjectionToken,
+  columns: [
+    getReferenceColumn("Class", 160, (gateway: Gateway) => ({
+      apiVersion: gatewayApiVersion,
+      kind: GatewayClass.kind,
+      name: gateway.getGatewayClassName() ?? "",
+    })),
+    ["Addresses", 200, (gateway) => gateway.getAddressStrings()],
+    [
+      "Listeners",
+      160,
+      (gateway) => gateway.getListeners().map(({ protocol, port }) => `${protocol} ${port}`),
+    ],
+    ["Attached Routes", 130, (gateway) => gateway.getTotalAttachedRoutes()],
+    getStatusColumn((gateway: Gateway) =>
+      getConditionStatus(gateway.getConditions(), "Programmed"),
+    ),
+  ],
+});
+
+export const {
+  bunch: listenerSetsBunch,
+  tableId: listenerSetsTableId,
+  columnInjectionToken: listenerSetsColumnInjectionToken,
+  showTabBunch: showListenerSetsTabBunch,
+  showTabInjectionToken: showListenerSetsTabInjectionToken,
+} = getKindView({
+  id: listenerSetsTableKind,
+  kindClass: ListenerSet,
+  storeInjectionToken: listenerSetsKindBunch.storeInjectionToken,
+  columns: [
+    getReferenceColumn("Gateway", 180, (listenerSet: ListenerSet) => ({
+      apiVersion: gatewayApiVersion,
+      kind: Gateway.kind,
+      name: listenerSet.getParentRef()?.name ?? "",
+      namespace: listenerSet.getParentRef()?.namespace ?? listenerSet.getNs(),
+    })),
+    [
+      "Listeners",
+      160,
+      (listenerSet) =>
+        listenerSet.getListeners().map(({ protocol, port }) => `${protocol} ${port}`),
+    ],
+    ["Attached Routes", 130, (listenerSet) => listenerSet.getAttachedRouteCount()],
+    getStatusColumn((listenerSet: ListenerSet) =>
+      getConditionStatus(listenerSet.getConditions(), "Programmed"),
+    ),
+  ],
+});

@@ -1,0 +1,25 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
+import {
+  itemListExportFeature,
+  itemListItemCountFeature,
+  itemListSearchFeature,
+  kubeSubscriptionErrorsFeature,
+  namespaceFilteringFeature,
+} from "#resources/lists/toolbar/page/feature.ts";
+
+/** What the views of all kinds need that are declared by the functions of this package. */
+export const kubeResourceViewsFeature = getFeature({
+  id: "kube-resource-views",
+  register: () => {},
+  dependencies: [
+    itemListExportFeature,
+    itemListItemCountFeature,
+    itemListSearchFeature,
+    kubeObjectDetailsPanelFeature,
+    kubeObjectListLayoutFeature,
+    kubeSubscriptionErrorsFeature,
+    namespaceFilteringFeature,
+  ],
+});

@@ -3,8 +3,8 @@ import { basename } from "node:path";
 import { build, type Plugin } from "esbuild";
 
 // The code editor is as large as the rest of a window, which loads it with the first text that it shows, the
-// terminal with the first shell, and what draws charts with the first one. The editor's workers have bundles of
-// their own by nature.
+// terminal with the first shell, what draws charts with the first one, and prices with the first costs. The editor's
+// workers have bundles of their own by nature.
 
 const editor = "src/ui/components/code-editor";
 
@@ -13,6 +13,7 @@ const entryPoints = {
   "editor.worker": `${editor}/editor.worker.ts`,
   "yaml.worker": `${editor}/yaml.worker.ts`,
   "chart-library": "src/ui/components/charts/chart-library.ts",
+  "price-catalogues": "src/metrics/costs/page/price-catalogues.ts",
   "terminal-widget": "src/terminal/emulator/page/terminal-widget.ts",
 };
 
@@ -20,10 +21,12 @@ const entryPoints = {
 export const loadLater: Plugin = {
   name: "load-later",
   setup: ({ onLoad, onResolve }) => {
-    onResolve({ filter: /\/(?:chart-library|monaco|terminal-widget)\.ts$/ }, ({ kind, path }) =>
-      kind === "dynamic-import"
-        ? { path: `/build/${basename(path, ".ts")}.js`, external: true }
-        : undefined,
+    onResolve(
+      { filter: /\/(?:chart-library|monaco|price-catalogues|terminal-widget)\.ts$/ },
+      ({ kind, path }) =>
+        kind === "dynamic-import"
+          ? { path: `/build/${basename(path, ".ts")}.js`, external: true }
+          : undefined,
     );
 
     onLoad({ filter: /\/workers\.ts$/ }, async ({ path }) => ({

@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { costMonitoringFeature } from "#metrics/costs/page/feature.ts";
 import { metricsInListsFeature } from "#metrics/lists/page/feature.ts";
 import { metricsPanelsFeature } from "#metrics/panels/page/feature.ts";
 import { prometheusRendererFeature } from "#metrics/prometheus/page/feature.ts";
@@ -15,5 +16,6 @@ export const metricsFeatureForPage = getFeature({
     metricsPanelsFeature,
     prometheusRendererFeature,
     ostrelMetricsFeature,
+    costMonitoringFeature,
   ],
 });

@@ -1,4 +1,4 @@
-import { computed, when } from "mobx";
+import { autorun, computed } from "mobx";
 import { prometheusDetailsInjectionToken } from "#catalog/clusters/contracts.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
@@ -43,12 +43,19 @@ export const prometheusIsConfiguredBunch = getSubscribableInjectableBunch<
       return () => (clusterId) => ({
         derive: () => {
           const details = getDetails(clusterId);
-          const found = when(() => details?.get() !== undefined);
+          const found = Promise.withResolvers<void>();
+
+          // What comes from main is there only while somebody follows it.
+          const stop = autorun(() => {
+            if (details?.get()) {
+              found.resolve();
+            }
+          });
 
           return {
             value: computed(() => details?.get()?.isOk ?? false),
-            ready: found,
-            stop: () => found.cancel(),
+            ready: found.promise,
+            stop,
           };
         },
       });

@@ -1,0 +1,56 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import {
+  getPersistableMapInjectableBunch,
+  getPersistableValueInjectableBunch,
+} from "#storage/persisted-state/persistables/contracts.ts";
+import { costProviderInjectionToken } from "../contracts.ts";
+import { type CostSourceChoice, detectCostSource } from "../detect-cost-source.ts";
+
+/** The id of a provider, "auto" or "off". */
+export const costSourcePreferenceBunch = getPersistableValueInjectableBunch<
+  string,
+  [clusterId: string]
+>()({ id: "cost-source", defaultValue: { instantiate: () => async () => "auto" } });
+
+/** Where providers are reached that can't be found, by their ids. */
+export const costAddressesBunch = getPersistableMapInjectableBunch<
+  string,
+  string,
+  [clusterId: string]
+>()({ id: "cost-addresses" });
+
+export const costProvidersInjectable = getInjectable({
+  id: "cost-providers",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) =>
+    orderByOrderNumber(di.injectMany(costProviderInjectionToken, clusterId)),
+});
+
+/** Who tells the costs of a cluster. Nothing until that is found out. */
+export const costSourceInjectable = getInjectable({
+  id: "cost-source",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const providers = di.inject(costProvidersInjectable, clusterId);
+    const preference = asReactive(di.inject(costSourcePreferenceBunch.persistable, clusterId));
+    const addresses = asReactive(di.inject(costAddressesBunch.persistable, clusterId));
+
+    return asyncComputed({
+      getValueFromObservedPromise: async (): Promise<CostSourceChoice | undefined> => {
+        const chosen = preference.get()?.get();
+        const known = addresses.get();
+
+        return chosen === undefined || !known
+          ? undefined
+          : detectCostSource(providers, {
+              preference: chosen,
+              addresses: Object.fromEntries(known),
+            });
+      },
+      betweenUpdates: "show-latest-value",
+    });
+  },
+});

@@ -1,0 +1,27 @@
+import { sumBy } from "es-toolkit";
+import { type CostAllocation, idleNamespaceName } from "./contracts.ts";
+
+/** Has the namespaces carry what is idle, each by its part of the rest. */
+export const shareIdle = (allocation: CostAllocation): CostAllocation => {
+  const idle = allocation.namespaces.find(({ namespace }) => namespace === idleNamespaceName);
+  const used = allocation.namespaces.filter((each) => each !== idle);
+  const usedCost = sumBy(used, ({ totalCost }) => totalCost);
+
+  if (!idle || usedCost === 0) {
+    return allocation;
+  }
+
+  return {
+    ...allocation,
+    namespaces: used.map((cost) => {
+      const share = cost.totalCost / usedCost;
+
+      return {
+        ...cost,
+        cpuCost: cost.cpuCost + idle.cpuCost * share,
+        ramCost: cost.ramCost + idle.ramCost * share,
+        totalCost: cost.totalCost + idle.totalCost * share,
+      };
+    }),
+  };
+};

@@ -7,13 +7,14 @@ import {
   requestSetClusterAsDeletingInjectionToken,
 } from "#kube/clusters/deleting/contracts.ts";
 import { removeContextFromKubeconfigInjectable } from "#kube/kubeconfigs/contracts.ts";
+import { destroyDockInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   closeTabsInjectionToken,
   clusterIdOfTabInjectionToken,
   tabsInjectionToken,
 } from "#workspace/main-view/contracts.ts";
 
-/** Closes all tabs that are about a cluster. */
+/** Closes all tabs that are about a cluster, with its terminals and editors. */
 export const closeTabsOfClusterInjectable = getInjectable({
   id: "close-tabs-of-cluster",
   instantiate: (di) => async (clusterId: string) => {
@@ -26,6 +27,7 @@ export const closeTabsOfClusterInjectable = getInjectable({
         .filter((tab) => askers.some((getClusterId) => getClusterId(tab) === clusterId))
         .map(({ id }) => id),
     );
+    await di.inject(destroyDockInjectionToken, clusterId)();
   },
 });
 

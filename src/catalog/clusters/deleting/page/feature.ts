@@ -5,6 +5,7 @@ import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
+import { dockViewFeature } from "#workspace/dock/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import * as deleteCluster from "./delete-cluster.ts";
 import * as dialog from "./dialog.tsx";
@@ -18,6 +19,7 @@ export const deleteClusterDialogFeature = getFeature({
     clusterAppearanceFeature,
     clusterKubeconfigFeature,
     deletingClusterRendererFeature,
+    dockViewFeature,
     modalStackFeature,
     inputFeature,
     mainViewFeature,

@@ -23,6 +23,7 @@ import {
   kubeObjectShowDetailsMenuItemFeature,
 } from "#resources/object-menu/page/feature.ts";
 import { clusterIssuesFeature, clusterOverviewFeature } from "#resources/overview/page/feature.ts";
+import { openingTabsInWindowsFeature } from "#resources/page-windows/page/feature.ts";
 import { kubeObjectTabDetailsHistoryFeature } from "#resources/tab-history/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
@@ -57,5 +58,6 @@ export const resourcesFeatureForPage = getFeature({
     kubeObjectTabDetailsHistoryFeature,
     kubeResourceNavigationFeature,
     kubernetesResourcesFeature,
+    openingTabsInWindowsFeature,
   ],
 });

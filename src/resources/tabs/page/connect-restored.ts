@@ -8,7 +8,6 @@ import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/c
 /** A tab of the last run shows its cluster again. One that the user has disconnected since is left alone. */
 export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
   id: "connect-clusters-of-restored-tabs",
-  windows: ["application"],
   run: {
     consumptions: [
       activeTabClusterIdReactiveInjectionToken,

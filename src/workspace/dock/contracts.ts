@@ -221,6 +221,16 @@ export const setIsOpenInjectionToken = getInjectionToken2<
   (dockId: string) => Promise<(isOpen: boolean) => void>
 >({ id: "dock:set-is-open", cardinality: "one" })();
 
+/** Lets the user see the dock of a cluster, from whatever window. */
+export const bringDockToFrontInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => Promise<unknown>
+>({ id: "dock:bring-to-front", cardinality: "zero-or-one" })();
+
+/** Shows some page of a cluster in the main view, which has none open. */
+export const showPageOfClusterInjectionToken = getInjectionToken2<
+  () => (clusterId: string) => Promise<unknown>
+>({ id: "dock:show-page-of-cluster", cardinality: "zero-or-one" })();
+
 /** Calls back whenever the size of the dock changes, until the function that it gives is called. */
 export const onResizeInjectionToken = getInjectionToken2<
   (dockId: string) => (callback: () => void) => Disposer

@@ -73,6 +73,7 @@ it("shows the tabs of the cluster that the user looks at, also after a restart",
   const stagingTab = await (await di.inject(createTabInjectionToken, "staging"))();
   const openNotes = di.inject2(notesTab.openTab)();
   await act(() => openNotes({ tabHostId: "prod", tabId: "a" }));
+  expect(getNotes()).toBe("a of prod");
   await act(() => openNotes({ tabHostId: "staging", tabId: "a" }));
   await act(() => openNotes({ tabHostId: "staging", tabId: "b" }));
   expect(getTabs()).toEqual(["Notes a", "Notes b"]);

@@ -9,6 +9,7 @@ import * as clusterTabChange from "./cluster-tab-change.ts";
 import * as connectRestored from "./connect-restored.ts";
 import * as overviewNavigation from "./overview-navigation.ts";
 import * as pageClicks from "./page-clicks.ts";
+import * as pageForDock from "./page-for-dock.ts";
 import * as selectedTab from "./selected-tab.ts";
 import * as showTab from "./show-tab.ts";
 import * as tab from "./tab.tsx";
@@ -26,6 +27,7 @@ export const kubernetesResourcesFeature = getFeature({
       connectRestored,
       overviewNavigation,
       pageClicks,
+      pageForDock,
       selectedTab,
       showTab,
       tab,

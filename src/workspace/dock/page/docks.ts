@@ -15,6 +15,7 @@ import {
   type TabToLookUp,
 } from "#workspace/tabs/contracts.ts";
 import {
+  bringDockToFrontInjectionToken,
   type DockTab,
   dockTabHostKind,
   dockTabOnCloseInjectionToken,
@@ -127,6 +128,10 @@ export const dockInjectable = getInjectable({
       } else {
         setTakesFocus(true);
         await change(update);
+
+        for (const bringToFront of di.injectMany(bringDockToFrontInjectionToken)) {
+          await tell(() => bringToFront(dockId));
+        }
       }
     };
 

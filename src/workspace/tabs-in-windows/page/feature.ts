@@ -7,6 +7,7 @@ import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as backToMainView from "./back-to-main-view.tsx";
+import * as docks from "./docks.ts";
 import * as entries from "./entries.tsx";
 import * as followWindows from "./follow-windows.ts";
 import * as openWindows from "./open-windows.ts";
@@ -21,6 +22,7 @@ export const tabsInWindowsFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       backToMainView,
+      docks,
       entries,
       followWindows,
       openWindows,

@@ -165,6 +165,7 @@ export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
       page("Resource Quotas", "/api/resourcequotas"),
       page("Limit Ranges", "/api/limitranges"),
       page("Horizontal Pod Autoscalers", "/apis/autoscaling/horizontalpodautoscalers"),
+      page("Vertical Pod Autoscalers", "/apis/autoscaling.k8s.io/verticalpodautoscalers"),
       page("Pod Disruption Budgets", "/apis/policy/poddisruptionbudgets"),
       page("Priority Classes", "/apis/scheduling.k8s.io/priorityclasses"),
       page("Runtime Classes", "/apis/node.k8s.io/runtimeclasses"),
@@ -217,6 +218,7 @@ export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
       page("Roles", "/apis/rbac.authorization.k8s.io/roles"),
       page("Cluster Role Bindings", "/apis/rbac.authorization.k8s.io/clusterrolebindings"),
       page("Role Bindings", "/apis/rbac.authorization.k8s.io/rolebindings"),
+      page("Pod Security Policies", "/apis/policy/podsecuritypolicies"),
     ],
   },
   {

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getRequestChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { formatDuration } from "#core/utilities/texts/durations.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
@@ -13,17 +13,15 @@ export type ListedHelmRelease = {
   readonly name: string;
   readonly namespace: string;
   readonly revision: number;
-  /** A moment in any form that dates are written in. */
   readonly updated: string;
   /** "deployed", "failed", "pending-upgrade" */
   readonly status: string;
   /** "nginx-15.0.0" */
   readonly chart: string;
+  readonly chartName: string;
+  readonly chartVersion: string;
   readonly appVersion: string;
 };
-
-/** Names of charts have dashes as well, and some versions are short. */
-const partsOfChart = /^(?<name>.+?)-(?<version>v?\d+\.\d+(?:\.\d+)?(?:[-+].*)?)$/;
 
 export type HelmReleaseRecord = ListedHelmRelease & {
   readonly getId: () => string;
@@ -39,21 +37,17 @@ export type HelmReleaseRecord = ListedHelmRelease & {
   readonly getUpdated: () => string;
 };
 
-export const toHelmRelease = (release: ListedHelmRelease): HelmReleaseRecord => {
-  const parts = partsOfChart.exec(release.chart)?.groups;
-
-  return {
-    ...release,
-    getId: () => `${release.namespace}/${release.name}`,
-    getName: () => release.name,
-    getNs: () => release.namespace,
-    getChart: () => parts?.name ?? release.chart,
-    getVersion: () => parts?.version ?? "",
-    getRevision: () => release.revision,
-    getStatus: () => release.status,
-    getUpdated: () => formatDuration(Date.now() - new Date(release.updated).getTime()),
-  };
-};
+export const toHelmRelease = (release: ListedHelmRelease): HelmReleaseRecord => ({
+  ...release,
+  getId: () => `${release.namespace}/${release.name}`,
+  getName: () => release.name,
+  getNs: () => release.namespace,
+  getChart: () => release.chartName,
+  getVersion: () => release.chartVersion,
+  getRevision: () => release.revision,
+  getStatus: () => release.status,
+  getUpdated: () => formatDuration(Date.now() - new Date(release.updated).getTime()),
+});
 
 export type HelmReleaseName = { readonly name: string; readonly namespace: string };
 
@@ -156,6 +150,9 @@ export const requestInstallHelmChartInjectionToken = getInjectionToken2<
 export const resolveHelmReleaseRepoInjectionToken = getInjectionToken2<
   () => (release: HelmReleaseRecord, signal: AbortSignal) => Promise<Result<string, Error>>
 >({ id: "resolve-helm-release-repo", cardinality: "one" })();
+
+/** Carries the id of a cluster where helm has changed a release for a window. */
+export const helmReleasesChangedChannel = getMessageChannel<string>("helm-releases-changed");
 
 // What windows know of releases
 

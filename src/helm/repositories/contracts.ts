@@ -1,3 +1,4 @@
+import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
 /** Where charts come from: an index that lists them, or one chart of a registry. */
@@ -22,6 +23,11 @@ export const addHelmRepositoryInjectionToken = getInjectionToken2<
   () => (repository: HelmRepository) => Promise<void>
 >({ id: "add-helm-repository", cardinality: "one" })();
 
+/** Has helm download the indexes anew if they are old, and answers whether it did. */
+export const refreshHelmRepositoriesInjectionToken = getInjectionToken2<
+  () => () => Promise<boolean>
+>({ id: "refresh-helm-repositories", cardinality: "one" })();
+
 /** Called after the user has added a repository. */
 export const onCustomHelmRepoSubmittedInjectionToken = getInjectionToken2<() => () => unknown>({
   id: "on-custom-helm-repo-submitted",
@@ -31,3 +37,7 @@ export const onCustomHelmRepoSubmittedInjectionToken = getInjectionToken2<() => 
 export const showDialogForAddingCustomHelmRepositoryInjectionToken = getInjectionToken2<
   () => () => void
 >({ id: "show-dialog-for-adding-custom-helm-repository", cardinality: "one" })();
+
+export const AddingOfCustomHelmRepositoryOpenButton = getInjectionTokenComponent2({
+  id: "adding-of-custom-helm-repository-open-button",
+})();

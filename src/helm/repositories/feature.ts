@@ -1,8 +1,8 @@
-import { getFeature } from "#core/container/features/feature.ts";
-import { addHelmRepositoryInjectable } from "./operations.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import * as operations from "./operations.ts";
 
 /** Lets both processes add repositories. */
 export const helmRepositoryOperationsFeature = getFeature({
   id: "helm-repository-operations",
-  register: (di) => di.register(addHelmRepositoryInjectable),
+  register: (di) => registerInjectablesFromModules(di, [operations]),
 });

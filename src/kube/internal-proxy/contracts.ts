@@ -40,6 +40,14 @@ export const kubeJsonApiInjectionToken = getInjectionToken2<(clusterId: string) 
   cardinality: "one",
 })();
 
+/**
+ * Gives of all objects no more than their metadata, for who needs to know only that they are there, and when
+ * they change. A `KubeApi` takes it as `request`.
+ */
+export const kubeMetadataApiInjectionToken = getInjectionToken2<(clusterId: string) => KubeJsonApi>(
+  { id: "kube-metadata-api", cardinality: "one" },
+)();
+
 /** `createKubeApiForCluster(clusterId, Pod)` speaks of the pods of a cluster. */
 export const createKubeApiForClusterInjectionToken = getInjectionToken2<
   () => <SomeObject extends KubeObject>(

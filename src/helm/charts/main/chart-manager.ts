@@ -7,6 +7,7 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
 import { type HelmRepository, isOciRepo } from "#helm/repositories/contracts.ts";
+import { getAccessArguments } from "#helm/repositories/main/contracts.ts";
 import { statInjectable } from "#storage/file-system/contracts.ts";
 import type { ChartEntry, ChartsOfRepository } from "./parse-index.ts";
 import { readIndexInjectable } from "./read-index.ts";
@@ -65,17 +66,18 @@ export class HelmChartManager {
     return this.#show("values", name, version);
   }
 
-  #show(what: string, name: string, version: string | undefined) {
-    const chart = this.isOciRepository
-      ? this.#repository.cacheFilePath
-      : `${this.#repository.name}/${name}`;
-
-    return this.#dependencies.execHelm([
-      "show",
-      what,
-      toArgument(chart),
+  /** Helm finds the chart by these arguments. */
+  getArguments(name: string, version?: string): readonly string[] {
+    return [
+      ...(this.isOciRepository
+        ? [toArgument(this.#repository.cacheFilePath), ...getAccessArguments(this.#repository)]
+        : [toArgument(`${this.#repository.name}/${name}`)]),
       ...(version ? ["--version", toArgument(version)] : []),
-    ]);
+    ];
+  }
+
+  #show(what: string, name: string, version: string | undefined) {
+    return this.#dependencies.execHelm(["show", what, ...this.getArguments(name, version)]);
   }
 
   async #getCachedIndex() {
@@ -108,7 +110,7 @@ export class HelmChartManager {
     const { name: repository, cacheFilePath } = this.#repository;
 
     try {
-      const output = await execHelm(["show", "chart", toArgument(cacheFilePath)]);
+      const output = await execHelm(["show", "chart", ...this.getArguments("")]);
 
       if (!output.trim()) {
         logger.warn(`No chart information found for OCI repository: ${repository}`);

@@ -14,6 +14,7 @@ import {
   requestHelmChartValuesInjectable,
 } from "../operations.ts";
 import { getChartManagerInjectable } from "./chart-manager.ts";
+import { getChartArgumentsInjectionToken } from "./contracts.ts";
 import type { ChartEntry } from "./parse-index.ts";
 
 const withRepository =
@@ -34,6 +35,18 @@ export const findRepositoryInjectable = getInjectable({
 
       return repository;
     };
+  },
+});
+
+export const getChartArgumentsInjectable = getInjectable({
+  id: "get-helm-chart-arguments",
+  injectionToken: getChartArgumentsInjectionToken,
+  instantiate: (di) => {
+    const findRepository = di.inject(findRepositoryInjectable);
+    const getChartManager = di.inject(getChartManagerInjectable);
+
+    return async ({ repo, chart, version }) =>
+      getChartManager(await findRepository(repo)).getArguments(chart, version);
   },
 });
 

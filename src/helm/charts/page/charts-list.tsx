@@ -1,11 +1,16 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
+import { useEffect } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
-import { showDialogForAddingCustomHelmRepositoryInjectionToken } from "#helm/repositories/contracts.ts";
+import {
+  AddingOfCustomHelmRepositoryOpenButton,
+  showDialogForAddingCustomHelmRepositoryInjectionToken,
+} from "#helm/repositories/contracts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { Centred } from "#resources/lists/page/centred.tsx";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
@@ -32,6 +37,7 @@ import {
   showHelmChartDetailsPanelInjectionToken,
 } from "../contracts.ts";
 import { HelmChartIcon } from "./chart-icon.tsx";
+import { refreshChartsInjectable } from "./charts.ts";
 
 export const helmChartsScopeLifecycle = kubeListScopeLifecycle;
 export const helmChartsScopeStorageKey = kubeListScopeStorageKey;
@@ -148,11 +154,24 @@ export const helmChartsList = getInjectableBunch({
 });
 
 const HelmCharts = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
+  const charts = useInject(helmChartsInjectionToken).value.get();
   const shown = useInject(selectedHelmChartInjectionToken, tabId).get();
   const show = useInject(showHelmChartDetailsPanelInjectionToken, tabId);
   const hide = useInject(hideHelmChartDetailsPanelInjectionToken, tabId);
   const showAddDialog = useInject(showDialogForAddingCustomHelmRepositoryInjectionToken);
+  const refresh = useInject(refreshChartsInjectable);
   const isShown = (chart: HelmChart) => chart.getFullName() === shown?.getFullName();
+
+  useEffect(() => void refresh(), [refresh]);
+
+  if (charts?.length === 0) {
+    return (
+      <Centred>
+        <Span>No charts yet. Where do yours come from?</Span>
+        <AddingOfCustomHelmRepositoryOpenButton />
+      </Centred>
+    );
+  }
 
   return (
     <ClusterPage clusterId={clusterId} resource={resource} tabId={tabId}>

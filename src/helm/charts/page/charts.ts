@@ -3,6 +3,10 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import {
+  onCustomHelmRepoSubmittedInjectionToken,
+  refreshHelmRepositoriesInjectionToken,
+} from "#helm/repositories/contracts.ts";
+import {
   type HelmChart,
   helmChartsInjectionToken,
   requestHelmChartsInjectionToken,
@@ -29,5 +33,22 @@ export const helmChartsInjectable = getInjectable({
       },
       betweenUpdates: "show-latest-value",
     });
+  },
+});
+
+/** What the user has added is listed at once. */
+export const listChartsOfNewRepositoryInjectable = getInjectable({
+  id: "list-charts-of-new-repository",
+  injectionToken: onCustomHelmRepoSubmittedInjectionToken,
+  instantiate: (di) => di.inject(helmChartsInjectionToken).invalidate,
+});
+
+/** Shows what has been published meanwhile. */
+export const refreshChartsInjectable = getInjectable({
+  id: "refresh-helm-charts",
+  instantiate: (di) => async () => {
+    if (await di.inject(refreshHelmRepositoriesInjectionToken)()) {
+      di.inject(helmChartsInjectionToken).invalidate();
+    }
   },
 });

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { helmRepositoryOperationsFeature } from "#helm/repositories/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import {
   itemListExportFeature,
@@ -34,6 +35,7 @@ export const helmChartsFeature = getFeature({
   dependencies: [
     clusterScopedDockViewFeature,
     helmChartOperationsFeature,
+    helmRepositoryOperationsFeature,
     itemListExportFeature,
     itemListItemCountFeature,
     itemListSearchFeature,

@@ -155,7 +155,8 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
             chart: toInstall.name,
             repo: toInstall.repo,
             version: version.get(),
-            values: text.get() ?? "",
+            // What the chart has by itself is left to it, also in its next version.
+            values: values.text.get() ?? "",
           });
           runInAction(() => installed.set(release));
         } catch (failure) {

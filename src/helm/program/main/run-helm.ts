@@ -1,3 +1,4 @@
+import { dirname } from "node:path";
 import { pickBy } from "es-toolkit";
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -45,8 +46,12 @@ export const runHelmInjectable = getInjectable({
 
     return async ({ args, clusterId, namespace, input, signal = new AbortController().signal }) => {
       const ofCluster = clusterId ? await getKubeconfigArguments(clusterId, signal) : [];
-      // By these the user's own environment would lead helm to another cluster.
-      const env = pickBy(environment.get(), (_, name) => !String(name).startsWith("HELM_KUBE"));
+      const env = {
+        // By these the user's own environment would lead helm to another cluster.
+        ...pickBy(environment.get(), (_, name) => !String(name).startsWith("HELM_KUBE")),
+        // The lists and details of releases are made of what is kept there.
+        HELM_DRIVER: "secret",
+      };
 
       try {
         return await execHelm({
@@ -56,7 +61,8 @@ export const runHelmInjectable = getInjectable({
             ...(namespace ? ["--namespace", toArgument(namespace)] : []),
             ...ofCluster,
           ],
-          options: { signal, env },
+          // A folder where none can be taken for "<repository>/<chart>".
+          options: { cwd: dirname(filePath), signal, env },
           input,
         });
       } catch (error) {

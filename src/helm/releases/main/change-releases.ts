@@ -1,7 +1,14 @@
+import { getInjectable } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
-import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
-import { type HelmReleaseUpdate, refusalOfLocalChartLocation } from "../contracts.ts";
+import { getChartArgumentsInjectionToken } from "#helm/charts/main/contracts.ts";
+import { type HelmRun, runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
+import {
+  type HelmReleaseUpdate,
+  helmReleasesChangedChannel,
+  refusalOfLocalChartLocation,
+} from "../contracts.ts";
 import {
   chartInstallation,
   releaseDeletion,
@@ -9,32 +16,57 @@ import {
   releaseUpdate,
 } from "../operations.ts";
 
-const getChartArgs = (data: HelmReleaseUpdate) => {
-  if (data.localChartPath !== undefined) {
-    const refusal = refusalOfLocalChartLocation(data.localChartPath);
+export const getChartArgsInjectable = getInjectable({
+  id: "get-chart-args-of-update",
+  instantiate: (di) => {
+    const getChartArguments = di.inject(getChartArgumentsInjectionToken);
 
-    if (refusal) {
-      throw new Error(refusal);
-    }
+    return async (data: HelmReleaseUpdate) => {
+      if (data.localChartPath === undefined) {
+        return getChartArguments(data);
+      }
 
-    return [data.localChartPath];
-  }
+      const refusal = refusalOfLocalChartLocation(data.localChartPath);
 
-  return [toArgument(`${data.repo}/${data.chart}`), "--version", toArgument(data.version)];
-};
+      if (refusal) {
+        throw new Error(refusal);
+      }
+
+      return [data.localChartPath];
+    };
+  },
+});
+
+/** Runs helm, and tells all windows that releases may be others now. A change that failed leaves its trace, too. */
+export const changeByHelmInjectable = getInjectable({
+  id: "change-releases-by-helm",
+  instantiate: (di) => {
+    const runHelm = di.inject(runHelmInjectionToken);
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+
+    return async (run: HelmRun & { readonly clusterId: string }) => {
+      try {
+        return await runHelm(run);
+      } finally {
+        sendMessage(helmReleasesChangedChannel, run.clusterId);
+      }
+    };
+  },
+});
 
 /** Helm reads the values from its input: passwords among them are then in no file and no list of processes. */
 const valuesFromInput = ["--values", "-"];
 
 export const updateHelmRelease = implement(releaseUpdate.work, (di) => {
-  const runHelm = di.inject(runHelmInjectionToken);
+  const changeByHelm = di.inject(changeByHelmInjectable);
+  const getChartArgs = di.inject(getChartArgsInjectable);
   const logDebug = di.inject(logDebugInjectionToken);
 
   return async (clusterId, name, namespace, data) => {
-    const chartArgs = getChartArgs(data);
+    const chartArgs = await getChartArgs(data);
     logDebug(`[HELM]: upgrading "${name}" in "${namespace}" with ${chartArgs.join(" ")}`);
 
-    await runHelm({
+    await changeByHelm({
       clusterId,
       namespace,
       args: ["upgrade", toArgument(name), ...chartArgs, ...valuesFromInput],
@@ -44,16 +76,17 @@ export const updateHelmRelease = implement(releaseUpdate.work, (di) => {
 });
 
 export const chartInstallationImplementation = implement(chartInstallation.work, (di) => {
-  const runHelm = di.inject(runHelmInjectionToken);
+  const changeByHelm = di.inject(changeByHelmInjectable);
+  const getChartArguments = di.inject(getChartArgumentsInjectionToken);
 
   return async (clusterId, { name, namespace, values, ...chart }) => {
-    const output = await runHelm({
+    const output = await changeByHelm({
       clusterId,
       namespace,
       args: [
         "install",
         ...(name ? [toArgument(name)] : []),
-        ...getChartArgs({ ...chart, values }),
+        ...(await getChartArguments(chart)),
         ...(name ? [] : ["--generate-name"]),
         ...valuesFromInput,
         "--output",
@@ -68,10 +101,10 @@ export const chartInstallationImplementation = implement(chartInstallation.work,
 });
 
 export const releaseRollbackImplementation = implement(releaseRollback.work, (di) => {
-  const runHelm = di.inject(runHelmInjectionToken);
+  const changeByHelm = di.inject(changeByHelmInjectable);
 
   return async (clusterId, name, namespace, revision) => {
-    await runHelm({
+    await changeByHelm({
       clusterId,
       namespace,
       args: ["rollback", toArgument(name), toArgument(String(revision))],
@@ -80,10 +113,10 @@ export const releaseRollbackImplementation = implement(releaseRollback.work, (di
 });
 
 export const releaseDeletionImplementation = implement(releaseDeletion.work, (di) => {
-  const runHelm = di.inject(runHelmInjectionToken);
+  const changeByHelm = di.inject(changeByHelmInjectable);
 
   return async (clusterId, { name, namespace }) => {
-    await runHelm({
+    await changeByHelm({
       clusterId,
       namespace,
       args: ["uninstall", toArgument(name)],

@@ -1,55 +1,17 @@
 import { isPlainObject } from "es-toolkit";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
 import { lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
-import {
-  type HelmReleaseRevision,
-  type ListedHelmRelease,
-  listHelmReleasesChannel,
-  type ResourceOfRelease,
-} from "../contracts.ts";
+import type { HelmReleaseRevision, ResourceOfRelease } from "../contracts.ts";
 import { describeHelmReleaseInjectable, releaseHistory, releaseValues } from "../operations.ts";
-
-type ReleaseOfHelm = Omit<ListedHelmRelease, "revision" | "appVersion"> & {
-  readonly revision: string;
-  readonly app_version: string;
-};
-
-export const listHelmReleasesListener = getRequestChannelListenerInjectable({
-  channel: listHelmReleasesChannel,
-  getHandler: (di) => {
-    const runHelm = di.inject(runHelmInjectionToken);
-
-    return async ({ clusterId, namespace }) => {
-      const output = await runHelm({
-        clusterId,
-        namespace,
-        // Those that are being installed or deleted, too, and however many there are.
-        args: [
-          "list",
-          "--all",
-          "--max",
-          "0",
-          "--output",
-          "json",
-          ...(namespace ? [] : ["--all-namespaces"]),
-        ],
-      });
-
-      return (JSON.parse(output) as readonly ReleaseOfHelm[]).map(
-        ({ revision, app_version, ...release }) => ({
-          ...release,
-          revision: Number(revision),
-          appVersion: app_version,
-        }),
-      );
-    };
-  },
-});
+import {
+  findLatestRevisionsInjectable,
+  readStoredReleaseInjectable,
+  toListedRelease,
+} from "./stored-releases.ts";
 
 /** What stands in a manifest without a namespace is in that of the release, if its kind is in any. */
 export const readResourcesInjectable = getInjectable({
@@ -80,33 +42,22 @@ export const readResourcesInjectable = getInjectable({
 });
 
 export const describeHelmReleaseImplementation = implement(describeHelmReleaseInjectable, (di) => {
-  const runHelm = di.inject(runHelmInjectionToken);
-  const getHistory = di.inject(releaseHistory.work);
   const readResources = di.inject(readResourcesInjectable);
 
   return async (clusterId, { name, namespace }) => {
-    const [output, history] = await Promise.all([
-      runHelm({
-        clusterId,
-        namespace,
-        args: ["status", toArgument(name), "--output", "json"],
-      }),
-      getHistory(clusterId, name, namespace),
-    ]);
-    const { info, manifest, version } = JSON.parse(output);
-    const shown = history.find((some) => some.revision === version);
+    const [revision] = await di.inject(findLatestRevisionsInjectable, clusterId)(namespace, name);
 
-    if (!shown) {
+    if (!revision) {
       throw new Error(`The cluster has no Helm release "${name}" in the namespace "${namespace}".`);
     }
 
-    const { revision, updated, status, chart, app_version } = shown;
+    const release = await di.inject(readStoredReleaseInjectable, clusterId)(revision);
 
     return {
-      release: { name, namespace, revision, updated, status, chart, appVersion: app_version },
+      release: toListedRelease(release),
       details: {
-        info: { notes: info.notes },
-        resources: await readResources(clusterId, manifest, namespace),
+        info: { notes: release.info.notes },
+        resources: await readResources(clusterId, release.manifest, namespace),
       },
     };
   };

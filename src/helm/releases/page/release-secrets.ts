@@ -1,36 +1,66 @@
-import { computed } from "mobx";
+import { computed, type IObservableValue, observable } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { isLoading } from "#core/utilities/reactive/loadable.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { isLoading, type Loadable } from "#core/utilities/reactive/loadable.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import { kubeMetadataApiInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { Secret } from "#kube/kinds/secret/secret.ts";
+import { namespacesToFetchInjectionToken } from "#kube/namespaces/contracts.ts";
 import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
+
+type Secrets = Loadable<Result<readonly Secret[]>>;
+
+const sign = (secrets: Secrets): string => {
+  if (isLoading(secrets)) {
+    return "loading";
+  }
+
+  return secrets.value.isOk
+    ? secrets.value.value
+        .map(({ metadata }) => `${metadata.uid}@${metadata.resourceVersion}`)
+        .toSorted()
+        .join(",")
+    : "error";
+};
 
 /**
  * Changes whenever helm has changed a release of a cluster, here or elsewhere: helm keeps each revision in a
- * secret.
+ * secret. Who may not see those of the whole cluster sees them in some namespaces.
  */
-export const releaseSecretsSignatureInjectable = getInjectable({
-  id: "release-secrets-signature",
+export const helmReleaseSecretsSignatureInjectable = getInjectable({
+  id: "release-secrets",
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, clusterId: string) => {
+  instantiate: async (di, clusterId: string) => {
     const getResources = di.inject(
       kubernetesNamespacedResourcesForClusterInjectionToken,
       clusterId,
     );
-    const secrets = getResources({ KubeClass: Secret, fieldSelector: "type=helm.sh/release.v1" });
+    const namespacesToFetch = await di.inject(namespacesToFetchInjectionToken, clusterId);
+    const namespaces = new Map<string, IObservableValue<readonly string[]>>();
+    const options = {
+      KubeClass: Secret,
+      fieldSelector: "type=helm.sh/release.v1",
+      apiOptions: { request: di.inject(kubeMetadataApiInjectionToken, clusterId) },
+    };
+    const ofCluster = getResources(options);
+
+    const ofNamespace = (name: string) =>
+      getResources({
+        ...options,
+        namespaces: getOrInsertWith(namespaces, name, () =>
+          observable.box([name], { deep: false }),
+        ),
+      });
 
     return computed(() => {
-      const loadable = secrets.get();
+      const signature = sign(ofCluster.get());
 
-      if (isLoading(loadable)) {
-        return "loading";
-      }
-
-      return loadable.value.isOk
-        ? loadable.value.value
-            .map(({ metadata }) => `${metadata.uid}@${metadata.resourceVersion}`)
-            .toSorted()
-            .join(",")
-        : "error";
+      return signature === "error"
+        ? namespacesToFetch
+            .get()
+            .map((name) => sign(ofNamespace(name).get()))
+            .join(";")
+        : signature;
     });
   },
 });

@@ -36,6 +36,7 @@ import {
   releasesInjectionToken,
   showHelmReleaseDetailsPanelInjectionToken,
 } from "../contracts.ts";
+import { HelmReleaseMenu } from "./release-menu.tsx";
 
 export const helmReleasesScopeLifecycle = kubeListScopeLifecycle;
 export const helmReleasesScopeStorageKey = kubeListScopeStorageKey;
@@ -133,6 +134,9 @@ const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourc
         tableId={list.kind}
         param={{ clusterId, tabId }}
         isDetailsItem={isShown}
+        renderItemMenu={(release) => (
+          <HelmReleaseMenu clusterId={clusterId} release={release} hideDetails={hide} />
+        )}
         onDetails={(release) => (isShown(release) ? hide() : show({ ...release, clusterId }))}
       />
     </ClusterPage>

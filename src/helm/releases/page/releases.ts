@@ -1,6 +1,7 @@
 import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
@@ -11,6 +12,7 @@ import {
 } from "#kube/namespaces/contracts.ts";
 import {
   type HelmReleaseRecord,
+  helmReleasesChangedChannel,
   helmReleasesInjectionToken,
   helmReleasesLifecycle,
   type ListedHelmRelease,
@@ -18,7 +20,7 @@ import {
   requestListHelmReleasesInjectionToken,
   toHelmRelease,
 } from "../contracts.ts";
-import { releaseSecretsSignatureInjectable } from "./release-secrets.ts";
+import { helmReleaseSecretsSignatureInjectable } from "./release-secrets.ts";
 
 /** Gives the releases of the namespaces that could be listed, and tells the user of the others. */
 export const listReleasesInjectable = getInjectable({
@@ -58,7 +60,7 @@ export const releasesInjectable = getInjectable({
   lifecycle: helmReleasesLifecycle,
   instantiate: async (di, { clusterId }) => {
     const listReleases = di.inject(listReleasesInjectable);
-    const signature = di.inject(releaseSecretsSignatureInjectable, clusterId);
+    const signature = await di.inject(helmReleaseSecretsSignatureInjectable, clusterId);
     const areAllToFetch = await di.inject(areAllNamespacesToFetchInjectionToken, clusterId);
     const namespacesToFetch = await di.inject(namespacesToFetchInjectionToken, clusterId);
     let running: Promise<readonly HelmReleaseRecord[]> | undefined;
@@ -107,5 +109,14 @@ export const helmReleasesInjectable = getInjectable({
     const releases = await di.inject(releasesInjectionToken, { clusterId });
 
     return computed(() => releases.value.get());
+  },
+});
+
+export const followChangesOfReleasesInjectable = getMessageChannelListenerInjectable({
+  id: "list-helm-releases-anew",
+  channel: helmReleasesChangedChannel,
+  getHandler: (di) => async (clusterId) => {
+    const { invalidate } = await di.inject(releasesInjectionToken, { clusterId });
+    invalidate();
   },
 });

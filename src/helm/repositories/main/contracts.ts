@@ -1,4 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { toArgument } from "#helm/program/main/contracts.ts";
 import type { HelmRepository } from "../contracts.ts";
 
 /** All repositories that the user has, with what is known of how to reach them. */
@@ -6,8 +7,15 @@ export const getHelmRepositoriesInjectionToken = getInjectionToken2<
   () => () => Promise<readonly HelmRepository[]>
 >({ id: "get-helm-repositories", cardinality: "one" })();
 
-/** Has helm download the indexes anew. Those that it can't get stay as they are. */
-export const updateHelmRepositoriesInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "update-helm-repositories",
-  cardinality: "one",
-})();
+/** The options by which helm reaches a repository. */
+export const getAccessArguments = ({
+  insecureSkipTlsVerify,
+  caFile,
+  keyFile,
+  certFile,
+}: HelmRepository): readonly string[] => [
+  ...(insecureSkipTlsVerify ? ["--insecure-skip-tls-verify"] : []),
+  ...(caFile ? ["--ca-file", toArgument(caFile)] : []),
+  ...(keyFile ? ["--key-file", toArgument(keyFile)] : []),
+  ...(certFile ? ["--cert-file", toArgument(certFile)] : []),
+];

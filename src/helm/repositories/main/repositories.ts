@@ -1,5 +1,5 @@
 import { join } from "node:path";
-import { isPlainObject } from "es-toolkit";
+import { isPlainObject, once } from "es-toolkit";
 import { observable, runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
@@ -9,11 +9,8 @@ import { runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.
 import { pathExistsInjectable, readYamlFileInjectable } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { type HelmRepository, isOciRepo } from "../contracts.ts";
-import { addHelmRepositoryInjectable } from "../operations.ts";
-import {
-  getHelmRepositoriesInjectionToken,
-  updateHelmRepositoriesInjectionToken,
-} from "./contracts.ts";
+import { addHelmRepositoryInjectable, refreshHelmRepositoriesInjectable } from "../operations.ts";
+import { getAccessArguments, getHelmRepositoriesInjectionToken } from "./contracts.ts";
 
 /** Helm itself keeps no list of charts in registries. It does keep the logins. */
 export const ociRepositoriesInjectable = getInjectable({
@@ -36,13 +33,16 @@ export const getHelmRepositoriesInjectable = getInjectable({
     const readYamlFile = di.inject(readYamlFileInjectable);
 
     /** Users move helm's files by variables of their own. */
-    const getSetting = async (name: string) => (await runHelm({ args: ["env", name] })).trim();
+    const findPlaces = once(async () => {
+      const settings = await runHelm({ args: ["env"] });
+      const get = (name: string) =>
+        JSON.parse(new RegExp(`^${name}=(.*)$`, "m").exec(settings)?.[1] ?? '""') as string;
+
+      return { file: get("HELM_REPOSITORY_CONFIG"), cacheFolder: get("HELM_REPOSITORY_CACHE") };
+    });
 
     const getIndexRepositories = async (): Promise<readonly HelmRepository[]> => {
-      const [file, cacheFolder] = await Promise.all([
-        getSetting("HELM_REPOSITORY_CONFIG"),
-        getSetting("HELM_REPOSITORY_CACHE"),
-      ]);
+      const { file, cacheFolder } = await findPlaces();
 
       if (!(await pathExists(file))) {
         return [];
@@ -76,29 +76,34 @@ export const getHelmRepositoriesInjectable = getInjectable({
   },
 });
 
-export const updateHelmRepositoriesInjectable = getInjectable({
-  id: "update-helm-repositories",
-  injectionToken: updateHelmRepositoriesInjectionToken,
-  instantiate: (di) => {
+/** In milliseconds. */
+const longestAge = 60 * 60_000;
+
+export const refreshHelmRepositoriesImplementation = implement(
+  refreshHelmRepositoriesInjectable,
+  (di) => {
     const runHelm = di.inject(runHelmInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
+    let refreshedAt = Number.NEGATIVE_INFINITY;
 
     return async () => {
+      if (performance.now() - refreshedAt < longestAge) {
+        return false;
+      }
+
+      refreshedAt = performance.now();
+
       try {
         await runHelm({ args: ["repo", "update"] });
       } catch (error) {
+        // There may be none, and those that can't be reached stay as they are.
         logWarning("[HELM]: not all repositories could be updated", error);
       }
+
+      return true;
     };
   },
-});
-
-const getAccessArgs = ({ insecureSkipTlsVerify, caFile, keyFile, certFile }: HelmRepository) => [
-  ...(insecureSkipTlsVerify ? ["--insecure-skip-tls-verify"] : []),
-  ...(caFile ? ["--ca-file", toArgument(caFile)] : []),
-  ...(keyFile ? ["--key-file", toArgument(keyFile)] : []),
-  ...(certFile ? ["--cert-file", toArgument(certFile)] : []),
-];
+);
 
 export const addHelmRepositoryImplementation = implement(addHelmRepositoryInjectable, (di) => {
   const runHelm = di.inject(runHelmInjectionToken);
@@ -121,7 +126,7 @@ export const addHelmRepositoryImplementation = implement(addHelmRepositoryInject
     }
 
     // Only then is it known that there is a chart.
-    await runHelm({ args: ["show", "chart", toArgument(url), ...getAccessArgs(repository)] });
+    await runHelm({ args: ["show", "chart", toArgument(url), ...getAccessArguments(repository)] });
     const repositories = await di.inject(ociRepositoriesInjectable);
     runInAction(() => repositories.set(name, { ...repository, password: "", cacheFilePath: url }));
   };
@@ -140,7 +145,7 @@ export const addHelmRepositoryImplementation = implement(addHelmRepositoryInject
         toArgument(name),
         toArgument(url),
         ...(username ? ["--username", toArgument(username), "--password-stdin"] : []),
-        ...getAccessArgs(repository),
+        ...getAccessArguments(repository),
       ],
       ...(username && { input: password }),
     });

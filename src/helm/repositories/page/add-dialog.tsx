@@ -1,6 +1,7 @@
 import { runInAction, toJS } from "mobx";
 import { observer } from "mobx-react";
 import { type ReactNode, useId, useState } from "react";
+import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -19,7 +20,11 @@ import {
 } from "#ui/components/modals/dialog.tsx";
 import { Div, Form, Span } from "#ui/elements/elements.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
-import { isOciRepo, showDialogForAddingCustomHelmRepositoryInjectionToken } from "../contracts.ts";
+import {
+  AddingOfCustomHelmRepositoryOpenButton,
+  isOciRepo,
+  showDialogForAddingCustomHelmRepositoryInjectionToken,
+} from "../contracts.ts";
 import {
   customHelmRepoInjectable,
   dialogIsVisibleInjectable,
@@ -205,13 +210,17 @@ export const AddingOfCustomHelmRepositoryDialog = observer(() => {
   );
 });
 
-export const AddingOfCustomHelmRepositoryOpenButton = () => (
-  <Button
-    primary
-    label="Add Custom Helm Repo"
-    $onClick={useInject(showDialogForAddingCustomHelmRepositoryInjectionToken)}
-  />
-);
+export const openButtonInjectable = getInjectableComponent2({
+  id: "adding-of-custom-helm-repository-open-button",
+  injectionToken: AddingOfCustomHelmRepositoryOpenButton,
+  Component: () => (
+    <Button
+      primary
+      label="Add Custom Helm Repo"
+      $onClick={useInject(showDialogForAddingCustomHelmRepositoryInjectionToken)}
+    />
+  ),
+});
 
 export const addCustomHelmRepositoryDialogInjectable = getInjectable({
   id: "adding-of-custom-helm-repository-dialog",

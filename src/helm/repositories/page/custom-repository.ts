@@ -1,7 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { getInjectable, lifecycleEnum } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
   addHelmRepositoryInjectionToken,
@@ -66,6 +69,9 @@ export const handleUrlChangeInjectable = getInjectable({
     }),
 });
 
+/** What became of the last try takes the place of what became of the one before. */
+const notificationId = "add helm repository";
+
 export const submitCustomHelmRepositoryInjectable = getInjectable({
   id: "submit-custom-helm-repository",
   instantiate: (di) => async (repository: HelmRepository) => {
@@ -75,11 +81,16 @@ export const submitCustomHelmRepositoryInjectable = getInjectable({
       di.inject(logWarningInjectionToken)("Failed to add a Helm repository", error);
       di.inject(showErrorNotificationInjectionToken)(
         `Failed to add the repository: ${formatUnknownError(error)}`,
-        { id: "add helm repository" },
+        { id: notificationId },
       );
 
       return;
     }
+
+    di.inject(showSuccessNotificationInjectionToken)(
+      `The repository "${repository.name}" was added.`,
+      { id: notificationId },
+    );
 
     for (const tell of di.injectMany(onCustomHelmRepoSubmittedInjectionToken)) {
       tell();

@@ -150,7 +150,7 @@ export const ReleaseRollbackDialog = observer(() => {
   const close = useInject(closeHelmReleaseRollbackDialogInjectable);
 
   return (
-    <Dialog isOpen={target !== undefined} close={close}>
+    <Dialog wide isOpen={target !== undefined} close={close}>
       {/* What is known of one release is never there for another. */}
       {target && <RollbackForm key={`${target.clusterId}/${target.release.getId()}`} {...target} />}
     </Dialog>

@@ -1,6 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { helmChartOperationsFeature } from "#helm/charts/feature.ts";
-import { helmReleaseOperationsFeature } from "#helm/releases/feature.ts";
+import { helmReleasesFeature } from "#helm/releases/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { pathInputFeature } from "#ui/components/inputs/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
@@ -21,7 +21,7 @@ export const upgradeChartFeature = getFeature({
     clusterScopedDockViewFeature,
     editorFeature,
     helmChartOperationsFeature,
-    helmReleaseOperationsFeature,
+    helmReleasesFeature,
     notificationsFeature,
     pathInputFeature,
     persistedStateFeature,

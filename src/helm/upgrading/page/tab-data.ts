@@ -65,7 +65,17 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const currentValues = observable.box<string | undefined>();
     const valuesError = observable.box("");
     const versions = observable.box<readonly HelmChart[] | undefined>(undefined, { deep: false });
-    const version = observable.box<HelmChart | undefined>(undefined, { deep: false });
+    const chosenVersion = observable.box<HelmChart | undefined>(undefined, { deep: false });
+    // Who only wants other values gets no other version.
+    const version = computed(() => {
+      const deployed = release.get()?.getVersion();
+
+      return (
+        chosenVersion.get() ??
+        versions.get()?.find((some) => some.getVersion() === deployed) ??
+        versions.get()?.[0]
+      );
+    });
     const isLocationAsked = observable.box(false);
     const location = observable.box("");
     const localChart = observable.box<LocalChart | undefined>(undefined, { deep: false });
@@ -123,14 +133,19 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         repo.value,
         loaded.getChart(),
       );
-      runInAction(() => {
-        versions.set(found);
-        // Who only wants other values gets no other version.
-        version.set(found.find((some) => some.getVersion() === loaded.getVersion()) ?? found[0]);
-      });
+      runInAction(() => versions.set(found));
     };
 
-    const load = async () => {
+    /** The chart decides the values that the user has not given, also in its next version. */
+    const requestValues = ({ clusterId, releaseName, releaseNamespace }: ReleaseToUpgrade) =>
+      di.inject(requestHelmReleaseConfigurationInjectionToken, clusterId)(
+        releaseName,
+        releaseNamespace,
+        false,
+      );
+
+    /** The values are those that were just sent, or else come from the cluster. */
+    const load = async (sentValues?: string) => {
       const target = (await input.promise()).get();
 
       if (!target) {
@@ -142,12 +157,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       try {
         const [detailed, values] = await Promise.all([
           di.inject(requestDetailedHelmReleaseInjectionToken, clusterId)({ name, namespace }),
-          // The others are for the chart to decide, also in its next version.
-          di.inject(requestHelmReleaseConfigurationInjectionToken, clusterId)(
-            name,
-            namespace,
-            false,
-          ),
+          sentValues ?? requestValues(target),
           draft.untilLoaded(),
         ]);
         runInAction(() => {
@@ -179,7 +189,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       versions,
       version: {
         value: version,
-        set: (chosen: HelmChart | undefined) => runInAction(() => version.set(chosen)),
+        set: (chosen: HelmChart | undefined) => runInAction(() => chosenVersion.set(chosen)),
       },
       chartLocation: {
         isAsked: isLocationAsked,
@@ -191,7 +201,13 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         value: computed(() => location.get().trim()),
         localChart,
       },
-      reload: load,
+      /** What the user has changed stays. */
+      reload: () => load(),
+      markAsUpgraded: (sentValues: string) => {
+        runInAction(() => chosenVersion.set(undefined));
+
+        return load(sentValues);
+      },
     };
   },
 });

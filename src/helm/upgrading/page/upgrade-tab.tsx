@@ -1,10 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { useRef, useState } from "react";
+import { Suspense, useEffect, useRef, useState } from "react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import type { HelmReleaseRecord } from "#helm/releases/contracts.ts";
+import { type HelmReleaseRecord, releasesInjectionToken } from "#helm/releases/contracts.ts";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import { SaveIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
@@ -129,12 +129,34 @@ const ChartLocation = observer((tab: DockTabProps) => {
   );
 });
 
+/** Others may change a release while its tab is open. */
+const FollowRelease = observer(
+  ({ tab, input }: { readonly tab: DockTabProps; readonly input: ReleaseToUpgrade }) => {
+    const { clusterId, releaseName, releaseNamespace } = input;
+    const { release, reload } = useInject(upgradeChartTabData.data, tab);
+    const known = release.get()?.getRevision();
+    const current = useInject(releasesInjectionToken, { clusterId })
+      .value.get()
+      .find((some) => some.getName() === releaseName && some.getNs() === releaseNamespace)
+      ?.getRevision();
+
+    useEffect(() => {
+      if (known && current && known !== current) {
+        void reload();
+      }
+    }, [known, current, reload]);
+
+    return null;
+  },
+);
+
 const UpgradeChart = observer((tab: DockTabProps) => {
   const data = useInject(upgradeChartTabData.data, tab);
   const upgrade = useInject(upgradeChartInjectable, tab);
   const editor = useRef<EditorHandle>(null);
   const [isUpgrading, setIsUpgrading] = useState(false);
   const [isCompared, setIsCompared] = useState(false);
+  const input = data.input.get();
   const release = data.release.get();
   const releaseError = data.releaseError.get();
   const values = data.values.value.get();
@@ -156,8 +178,11 @@ const UpgradeChart = observer((tab: DockTabProps) => {
   };
 
   return (
-    data.input.get() && (
+    input && (
       <Div $flex={{ direction: "vertical" }} $height="full">
+        <Suspense>
+          <FollowRelease tab={tab} input={input} />
+        </Suspense>
         <Toolbar>
           <ToolbarItems>
             <ToolbarButton

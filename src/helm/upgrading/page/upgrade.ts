@@ -83,6 +83,6 @@ export const upgradeChartInjectable = getInjectable({
       );
     }
 
-    await data.reload();
+    await data.markAsUpgraded(values);
   },
 });

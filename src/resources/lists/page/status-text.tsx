@@ -13,9 +13,11 @@ const colors: Readonly<Record<string, string>> = {
   ready: "colorOk",
   accepted: "colorOk",
   programmed: "colorOk",
+  deployed: "colorOk",
   pending: "colorWarning",
   waiting: "colorWarning",
   released: "colorWarning",
+  uninstalling: "colorWarning",
   "scheduling-disabled": "colorWarning",
   paused: "colorWarning",
   stalled: "colorWarning",
@@ -46,6 +48,9 @@ const colors: Readonly<Record<string, string>> = {
   terminated: "colorTerminated",
   stopped: "colorTerminated",
   "container-creating": "colorInfo",
+  "pending-install": "colorInfo",
+  "pending-upgrade": "colorInfo",
+  "pending-rollback": "colorInfo",
 };
 
 /** The word for a state in the colour that it has everywhere. */

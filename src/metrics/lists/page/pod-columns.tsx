@@ -3,7 +3,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { bytesToUnits, formatCores } from "#core/utilities/texts/quantities.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
-import { podColumnInjectionToken } from "#resources/kinds/page/pod/pod-list.tsx";
+import { podListColumnInjectionToken } from "#resources/kinds/page/pod/pod-list.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
 import { latestPodUsageInjectable } from "./latest-pod-usage.ts";
 
@@ -18,7 +18,7 @@ export const podUsageColumns = getInjectableBunch(
   columns.map(({ id, format, ...column }) =>
     getInjectable({
       id: `pod-${id}-usage-column`,
-      injectionToken: podColumnInjectionToken,
+      injectionToken: podListColumnInjectionToken,
       lifecycle: kubeListScopeLifecycle,
       instantiate: (di, { clusterId }) => {
         const getUsage = di.inject(latestPodUsageInjectable, clusterId);

@@ -45,4 +45,4 @@ export const podBunch = getKindList({
 });
 
 export const podTableId = podBunch.kind;
-export const podColumnInjectionToken = podBunch.contributables.columnInjectionToken;
+export const podListColumnInjectionToken = podBunch.contributables.columnInjectionToken;

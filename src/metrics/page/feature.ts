@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { costMonitoringFeature } from "#metrics/costs/page/feature.ts";
 import { metricsInListsFeature } from "#metrics/lists/page/feature.ts";
+import { metricsServerRendererFeature } from "#metrics/metrics-server/page/feature.ts";
 import { metricsPanelsFeature } from "#metrics/panels/page/feature.ts";
 import { prometheusRendererFeature } from "#metrics/prometheus/page/feature.ts";
 import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
@@ -14,6 +15,7 @@ export const metricsFeatureForPage = getFeature({
     metricsProviderRendererFeature,
     metricsInListsFeature,
     metricsPanelsFeature,
+    metricsServerRendererFeature,
     prometheusRendererFeature,
     ostrelMetricsFeature,
     costMonitoringFeature,

@@ -93,6 +93,17 @@ export const metricsSourceInUseInjectionToken = getInjectionToken2<
 export type RequestedRange = { readonly range: number; readonly step?: number | undefined };
 type MetricsResult = Promise<Result<MetricsMap>>;
 
+/** Asks for several metrics of the same thing. Those that the cluster's source does not know are left out. */
+export const requestMetricsInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (
+    query: Omit<MetricsQuery, "queryName">,
+    queryNames: readonly string[],
+    params: RequestedRange,
+  ) => MetricsResult
+>({ id: "request-metrics", cardinality: "one" })();
+
 export const requestPodMetricsInjectionToken = getInjectionToken2<
   (clusterId: string) => (request: {
     readonly name: string;

@@ -2,12 +2,15 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { timersFeature } from "#core/timers/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
+import * as latestNodeUsage from "./latest-node-usage.ts";
 import * as latestPodUsage from "./latest-pod-usage.ts";
+import * as nodeColumns from "./node-columns.tsx";
 import * as podColumns from "./pod-columns.tsx";
 
 /** What pods and nodes take, in their lists. */
 export const metricsInListsFeature = getFeature({
   id: "metrics-in-lists",
-  register: (di) => registerInjectablesFromModules(di, [latestPodUsage, podColumns]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [latestNodeUsage, latestPodUsage, nodeColumns, podColumns]),
   dependencies: [metricsProviderRendererFeature, selectingNamespacesFeature, timersFeature],
 });

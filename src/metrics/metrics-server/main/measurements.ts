@@ -1,6 +1,8 @@
+import { flow } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
+import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
 
 type Usage = { readonly cpu: string; readonly memory: string };
@@ -48,6 +50,14 @@ const readPods = (items: readonly MeasuredPod[]) =>
 const readNodes = (items: readonly MeasuredNode[]) =>
   items.map((node) => toMeasurement(node, node.usage, { node: node.metadata.name }));
 
+/** Says what is missing, as nobody is asked who has the metrics after this one. */
+const explain = (error: Error) =>
+  error instanceof JsonApiErrorParsed && [404, 503].includes(error.code ?? 0)
+    ? new Error("This cluster has no Prometheus that was found, and no Metrics Server", {
+        cause: error,
+      })
+    : error;
+
 /** In milliseconds. The server measures less often than that. */
 const freshness = 10_000;
 
@@ -83,7 +93,10 @@ export const measurementsInjectable = getInjectable({
       }
 
       const measurements = fetchJson(`/apis/metrics.k8s.io/v1beta1/${resource}`).then(
-        result.map((list) => toMeasurements((list as { readonly items: readonly Item[] }).items)),
+        flow(
+          result.mapError(explain),
+          result.map((list) => toMeasurements((list as { readonly items: readonly Item[] }).items)),
+        ),
       );
       latest.set(resource, { time: now, measurements });
 

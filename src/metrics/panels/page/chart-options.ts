@@ -1,11 +1,23 @@
 import { toMerged } from "es-toolkit";
 import type { Theme } from "#settings/themes/contracts.ts";
-import { cpuOptions, memoryOptions } from "#ui/components/charts/bar-options.ts";
+import {
+  countOptions,
+  cpuOptions,
+  durationOptions,
+  memoryOptions,
+} from "#ui/components/charts/bar-options.ts";
 import type { AnyChartOptions } from "#ui/components/charts/chart.tsx";
 import type { ChartEvent } from "./chart-events.ts";
 
 /** In milliseconds since the epoch. */
 export type ZoomedRange = { readonly min: number; readonly max: number };
+
+/** By the name of the set. The others are about bytes. */
+const optionsOfSets: Readonly<Record<string, AnyChartOptions>> = {
+  CPU: cpuOptions,
+  Pods: countOptions,
+  Duration: durationOptions,
+};
 
 const toAnnotation = ({ time, text, isWarning }: ChartEvent, { colors }: Theme) => {
   const color = isWarning ? colors.colorWarning : colors.colorInfo;
@@ -49,7 +61,7 @@ export const getChartOptions = ({
 }): AnyChartOptions => {
   const start = now - timeRange * 1_000;
 
-  return toMerged(tab === "CPU" ? cpuOptions : memoryOptions, {
+  return toMerged(optionsOfSets[tab] ?? memoryOptions, {
     scales: { x: zoom ?? { min: start, max: now } },
     plugins: {
       annotation: {

@@ -76,6 +76,27 @@ export const clusterSets = {
   ],
 } satisfies SetsDeclaration;
 
+export const claimSets = {
+  Disk: [
+    ["diskUsage", "Disk Usage", "Volume disk usage", "#ffc63d"],
+    ["diskCapacity", "Disk Capacity", "Volume disk capacity", capacity],
+  ],
+} satisfies SetsDeclaration;
+
+export const ingressSets = {
+  Network: [
+    ["bytesSentSuccess", "Bytes sent, status 2xx", "Bytes sent with a status of 2xx", "#46cd9e"],
+    ["bytesSentFailure", "Bytes sent, status 5xx", "Bytes sent with a status of 5xx", "#cd465a"],
+  ],
+  Duration: [
+    ["requestDurationSeconds", "Request", "Request duration in seconds", "#48b18d"],
+    ["responseDurationSeconds", "Response", "Response duration in seconds", "#73ba3c"],
+  ],
+} satisfies SetsDeclaration;
+
+export const getMetricsOf = (sets: SetsDeclaration): readonly string[] =>
+  Object.values(sets).flatMap((series) => series.map(([metric]) => metric));
+
 /** Makes the answers to queries the data of charts. It uses them up, so give it each one once. */
 export const toChartSets = (
   sets: SetsDeclaration,

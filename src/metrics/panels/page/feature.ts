@@ -6,6 +6,7 @@ import { themeRendererFeature } from "#settings/themes/page/feature.ts";
 import { chartFeature } from "#ui/components/charts/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
+import * as otherPanels from "./other-panels.ts";
 import * as clusterMetrics from "./overview/cluster-metrics.ts";
 import * as usageOfCluster from "./overview/usage-of-cluster.tsx";
 import * as viewState from "./view-state.ts";
@@ -15,7 +16,13 @@ import * as workloadPanels from "./workload-panels.ts";
 export const metricsPanelsFeature = getFeature({
   id: "metrics-2-0",
   register: (di) =>
-    registerInjectablesFromModules(di, [clusterMetrics, usageOfCluster, viewState, workloadPanels]),
+    registerInjectablesFromModules(di, [
+      clusterMetrics,
+      otherPanels,
+      usageOfCluster,
+      viewState,
+      workloadPanels,
+    ]),
   dependencies: [
     chartFeature,
     computedIntervalFeature,

@@ -1,15 +1,19 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { useMemo, useState } from "react";
+import { type ComponentProps, type ReactNode, useMemo, useState } from "react";
+import { showClusterSettingsTabInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { metricsSourceUserPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import {
   metricsSourceInfoInjectionToken,
   metricsSourceInUseInjectionToken,
 } from "#metrics/sources/contracts.ts";
 import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
+import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { BarChart } from "#ui/components/charts/bar-chart.tsx";
 import { OstrelChartLegend } from "#ui/components/charts/chart-legend.tsx";
 import { getMaterialIcon, ZoomOutIcon } from "#ui/components/icons/named-icons.tsx";
@@ -43,7 +47,8 @@ export const MetricsChart = observer(
     events,
     viewState,
     tabs,
-  }: {
+    ...props
+  }: ComponentProps<typeof Div> & {
     readonly clusterId: string;
     /** Without sets there are no metrics. */
     readonly value: Result<ChartSets | undefined>;
@@ -79,7 +84,7 @@ export const MetricsChart = observer(
       runInAction(() => Object.assign(viewState, changes));
 
     return (
-      <Div $flex={{ direction: "vertical", gap: "xs" }}>
+      <Div $flex={{ direction: "vertical", gap: "xs" }} {...props}>
         <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
           <Tabs $flexChild activeTabId={tab} onChange={(id) => change({ tab: id })}>
             {tabs.map((name) => (
@@ -116,14 +121,19 @@ export const MetricsChart = observer(
           />
         </Div>
         <SourceInfo clusterId={clusterId} />
-        <Div $relative style={{ height: 180 }}>
+        <Div $relative $style={{ height: 180 }}>
           <BarChart data={data} timeRange={timeRange} options={options} />
-          {isPending && !hasData ? (
+          {!hasData && (
             <Over>
-              <Spinner $size="xl" />
+              {isPending ? (
+                <Spinner $size="xl" />
+              ) : (
+                <NoData
+                  clusterId={clusterId}
+                  failure={value.isOk ? undefined : formatUnknownError(value.error)}
+                />
+              )}
             </Over>
-          ) : (
-            !hasData && <Over>{value.isOk ? "No metrics" : formatUnknownError(value.error)}</Over>
           )}
         </Div>
         <OstrelChartLegend
@@ -136,14 +146,58 @@ export const MetricsChart = observer(
   },
 );
 
-const Over = ({ children }: { readonly children: React.ReactNode }) => (
+const Over = ({ children }: { readonly children: ReactNode }) => (
   <Div
     $absolute
-    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-    style={{ inset: 0 }}
+    $flex={{
+      direction: "vertical",
+      verticalAlign: "center",
+      horizontalAlign: "center",
+      gap: "xs",
+    }}
+    $style={{ inset: 0 }}
   >
     {children}
   </Div>
+);
+
+/** Says why there is nothing to see, and leads to where the user can change that. */
+const NoData = observer(
+  ({
+    clusterId,
+    failure,
+  }: {
+    readonly clusterId: string;
+    readonly failure: string | undefined;
+  }) => {
+    const source = useInject(metricsSourceInUseInjectionToken, clusterId).get();
+    const isOff = useInject(metricsSourceUserPreferenceInjectionToken, clusterId).isNone();
+    const showSettings = useInjectDeferAwait(showClusterSettingsTabInjectionToken, clusterId);
+
+    if (!source && !isOff) {
+      return <Spinner $size="xl" />;
+    }
+
+    if (source && failure === undefined) {
+      return `${source.label} has no data for this`;
+    }
+
+    return (
+      <>
+        {failure ?? "Metrics are turned off for this cluster"}
+        <Div $flex={{ gap: "xs" }}>
+          <PlainButton $onClick={() => showSettings({ sectionId: "metrics" })}>
+            Choose a source
+          </PlainButton>
+          {source && (
+            <PlainButton $onClick={() => showSettings({ sectionId: "ostrel-metrics" })}>
+              Install Prometheus
+            </PlainButton>
+          )}
+        </Div>
+      </>
+    );
+  },
 );
 
 const SourceInfo = observer(({ clusterId }: { readonly clusterId: string }) => {

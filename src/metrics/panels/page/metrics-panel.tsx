@@ -4,12 +4,18 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import type { AnyToken } from "#core/container/injection-token.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { clusterHiddenMetricsPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { eventsForObjectForInjectionToken } from "#kube/kinds/event/events-for-object.ts";
-import { getStep, isMetricsEmpty, type MetricsMap } from "#metrics/series/contracts.ts";
+import {
+  getStep,
+  isMetricsEmpty,
+  type MetricsMap,
+  type Series,
+} from "#metrics/series/contracts.ts";
 import { metricsSourceInUseInjectionToken } from "#metrics/sources/contracts.ts";
 import {
   type NamespacedMetricsProps,
@@ -21,38 +27,56 @@ import { type ChartSets, type SetsDeclaration, toChartSets } from "./chart-sets.
 import { MetricsChart } from "./metrics-chart.tsx";
 import { metricsViewStateInjectable } from "./view-state.ts";
 
-type MeasuredObject = {
+export type MeasuredObject = {
   readonly clusterId: string;
   readonly name: string;
+  /** Empty for what has none. */
   readonly namespace: string;
+  /** Of a pod. */
+  readonly container?: string | undefined;
 };
 
-type Request = (
-  object: MeasuredObject,
-  params: { readonly range: number; readonly step: number },
-) => Promise<Result<MetricsMap>>;
+export type PanelProps = Omit<NamespacedMetricsProps, "namespace"> &
+  Pick<MeasuredObject, "container"> & { readonly namespace?: string };
+
+const measuredObjectLifecycle = getKeyedSingletonLifecycleForObject<MeasuredObject>()(
+  "clusterId",
+  "name",
+  "namespace",
+  "container",
+)();
 
 /** Declares the charts in the details of a kind. */
 export const getMetricsPanelBunch = ({
   kind,
+  injectionToken = namespacedDetailsMetricsInjectionToken.for(kind),
   sets,
   getRequest,
+  findSeries,
   useFurtherEvents = () => noEvents,
 }: {
+  /** As the user names it who hides its charts. */
   readonly kind: string;
+  /** For components that are given `PanelProps`. */
+  readonly injectionToken?: AnyToken;
   readonly sets: SetsDeclaration;
-  readonly getRequest: (di: Di, clusterId: string) => Request;
-  readonly useFurtherEvents?: (props: NamespacedMetricsProps) => readonly ChartEvent[];
+  readonly getRequest: (
+    di: Di,
+    clusterId: string,
+  ) => (
+    object: MeasuredObject,
+    params: { readonly range: number; readonly step: number },
+  ) => Promise<Result<MetricsMap>>;
+  /** The first one, unless given. */
+  readonly findSeries?: (object: MeasuredObject) => (all: readonly Series[]) => Series | undefined;
+  readonly useFurtherEvents?: (props: PanelProps) => readonly ChartEvent[];
 }) => {
   const id = `${kebabCase(kind)}-metrics`;
 
   const metrics = getInjectable({
     id,
-    lifecycle: getKeyedSingletonLifecycleForObject<MeasuredObject>()(
-      "clusterId",
-      "name",
-      "namespace",
-    )(),
+    lifecycle: measuredObjectLifecycle,
+    maxCacheSize: 100,
     instantiate: (di, object: MeasuredObject) => {
       const { clusterId, name, namespace } = object;
       const source = di.inject(metricsSourceInUseInjectionToken, clusterId);
@@ -82,6 +106,7 @@ export const getMetricsPanelBunch = ({
                   timeRange,
                   capacityColor: chartCapacityColor,
                   getId: (metric) => `${namespace}/${name}-${metric}`,
+                  ...(findSeries && { findSeries: findSeries(object) }),
                 }),
           );
         },
@@ -91,13 +116,14 @@ export const getMetricsPanelBunch = ({
     },
   });
 
-  const Panel = observer((props: NamespacedMetricsProps) => {
-    const { clusterId, name, namespace, uid } = props;
-    const { value, pending } = useInject(metrics, { clusterId, name, namespace });
+  const Panel = observer((props: PanelProps) => {
+    const { clusterId, name, namespace = "", container, uid } = props;
+    const { value, pending } = useInject(metrics, { clusterId, name, namespace, container });
     const getEvents = useInject(eventsForObjectForInjectionToken, { clusterId });
 
     return (
       <MetricsChart
+        $padding="s"
         clusterId={clusterId}
         value={value.get()}
         isPending={pending.get()}
@@ -108,7 +134,7 @@ export const getMetricsPanelBunch = ({
     );
   });
 
-  const PanelUnlessHidden = observer((props: NamespacedMetricsProps) =>
+  const PanelUnlessHidden = observer((props: PanelProps) =>
     useInject(clusterHiddenMetricsPreferenceInjectionToken, props.clusterId).has(kind) ? null : (
       <Panel {...props} />
     ),
@@ -118,7 +144,7 @@ export const getMetricsPanelBunch = ({
     metrics,
     panel: getInjectable({
       id: `${id}-component`,
-      injectionToken: namespacedDetailsMetricsInjectionToken.for(kind),
+      injectionToken: injectionToken as never,
       instantiate: () => PanelUnlessHidden,
     }),
   });

@@ -5,8 +5,9 @@ import {
   requestPodMetricsInjectionToken,
   requestPodMetricsOfWorkloadsInjectionToken,
 } from "#metrics/sources/contracts.ts";
+import { podDetailsContainerMetricsInjectionToken } from "#resources/details/items/contracts.ts";
 import { fromContainerStatuses } from "./chart-events.ts";
-import { workloadSets } from "./chart-sets.ts";
+import { containerSets, workloadSets } from "./chart-sets.ts";
 import { getMetricsPanelBunch } from "./metrics-panel.tsx";
 
 export const podMetricsPanel = getMetricsPanelBunch({
@@ -17,10 +18,26 @@ export const podMetricsPanel = getMetricsPanelBunch({
 
     return ({ name, namespace }, params) => request({ name, namespace, params });
   },
-  useFurtherEvents: ({ clusterId, name, namespace }) =>
+  useFurtherEvents: ({ clusterId, name, namespace = "" }) =>
     fromContainerStatuses(
       useInject(podStoreInjectionToken, { clusterId }).getByName(name, namespace),
     ),
+});
+
+export const containerMetricsPanel = getMetricsPanelBunch({
+  kind: "Container",
+  injectionToken: podDetailsContainerMetricsInjectionToken,
+  sets: containerSets,
+  getRequest: (di, clusterId) => {
+    const request = di.inject(requestPodMetricsInjectionToken, clusterId);
+
+    return ({ name, namespace, container }, params) =>
+      request({ name, namespace, container, selector: "pod, container, namespace", params });
+  },
+  findSeries:
+    ({ container }) =>
+    (all) =>
+      all.find(({ metric }) => metric.container === container),
 });
 
 export const workloadMetricsPanels = getInjectableBunch(

@@ -1,23 +1,17 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { type Result, result } from "#core/utilities/results/result.ts";
-import { getStep, type MetricsMap } from "#metrics/series/contracts.ts";
-import { type MetricsQuery, metricsQueryRangeChannel, type RequestedRange } from "../contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { getStep } from "#metrics/series/contracts.ts";
+import { metricsQueryRangeChannel, requestMetricsInjectionToken } from "../contracts.ts";
 
-export type RequestMetrics = (
-  clusterId: string,
-  query: Omit<MetricsQuery, "queryName">,
-  queryNames: readonly string[],
-  range: RequestedRange,
-) => Promise<Result<MetricsMap>>;
-
-/** Asks for several metrics of the same thing. Those that the cluster's source does not know are left out. */
 export const requestMetricsInjectable = getInjectable({
   id: "request-metrics",
-  instantiate: (di): RequestMetrics => {
+  injectionToken: requestMetricsInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
     const request = di.inject(requestFromChannelInjectionToken);
 
-    return async (clusterId, query, queryNames, { range, step = getStep(range) }) => {
+    return async (query, queryNames, { range, step = getStep(range) }) => {
       const answers = await Promise.all(
         queryNames.map(async (queryName) => ({
           queryName,

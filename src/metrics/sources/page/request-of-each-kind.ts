@@ -7,10 +7,10 @@ import { result } from "#core/utilities/results/result.ts";
 import { type MetricsMap, sumSeries } from "#metrics/series/contracts.ts";
 import {
   requestClusterMetricsByNodeNamesInjectionToken,
+  requestMetricsInjectionToken,
   requestPodMetricsInjectionToken,
   requestPodMetricsOfWorkloadsInjectionToken,
 } from "../contracts.ts";
-import { requestMetricsInjectable } from "./request-metrics.ts";
 
 const usageOfPods = [
   "cpuUsage",
@@ -75,11 +75,10 @@ export const requestPodMetricsInjectable = getInjectable({
   injectionToken: requestPodMetricsInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const requestMetrics = di.inject(requestMetricsInjectable);
+    const requestMetrics = di.inject(requestMetricsInjectionToken, clusterId);
 
     return ({ name, namespace, container, selector = "pod, namespace", params }) =>
       requestMetrics(
-        clusterId,
         {
           kind: "pods",
           options: { pods: toPattern([name]), podName: name, namespace, container, selector },
@@ -97,13 +96,12 @@ export const requestPodMetricsOfWorkloads = getInjectableBunch(
       injectionToken: requestPodMetricsOfWorkloadsInjectionToken.for(kind),
       lifecycle: getKeyedSingletonLifecycle<string>(),
       instantiate: (di, clusterId: string) => {
-        const requestMetrics = di.inject(requestMetricsInjectable);
+        const requestMetrics = di.inject(requestMetricsInjectionToken, clusterId);
 
         return (names, { namespace, params }) => {
           const pods = `(${toPattern(names)})${ending}`;
 
           return requestMetrics(
-            clusterId,
             {
               kind: "pods",
               options: { pods, podName: pods, regexMode: true, namespace, selector: "namespace" },
@@ -121,11 +119,9 @@ export const requestClusterMetricsByNodeNamesInjectable = getInjectable({
   id: "request-cluster-metrics-by-node-names",
   injectionToken: requestClusterMetricsByNodeNamesInjectionToken,
   instantiate: (di) => {
-    const requestMetrics = di.inject(requestMetricsInjectable);
-
     return (clusterId) => async (nodeNames, params) => {
+      const requestMetrics = di.inject(requestMetricsInjectionToken, clusterId);
       const answer = await requestMetrics(
-        clusterId,
         { kind: "cluster", options: { nodes: toPattern(nodeNames), nodeNames } },
         metricsOfClusters,
         params,

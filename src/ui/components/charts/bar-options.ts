@@ -23,6 +23,16 @@ export const getBarOptions = ({
     maintainAspectRatio: false,
     responsive: true,
     animation: { duration: 0 },
+    interaction: { mode: "index", intersect: false },
+    // Series of one time stand in the same place, with a line where each ends.
+    datasets: {
+      bar: {
+        grouped: false,
+        borderWidth: { top: 2 },
+        barPercentage: 1,
+        categoryPercentage: 0.9,
+      },
+    },
     scales: {
       x: {
         type: "time",
@@ -66,6 +76,8 @@ export const getBarOptions = ({
       tooltip: {
         mode: "index",
         position: "nearest",
+        // Nothing is told of what was not measured, which is filled up with 0.
+        filter: ({ raw }) => (raw as { readonly y?: unknown }).y !== 0,
         callbacks: {
           title: ([first]) => formatLocalDate(new Date(first?.label ?? "")),
           labelColor: ({ datasetIndex }) => ({
@@ -112,6 +124,20 @@ export const memoryOptions: AnyChartOptions = {
     },
   },
   plugins: { tooltip: { callbacks: { label: getTooltipLabel(formatBytesExactly) } } },
+};
+
+/** For series of numbers of things. */
+export const countOptions: AnyChartOptions = {
+  scales: { y: { ticks: { precision: 0 } } },
+  plugins: { tooltip: { callbacks: { label: getTooltipLabel(String) } } },
+};
+
+const formatSeconds = (seconds: number) => `${Number(seconds.toPrecision(3))}s`;
+
+/** For series of seconds. */
+export const durationOptions: AnyChartOptions = {
+  scales: { y: { ticks: { callback: (value) => formatSeconds(Number(value)) } } },
+  plugins: { tooltip: { callbacks: { label: getTooltipLabel(formatSeconds) } } },
 };
 
 const mostTicks = 6;

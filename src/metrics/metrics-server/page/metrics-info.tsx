@@ -1,0 +1,16 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { metricsSourceInfoInjectionToken } from "#metrics/sources/contracts.ts";
+import { Div } from "#ui/elements/elements.ts";
+import { metricsServerSourceId } from "../contracts.ts";
+
+const MetricsServerInfo = () => (
+  <Div $font={{ size: "xs" }}>
+    Displaying metrics from the Kubernetes Metrics Server, which keeps no history
+  </Div>
+);
+
+export const metricsServerInfo = getInjectable({
+  id: "metrics-server-info",
+  injectionToken: metricsSourceInfoInjectionToken.for(metricsServerSourceId),
+  instantiate: () => MetricsServerInfo,
+});

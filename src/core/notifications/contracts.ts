@@ -31,6 +31,11 @@ export const showSuccessNotificationInjectionToken = getInjectionToken2<() => Sh
   cardinality: "zero-or-one",
 })();
 
+/** Tells the message of whatever was thrown, or the given text where it has none. */
+export const showCheckedErrorNotificationInjectionToken = getInjectionToken2<
+  () => (error: unknown, fallback: string) => void
+>({ id: "show-checked-error-notification", cardinality: "zero-or-one" })();
+
 /** Takes all notifications of the window away. */
 export const closeAllNotificationsInjectionToken = getInjectionToken2<() => () => void>({
   id: "close-all-notifications-injection-token",

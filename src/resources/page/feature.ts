@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { admissionPoliciesResourceFeature } from "#resources/admission-policies/page/feature.ts";
+import { createDialogsFeature } from "#resources/create-dialogs/page/feature.ts";
 import { declaredTablesFeature } from "#resources/declared-tables/page/feature.ts";
 import { draResourceFeature } from "#resources/dynamic-resources/page/feature.ts";
 import { gatewayApiResourceFeature } from "#resources/gateway-api/page/feature.ts";
@@ -35,6 +36,7 @@ export const resourcesFeatureForPage = getFeature({
   dependencies: [
     clusterIssuesFeature,
     clusterOverviewFeature,
+    createDialogsFeature,
     customResourcesFeature,
     declaredTablesFeature,
     deploymentListInsightsFeature,

@@ -32,7 +32,6 @@ export const {
   id: deviceClassesTableKind,
   kindClass: DeviceClass,
   storeInjectionToken: deviceClassStoreInjectionToken,
-  searchPlaceholder: "Search Device Classes…",
   columns: [["Driver", 160, (deviceClass) => deviceClass.getDrivers()]],
 });
 
@@ -44,7 +43,6 @@ export const {
   id: resourceClaimTemplatesTableKind,
   kindClass: ResourceClaimTemplate,
   storeInjectionToken: resourceClaimTemplateStoreInjectionToken,
-  searchPlaceholder: "Search Resource Claim Templates…",
   columns: [
     ["Device Classes", 240, (template) => getRequestedDeviceClassNames(template.getClaimSpec())],
   ],
@@ -59,7 +57,6 @@ export const {
   id: resourceClaimsTableKind,
   kindClass: ResourceClaim,
   storeInjectionToken: resourceClaimStoreInjectionToken,
-  searchPlaceholder: "Search Resource Claims…",
   columns: [
     getStatusColumn((claim: ResourceClaim) => claim.getState(), {
       id: "state",
@@ -79,7 +76,6 @@ export const {
   id: resourceSlicesTableKind,
   kindClass: ResourceSlice,
   storeInjectionToken: resourceSliceStoreInjectionToken,
-  searchPlaceholder: "Search Resource Slices…",
   isMadeByCluster: true,
   columns: [
     ["Driver", 160, (slice) => slice.getDriver()],

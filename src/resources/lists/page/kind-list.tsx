@@ -1,6 +1,7 @@
 import { startCase } from "es-toolkit";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useDi } from "#core/container/components/use-inject.ts";
+import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
@@ -25,21 +26,34 @@ import type { ItemListLayoutProps } from "./list-table.tsx";
 import type { SortByState } from "./list-tokens.ts";
 import { toListColumn, type ValueColumn } from "./value-columns.tsx";
 
+type NewObject = {
+  readonly kind: string;
+  /** What it begins with: the template of the kind, unless given. */
+  readonly template?: string | undefined;
+  /** Takes the place of the editor, for kinds that have a dialog. */
+  readonly openDialog?: ((di: Pick<Di, "inject">, tab: ClusterTab) => unknown) | undefined;
+};
+
 type ListPageOptions<Item extends KubeObject> = {
   readonly tableId: TableKind<Item>;
   readonly resource: string;
   readonly layout?:
     | Pick<ItemListLayoutProps<Item, ClusterTab>, "isSelectable" | "resizableColumnId">
     | undefined;
-  /** Lets users add objects, beginning with a template. */
-  readonly newObject?: { readonly kind: string; readonly template: string } | undefined;
+  /** Lets users add objects. */
+  readonly newObject?: NewObject | undefined;
 };
 
 /** The page of a cluster that shows a list. */
 export const getListPage =
   <Item extends KubeObject>({ tableId, resource, layout, newObject }: ListPageOptions<Item>) =>
   ({ clusterId, tabId }: KubernetesResourcePageProps) => {
-    const showCreateResourceTab = useInject(showCreateResourceTabInjectionToken, clusterId);
+    const di = useDi();
+
+    const add = ({ kind, template = kind, openDialog }: NewObject) =>
+      openDialog
+        ? openDialog(di, { clusterId, tabId })
+        : di.inject(showCreateResourceTabInjectionToken, clusterId)({ startingTemplate: template });
 
     return (
       <ClusterPage clusterId={clusterId} tabId={tabId} resource={resource}>
@@ -50,7 +64,7 @@ export const getListPage =
           {...(newObject && {
             addRemoveButtons: {
               addTooltip: `Create new ${startCase(newObject.kind)}`,
-              onAdd: () => showCreateResourceTab({ startingTemplate: newObject.template }),
+              onAdd: () => add(newObject),
             },
           })}
         />
@@ -79,8 +93,7 @@ type Options<Item extends KubeObject> = {
   readonly hasWarnings?: boolean;
   readonly defaultSorting?: SortByState;
   readonly layout?: ListPageOptions<Item>["layout"];
-  /** The template for a new object: that of the kind, unless given. */
-  readonly template?: string | undefined;
+  readonly newObject?: Omit<NewObject, "kind">;
   /** Clusters make these by themselves, so users can't add any. */
   readonly isMadeByCluster?: boolean;
 };
@@ -105,7 +118,7 @@ export const getKindList = <Item extends KubeObject>({
   hasWarnings = false,
   defaultSorting,
   layout,
-  template = kindClass.kind,
+  newObject,
   isMadeByCluster = false,
 }: Options<Item>) => {
   const list = getKubeStoreItemListBunch<Item>({
@@ -118,7 +131,7 @@ export const getKindList = <Item extends KubeObject>({
     tableId: list.kind,
     resource,
     layout,
-    ...(!isMadeByCluster && { newObject: { kind: kindClass.kind, template } }),
+    ...(!isMadeByCluster && { newObject: { kind: kindClass.kind, ...newObject } }),
   });
 
   const columns = givenColumns.map((column) => ("id" in column ? column : toListColumn(column)));

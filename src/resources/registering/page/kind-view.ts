@@ -4,6 +4,7 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
 import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
+import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import type { StoreParameter } from "#kube/stores/contracts.ts";
 import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
@@ -11,9 +12,10 @@ import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 import { toListColumn, type ValueColumn } from "#resources/lists/page/value-columns.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
 import { getShowKubeResourceTabBunch } from "#resources/tabs/contracts.ts";
-import { type KubeResourceView, registerKubeResourceView } from "./kube-resource-view.tsx";
+import { registerKubeResourceView } from "./kube-resource-view.tsx";
 
-type Options<Item extends KubeObject> = Pick<KubeResourceView<Item>, "id" | "searchPlaceholder"> & {
+type Options<Item extends KubeObject> = {
+  readonly id: string;
   readonly kindClass: {
     readonly kind: string;
     readonly apiBase: string;
@@ -40,16 +42,17 @@ type Options<Item extends KubeObject> = Pick<KubeResourceView<Item>, "id" | "sea
  *     });
  */
 export const getKindView = <Item extends KubeObject>({
+  id,
   kindClass: { kind, apiBase, namespaced },
   storeInjectionToken,
   columns,
   isMadeByCluster = false,
-  ...options
 }: Options<Item>) => {
   const resource = toResourcePath(apiBase) ?? "";
   const view = registerKubeResourceView<Item>({
-    ...options,
+    id,
     apiString: resource,
+    searchPlaceholder: `Search ${getKubeResourceName(resource)}…`,
     namespaced,
     storeFor: (di, tab) => di.inject(storeInjectionToken, tab),
     columns: [
@@ -58,7 +61,7 @@ export const getKindView = <Item extends KubeObject>({
       ...columns.map((column) => ("id" in column ? column : toListColumn(column))),
       ageColumn,
     ].map((column, index) => ({ orderNumber: 10 * (index + 1), ...column })),
-    ...(!isMadeByCluster && { newObject: { kind, template: kind } }),
+    ...(!isMadeByCluster && { newObject: { kind } }),
   });
   const showTabBunch = getShowKubeResourceTabBunch({ kind: getKubeResourceKind(kind), resource });
 

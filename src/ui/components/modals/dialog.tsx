@@ -136,6 +136,8 @@ export const dialogStylesheet = asStylesheet({
 
 .DialogContainer--wide { width: calc(var(--unit) * 70); }
 
+.DialogContainer form:invalid [type="submit"] { opacity: 0.5; pointer-events: none; }
+
 .DialogHeader {
   display: flex;
   flex: none;

@@ -4,6 +4,7 @@ import {
   dismissNotificationInjectionToken,
   listShownNotificationsInjectionToken,
   type ShowNotification,
+  showCheckedErrorNotificationInjectionToken,
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
@@ -90,9 +91,9 @@ export const showSuccessNotificationInjectable = getShowInjectable(
   showSuccessNotificationInjectionToken,
 );
 
-/** Tells the message of whatever was thrown, or the given text where it has none. */
 export const showCheckedErrorNotificationInjectable = getInjectable({
   id: "show-checked-error-notification",
+  injectionToken: showCheckedErrorNotificationInjectionToken,
   instantiate: (di) => (error: unknown, fallback: string) =>
     di.inject(showErrorNotificationInjectable)(
       isErrorObject(error) && error.message ? error.message : fallback,

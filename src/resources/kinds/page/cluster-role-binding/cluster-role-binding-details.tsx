@@ -4,7 +4,7 @@ import {
   ClusterRoleBinding,
   clusterRoleBindingStoreInjectionToken,
 } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
-import { openClusterRoleBindingDialogInjectionToken } from "#resources/binding-dialogs/contracts.ts";
+import { openClusterRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
 import { roleRow } from "#resources/details/access/page/role-row.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";

@@ -6,7 +6,7 @@ export const endpointsBunch = getKindList({
   id: endpointsTableKind,
   kindClass: Endpoints,
   storeInjectionToken: endpointsStoreInjectionToken,
-  template: "Endpoint",
+  newObject: { template: "Endpoint" },
   columns: [
     [
       "Endpoints",

@@ -2,6 +2,7 @@ import {
   ResourceQuota,
   resourceQuotaStoreInjectionToken,
 } from "#kube/kinds/resource-quota/resource-quota.ts";
+import { openAddQuotaDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { resourceQuotasTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
@@ -9,6 +10,7 @@ export const resourceQuotaBunch = getKindList({
   id: resourceQuotasTableKind,
   kindClass: ResourceQuota,
   storeInjectionToken: resourceQuotaStoreInjectionToken,
+  newObject: { openDialog: (di, tab) => di.inject(openAddQuotaDialogInjectionToken)(tab) },
   columns: [
     [
       "Request and Limit",

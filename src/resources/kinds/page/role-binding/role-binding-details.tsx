@@ -4,7 +4,7 @@ import {
   RoleBinding,
   roleBindingStoreInjectionToken,
 } from "#kube/kinds/role-binding/role-binding.ts";
-import { openRoleBindingDialogInjectionToken } from "#resources/binding-dialogs/contracts.ts";
+import { openRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
 import { roleRow } from "#resources/details/access/page/role-row.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";

@@ -2,6 +2,7 @@ import {
   RoleBinding,
   roleBindingStoreInjectionToken,
 } from "#kube/kinds/role-binding/role-binding.ts";
+import { openRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { roleBindingsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
@@ -10,6 +11,10 @@ export const roleBindingBunch = getKindList({
   id: roleBindingsTableKind,
   kindClass: RoleBinding,
   storeInjectionToken: roleBindingStoreInjectionToken,
+  newObject: {
+    openDialog: (di, tab) =>
+      di.inject(openRoleBindingDialogInjectionToken)({ ...tab, mode: "create" }),
+  },
   columns: [
     getReferenceColumn(
       "Role",

@@ -1,4 +1,5 @@
 import { Role, roleStoreInjectionToken } from "#kube/kinds/role/role.ts";
+import { openAddRoleDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { rolesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
@@ -6,6 +7,7 @@ export const roleBunch = getKindList({
   id: rolesTableKind,
   kindClass: Role,
   storeInjectionToken: roleStoreInjectionToken,
+  newObject: { openDialog: (di, tab) => di.inject(openAddRoleDialogInjectionToken)(tab) },
   columns: [],
 });
 

@@ -48,6 +48,7 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.keyboard.type("stand");
   },
   overview: click("treeitem", "stand-in", "Overview"),
+  nodes: click("treeitem", "Nodes"),
   pods: click("treeitem", "Workloads", "Pods"),
   "list of pods by state": (page) => page.getByRole("button", { name: "Filter" }).nth(1).click(),
   "list of pods by namespace": (page) => page.locator("#namespace-select-filter").click(),
@@ -74,8 +75,7 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "list of deployments": click("treeitem", "Deployments"),
   "list of jobs": click("treeitem", "Jobs"),
   "list of events": click("treeitem", "Events"),
-  nodes: click("treeitem", "Nodes"),
-  "menu of a tab": (page) => page.getByRole("tab", { name: /Nodes/ }).click({ button: "right" }),
+  "menu of a tab": (page) => page.getByRole("tab", { name: /Events/ }).click({ button: "right" }),
   "tabs side by side": async (page) => {
     await click("treeitem", "Events")(page);
     await click("button", "Move tab to the side")(page);

@@ -21,6 +21,9 @@ export const itemListStylesheet = asStylesheet({
   .ListSearch {
     flex: 1;
     min-width: 120px;
+
+    > * { min-width: 0 }
+    .SearchInput { max-width: 100% }
   }
 
   /* A text that does not fit wraps into a line that nobody sees. */

@@ -29,6 +29,9 @@ export type MultiSelectProps<Item> = Omit<SelectProps<Item, true>, "isMulti" | "
   readonly togglesOptionOnNameClick?: boolean | undefined;
 };
 
+/** The summary of what is selected stays beside what is typed, however narrow the control is. */
+const ownStyles = { valueContainer: (base: object) => ({ ...base, flexWrap: "nowrap" }) };
+
 const NonObserverMultiSelect = <Item,>({
   options: items,
   value,
@@ -42,6 +45,7 @@ const NonObserverMultiSelect = <Item,>({
   onKeyDown,
   classNames,
   components,
+  styles,
   ...props
 }: MultiSelectProps<Item>): ReactElement => {
   const given = toOptions(items);
@@ -149,6 +153,7 @@ const NonObserverMultiSelect = <Item,>({
         cssNames(isFocused && isMovedByKeys ? "show-focused-items" : "hide-focused-items"),
     },
     components: { ...multiSelectParts, ...components },
+    styles: { ...ownStyles, ...styles },
     onMenuOpen: openMenu,
     onMenuClose: closeMenu,
     onKeyDown: press,

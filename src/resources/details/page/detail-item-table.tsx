@@ -63,6 +63,8 @@ export const DetailItemTable = <Item,>({
     () =>
       columns.map(
         (column): ColumnDefinition<Item, string> => ({
+          // No heading is cut off.
+          ...(typeof column.header === "string" && { minSize: 8 * column.header.length + 24 }),
           ...column,
           enableDragging: false,
           accessorFn: (item) => {

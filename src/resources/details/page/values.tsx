@@ -20,7 +20,7 @@ export const toLines = (lines: readonly ReactNode[] = []): ReactNode =>
   lines.length > 0 && lines.map((line, index) => <div key={String(index)}>{line}</div>);
 
 /** Types of conditions that should not hold. */
-const troubles = /Pressure$|Limited$|Fail|Unavailable|Disruption|Dangling/;
+const troubles = /Pressure$|Limited$|Remaining$|Fail|Unavailable|Disruption|Dangling/;
 
 type WithReason = Condition & { readonly reason?: string | undefined };
 

@@ -1,40 +1,39 @@
 import type { PolicyRule } from "kubernetes-types/rbac/v1.d.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
-
-const columns = [
-  {
-    id: "resources",
-    header: "Resources",
-    renderValue: ({ resources = [], nonResourceURLs = [] }: PolicyRule) =>
-      [...resources, ...nonResourceURLs].join(", "),
-  },
-  { id: "verbs", header: "Verbs", renderValue: ({ verbs }: PolicyRule) => verbs.join(", ") },
-  {
-    id: "groups",
-    header: "API Groups",
-    renderValue: ({ apiGroups = [] }: PolicyRule) =>
-      apiGroups.map((group) => group || "core").join(", "),
-  },
-  {
-    id: "names",
-    header: "Names",
-    renderValue: ({ resourceNames = [] }: PolicyRule) => resourceNames.join(", "),
-  },
-];
+import { Table, TableHead, TableRow } from "#ui/components/table-legacy/table.tsx";
+import { TableCell } from "#ui/components/table-legacy/table-cell.tsx";
 
 type WithRules = KubeObject & { readonly getRules: () => readonly PolicyRule[] };
 
-/** What a role allows. */
-export const rulesSection = {
-  title: "Rules",
-  orderNumber: 10,
-  Component: ({ object }: DetailsProps<WithRules>) => (
-    <DetailItemTable
-      items={object.getRules()}
-      columns={columns}
-      getRowId={(rule) => JSON.stringify(rule)}
-    />
-  ),
+/** What a role allows. Nothing of it is cut off, however long it is. */
+const Rules = ({ object }: DetailsProps<WithRules>) => {
+  const rules = object.getRules();
+  const hasNames = rules.some(({ resourceNames }) => resourceNames);
+
+  return (
+    <Table
+      items={rules}
+      renderRow={({ resources = [], nonResourceURLs = [], verbs, apiGroups = [], ...rule }) => (
+        <TableRow
+          key={JSON.stringify([resources, nonResourceURLs, verbs, apiGroups, rule])}
+          $style={{ alignItems: "flex-start" }}
+        >
+          <TableCell>{[...resources, ...nonResourceURLs].join(", ")}</TableCell>
+          <TableCell>{verbs.join(", ")}</TableCell>
+          <TableCell>{apiGroups.map((group) => group || "core").join(", ")}</TableCell>
+          {hasNames && <TableCell>{rule.resourceNames?.join(", ")}</TableCell>}
+        </TableRow>
+      )}
+    >
+      <TableHead>
+        <TableCell>Resources</TableCell>
+        <TableCell>Verbs</TableCell>
+        <TableCell>API Groups</TableCell>
+        {hasNames && <TableCell>Names</TableCell>}
+      </TableHead>
+    </Table>
+  );
 };
+
+export const rulesSection = { title: "Rules", orderNumber: 10, Component: Rules };

@@ -112,6 +112,10 @@ export const detailsPanelStylesheet = asStylesheet({
   pointer-events: none;
 
   > * { pointer-events: auto; }
+
+  /* Tables begin where the titles above them do. */
+  .DataTableHeadCell:first-child :is(.DataTableHeadContent, .DataTableHeadOwn),
+  :is(.DataTableHeadOwn, .DataTableCell, .TableCell):first-child { padding-left: 12px; }
 }
 `,
 });

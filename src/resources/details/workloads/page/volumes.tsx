@@ -66,7 +66,6 @@ const VolumesOfType = ({
         .map(([header, render]) => ({
           id: kebabCase(header),
           header,
-          minSize: 8 * header.length + 24,
           renderValue: (volume: Volume) => render(getSource(volume), linkTo),
         }))
         // There is little room for what no volume has.

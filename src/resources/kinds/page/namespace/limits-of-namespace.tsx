@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { observer } from "mobx-react";
-import { Suspense } from "react";
+import type { ComponentType } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
@@ -11,6 +11,9 @@ import type { StoreParameter } from "#kube/stores/contracts.ts";
 import { getItemsByNamespace } from "#kube/stores/store-index.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { KubeObjectDetailsLink } from "#resources/details/page/links.tsx";
+import { LimitsTable } from "#resources/kinds/page/limit-range/limits-table.tsx";
+import { QuotaUsage } from "#resources/kinds/page/resource-quota/quota-usage.tsx";
+import { DrawerSubTitle, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
 export const namespaceQuotas = declareIndex({
   id: "namespace-quotas",
@@ -26,33 +29,42 @@ export const namespaceLimitRanges = declareIndex({
   find: ([limitRanges], { namespace }) => getItemsByNamespace(limitRanges, namespace),
 });
 
-type Index = {
+type Index<Limits> = {
   readonly forInjectionToken: InjectionToken<
-    Promise<(names: { readonly namespace: string }) => IComputedValue<readonly KubeObject[]>>,
+    Promise<(names: { readonly namespace: string }) => IComputedValue<readonly Limits[]>>,
     StoreParameter
   >;
 };
 
-const getLinks = (index: Index) => {
-  const Links = observer(({ object, ...tab }: DetailsProps) => {
+const getSection = <Limits extends KubeObject>(
+  title: string,
+  orderNumber: number,
+  index: Index<Limits>,
+  Content: ComponentType<{ readonly object: Limits }>,
+) => ({
+  title,
+  orderNumber,
+  Component: observer(({ object, ...tab }: DetailsProps) => {
     const find = useInject(index.forInjectionToken, { clusterId: tab.clusterId });
     const found = find({ namespace: object.getName() }).get();
 
-    return found.length === 0
-      ? "—"
-      : found.map((each) => (
-          <div key={each.getId()}>
-            <KubeObjectDetailsLink object={each} {...tab} />
-          </div>
-        ));
-  });
+    return found.length === 0 ? (
+      <NoItemsDetailItem $color="textMuted">None</NoItemsDetailItem>
+    ) : (
+      found.map((limits) => (
+        <div key={limits.getId()}>
+          <DrawerSubTitle>
+            <KubeObjectDetailsLink object={limits} {...tab} />
+          </DrawerSubTitle>
+          <Content object={limits} />
+        </div>
+      ))
+    );
+  }),
+});
 
-  return (props: DetailsProps) => (
-    <Suspense>
-      <Links {...props} />
-    </Suspense>
-  );
-};
-
-export const QuotasOfNamespace = getLinks(namespaceQuotas);
-export const LimitRangesOfNamespace = getLinks(namespaceLimitRanges);
+/** What may be taken of the cluster in a namespace. */
+export const limitsSections = [
+  getSection("Resource Quotas", 10, namespaceQuotas, QuotaUsage),
+  getSection("Limit Ranges", 20, namespaceLimitRanges, LimitsTable),
+];

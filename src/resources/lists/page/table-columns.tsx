@@ -1,3 +1,4 @@
+import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import type { ColumnDefinition } from "#ui/components/table/columns.ts";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
@@ -31,12 +32,15 @@ export const ContributedTableColumnErrorBoundary = ({
   </FailureBoundary>
 );
 
-const Content = <Item,>({
-  content,
-  item,
-  param,
-}: Pick<AggregatedColumn<Item>, "content"> & { readonly item: Item; readonly param: unknown }) =>
-  content(item, param as never);
+type ContentProps<Item> = Pick<AggregatedColumn<Item>, "content"> & {
+  readonly item: Item;
+  readonly param: unknown;
+};
+
+/** Follows what a column reads. */
+const Content = observer(<Item,>({ content, item, param }: ContentProps<Item>) =>
+  content(item, param as never),
+) as <Item>(props: ContentProps<Item>) => ReactNode;
 
 /** What the table draws for a column of a list. */
 export const toTableColumn = <Item,>(

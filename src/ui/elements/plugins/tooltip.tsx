@@ -75,6 +75,12 @@ const TooltipWrapperComponent = ({
     [hovered, key],
   );
 
+  const hide = () => {
+    hovered.leave(key);
+    stopWatching.current();
+    setIsShown(false);
+  };
+
   contributeRef(element);
   contributeProps({
     onMouseEnter: () => {
@@ -83,11 +89,9 @@ const TooltipWrapperComponent = ({
       stopWatching.current();
       stopWatching.current = reaction(() => hovered.item.get() === key, setIsShown);
     },
-    onMouseLeave: () => {
-      hovered.leave(key);
-      stopWatching.current();
-      setIsShown(false);
-    },
+    onMouseLeave: hide,
+    // Who clicks knows what it is, and wants to see what comes of it.
+    onMouseDown: hide,
   });
 
   return (

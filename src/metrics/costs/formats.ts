@@ -6,7 +6,7 @@ export const formatMoney = (amount: number, currency = "USD"): string => {
   const text = new Intl.NumberFormat("en-US", {
     style: "currency",
     currency,
-    ...(amount > 0 && amount < 1 && { maximumSignificantDigits: 3 }),
+    maximumFractionDigits: amount < 1 ? 3 : 2,
   }).format(isTiny ? 0.01 : amount);
 
   return isTiny ? `<${text}` : text;

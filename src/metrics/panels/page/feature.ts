@@ -9,6 +9,7 @@ import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import * as otherPanels from "./other-panels.ts";
 import * as clusterMetrics from "./overview/cluster-metrics.ts";
 import * as usageOfCluster from "./overview/usage-of-cluster.tsx";
+import * as usageSummary from "./overview/usage-summary.ts";
 import * as viewState from "./view-state.ts";
 import * as workloadPanels from "./workload-panels.ts";
 
@@ -20,6 +21,7 @@ export const metricsPanelsFeature = getFeature({
       clusterMetrics,
       otherPanels,
       usageOfCluster,
+      usageSummary,
       viewState,
       workloadPanels,
     ]),

@@ -71,11 +71,15 @@ export const prometheusSourceInjectable = getInjectable({
     const getDetails = di.inject(getPrometheusHandlerDetailsInjectionToken, clusterId);
     const request = di.inject(requestPrometheusInjectionToken, clusterId);
 
-    const write = async (query: MetricsQuery, step = 0): Promise<Result<string>> =>
-      result.map(await getDetails({}), ({ provider: { writeQuery, rateWindow } }) =>
+    /** Gives what writes queries as this Prometheus understands them. */
+    const getWriter = async (step = 0) =>
+      result.map(await getDetails({}), ({ provider: { writeQuery, rateWindow } }) => {
         // No moment falls between two samples.
-        writeQuery(query, `${Math.max(rateWindow, Math.ceil(step))}s`),
-      );
+        const window = `${Math.max(rateWindow, Math.ceil(step))}s`;
+
+        return (query: MetricsQuery, changes: MetricsQuery["options"]) =>
+          writeQuery({ ...query, options: { ...query.options, ...changes } }, window);
+      });
 
     return {
       id: metricsSourceId,
@@ -85,20 +89,15 @@ export const prometheusSourceInjectable = getInjectable({
 
       requestRangeMetrics: async ({ query, params }) => {
         const { start, end, step } = toSpecificRequest(params);
-        const options = { container: anyContainer, ...query.options };
+        const writer = await getWriter(step);
 
-        const [ofContainers, ofPods] = await Promise.all([
-          write({ ...query, options }, step),
-          write(query, step),
-        ]);
-
-        if (!ofContainers.isOk) {
-          return ofContainers;
+        if (!writer.isOk) {
+          return writer;
         }
 
-        if (!ofPods.isOk) {
-          return ofPods;
-        }
+        const write = writer.value;
+        const ofContainers = write(query, { container: query.options.container ?? anyContainer });
+        const ofPods = write(query, {});
 
         const ask = async (text: string) =>
           (await request("/api/v1/query_range", {
@@ -108,20 +107,23 @@ export const prometheusSourceInjectable = getInjectable({
             step,
           })) as Result<RangeAnswer>;
 
-        const answer = await ask(ofContainers.value);
+        const answer = await ask(ofContainers);
         const isEmpty = answer.isOk && answer.value.data.result.length === 0;
 
         // Some clusters measure pods as a whole only.
-        return isEmpty && ofPods.value !== ofContainers.value ? ask(ofPods.value) : answer;
+        return isEmpty && ofPods !== ofContainers ? ask(ofPods) : answer;
       },
 
       requestLatestMetrics: async ({ query, params: { namespaces } }) => {
-        const options = { ...query.options, namespace: namespaces.join("|") };
-        const text = await write({ ...query, options });
+        const writer = await getWriter();
 
-        return text.isOk
-          ? result.map(await request("/api/v1/query", { query: text.value }), toLatestMetrics)
-          : text;
+        if (!writer.isOk) {
+          return writer;
+        }
+
+        const text = writer.value(query, { namespace: namespaces.join("|") });
+
+        return result.map(await request("/api/v1/query", { query: text }), toLatestMetrics);
       },
     };
   },

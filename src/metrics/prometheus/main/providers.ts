@@ -1,3 +1,4 @@
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { type PrometheusProvider, prometheusProviderInjectionToken } from "./contracts.ts";
@@ -49,43 +50,46 @@ const isOfCurrentChart = hasLabels({
   "app.kubernetes.io/component": "server",
 });
 const isOfOlderChart = hasLabels({ app: "prometheus", component: "server" });
-const isOperated = hasLabels({ "operated-prometheus": "true" });
 
-/** The one that comes with the application, for clusters that have none. */
-export const ostrelPrometheusProvider = getProviderInjectable({
-  kind: "ostrel",
-  name: "Ostrel Metrics",
-  isConfigurable: false,
-  writeQuery: writeQueryByKubernetesNode,
-  rateWindow: 60,
-  isPrometheus: ({ metadata: { namespace, name } }) =>
-    namespace === "ostrel-metrics" && name === "prometheus",
-});
-
-export const operatorPrometheusProvider = getProviderInjectable({
-  kind: "operator",
-  name: "Prometheus Operator",
-  isConfigurable: true,
-  writeQuery: writeQueryByPodInfo,
-  rateWindow: 120,
-  isPrometheus: isOperated,
-});
-
-export const helmPrometheusProvider = getProviderInjectable({
-  kind: "helm",
-  name: "Helm",
-  isConfigurable: true,
-  writeQuery: writeQueryByNode,
-  rateWindow: 300,
-  isPrometheus: (service) => isOfCurrentChart(service) || isOfOlderChart(service),
-});
-
-/** Whatever else is called so. */
-export const otherPrometheusProvider = getProviderInjectable({
-  kind: "custom",
-  name: "Custom",
-  isConfigurable: true,
-  writeQuery: writeQueryByNode,
-  rateWindow: 300,
-  isPrometheus: ({ metadata: { name } }) => /^prometheus(-server|-k8s)?$/.test(name),
-});
+/** Of several that are found, the first one serves. */
+export const prometheusProviders = getInjectableBunch(
+  [
+    // What comes with the application
+    {
+      kind: "ostrel",
+      name: "Ostrel Metrics",
+      isConfigurable: false,
+      writeQuery: writeQueryByKubernetesNode,
+      rateWindow: 60,
+      isPrometheus: ({ metadata: { namespace, name } }: ServiceOfCluster) =>
+        namespace === "ostrel-metrics" && name === "prometheus",
+    },
+    {
+      kind: "operator",
+      name: "Prometheus Operator",
+      isConfigurable: true,
+      writeQuery: writeQueryByPodInfo,
+      rateWindow: 120,
+      isPrometheus: hasLabels({ "operated-prometheus": "true" }),
+    },
+    {
+      kind: "helm",
+      name: "Helm",
+      isConfigurable: true,
+      writeQuery: writeQueryByNode,
+      rateWindow: 300,
+      isPrometheus: (service: ServiceOfCluster) =>
+        isOfCurrentChart(service) || isOfOlderChart(service),
+    },
+    // Whatever else is called so
+    {
+      kind: "custom",
+      name: "Custom",
+      isConfigurable: true,
+      writeQuery: writeQueryByNode,
+      rateWindow: 300,
+      isPrometheus: ({ metadata: { name } }: ServiceOfCluster) =>
+        /^prometheus(-server|-k8s)?$/.test(name),
+    },
+  ].map(getProviderInjectable),
+);

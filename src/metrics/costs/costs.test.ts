@@ -1,0 +1,229 @@
+import { describe, expect, it } from "vitest";
+import { Node } from "#kube/kinds/node/node.ts";
+import type { PrometheusSeries } from "#metrics/resource-metrics/contracts.ts";
+import type { CostProvider } from "./contracts.ts";
+import { toCostBriefing } from "./cost-briefing.ts";
+import { detectCostSource } from "./detect-cost-source.ts";
+import { bytesOfGib, estimateAllocation } from "./estimate-allocation.ts";
+import { getNodeFacts } from "./node-facts.ts";
+import { getNodePricer, nodeTypeRateKey } from "./node-pricer.ts";
+import { toAllocationObservations, type UsageSeries } from "./observations.ts";
+import { groupNodes, toRatesLedger } from "./rates-ledger.ts";
+import { shareIdle } from "./share-idle.ts";
+
+const hour = 3_600;
+
+const series = (
+  metric: PrometheusSeries["metric"],
+  ...values: readonly (readonly [hour: number, value: string])[]
+): PrometheusSeries => ({
+  metric,
+  values: values.map(([time, value]) => [time * hour, value]),
+});
+
+const web = { namespace: "web", node: "old" };
+const jobs = { namespace: "jobs", node: "new" };
+
+/** In the second hour a node has taken the place of another. */
+const usage: UsageSeries = {
+  cpuRequests: [series(web, [1, "1"]), series(jobs, [2, "2"])],
+  cpuUsage: [series(web, [1, "2"]), series(jobs, [2, "1"])],
+  ramRequests: [],
+  ramUsage: [series(web, [1, String(bytesOfGib)], [2, "NaN"])],
+  cpuCapacity: [series({ node: "old" }, [1, "4"]), series({ node: "new" }, [2, "4"])],
+  ramCapacity: [series({ node: "old" }, [1, String(4 * bytesOfGib)])],
+};
+
+const observe = (dataSince?: number) =>
+  toAllocationObservations({
+    window: "24h",
+    step: "1h",
+    range: { start: hour, end: 2 * hour, step: hour },
+    series: usage,
+    dataSince,
+  });
+
+const getRates = () => ({ cpuPerCoreHour: 1, ramPerGibHour: 0.5 });
+
+describe("the estimate", () => {
+  it("bills namespaces for what they request or use, and the rest as idle", () => {
+    const { allocation, trend } = estimateAllocation(observe(), getRates);
+
+    // web: 2 cores and 1 GiB for an hour; jobs: 2 cores; idle: 2 + 2 cores and 3 GiB
+    expect(allocation.namespaces.map(({ namespace, totalCost }) => [namespace, totalCost])).toEqual(
+      [
+        ["__idle__", 5.5],
+        ["web", 2.5],
+        ["jobs", 2],
+      ],
+    );
+    expect(allocation.totalCost).toBe(10);
+    expect(allocation.efficiency).toEqual({ cpu: 1, ram: undefined });
+    expect(trend.buckets).toEqual([
+      { startedAt: 0, costByNamespace: { web: 2.5, __idle__: 3.5 } },
+      { startedAt: hour * 1_000, costByNamespace: { jobs: 2, __idle__: 2 } },
+    ]);
+  });
+
+  it("counts only the time from which there is data", () => {
+    const { allocation } = estimateAllocation(observe(1.5 * hour), getRates);
+
+    expect(allocation.totalCost).toBe(2);
+  });
+
+  it("has namespaces carry what is idle, if the user wants that", () => {
+    const shared = shareIdle(estimateAllocation(observe(), getRates).allocation);
+
+    expect(shared.namespaces.map(({ totalCost }) => totalCost)).toEqual([
+      2.5 + (5.5 * 2.5) / 4.5,
+      2 + (5.5 * 2) / 4.5,
+    ]);
+  });
+});
+
+const getNode = (
+  labels: Readonly<Record<string, string>>,
+  providerID = "",
+  capacity: object = { cpu: "4", memory: "16Gi" },
+) =>
+  getNodeFacts(
+    new Node({ metadata: { name: "a", labels }, spec: { providerID }, status: { capacity } }),
+  );
+
+const typed = (instanceType: string, region: string) => ({
+  "node.kubernetes.io/instance-type": instanceType,
+  "topology.kubernetes.io/region": region,
+});
+const spot = { "kubernetes.azure.com/scalesetpriority": "spot" };
+
+const azureNode = getNode(typed("D4", "eastus"), "azure://x");
+const azureSpotNode = getNode({ ...typed("D4", "eastus"), ...spot }, "azure://x");
+const awsSpotNode = getNode(
+  { ...typed("m5", "eu"), "karpenter.sh/capacity-type": "spot" },
+  "aws:///x",
+);
+
+const catalogues = [
+  { cloud: "azure", generatedAt: "2026-09-14", regions: { eastus: "D2=0.1;D4=0.2,0.05" } },
+  { cloud: "aws", generatedAt: "2026-09-14", regions: { eu: "m5=1" } },
+];
+
+const fetchedOn = (fetchedAt: string) =>
+  new Map([["azure/eastus/D4", { onDemand: 0.3, fetchedAt }]]);
+
+describe("the price of a node", () => {
+  it.each([
+    ["its list price", azureNode, {}, 0.2, "bundled"],
+    ["the list price of spot nodes", azureSpotNode, {}, 0.05, "bundled"],
+    ["the usual discount on its list price", awsSpotNode, {}, 0.006655 / 0.031611, "bundled"],
+    [
+      "a price that was fetched later",
+      azureNode,
+      { fetched: fetchedOn("2026-09-14") },
+      0.3,
+      "fetched",
+    ],
+    [
+      "not one that was fetched before",
+      azureNode,
+      { fetched: fetchedOn("2026-09-13") },
+      0.2,
+      "bundled",
+    ],
+    [
+      "the user's own rate first",
+      azureNode,
+      { overrides: new Map([[nodeTypeRateKey(azureNode), 7]]), fetched: fetchedOn("2027-01-01") },
+      7,
+      "override",
+    ],
+    [
+      "that of its parts where no list has it",
+      getNode({ "kubernetes.io/arch": "arm64" }),
+      {},
+      0.1553888,
+      "default",
+    ],
+    [
+      "nothing where it has no size",
+      getNode(typed("D4", "eastus"), "azure://x", {}),
+      {},
+      0,
+      "default",
+    ],
+  ])("is %s", (_, facts, options, hourly, kind) => {
+    const rates = getNodePricer({ catalogues, ...options })(facts);
+
+    expect(rates.hourly).toBeCloseTo(hourly, 7);
+    expect(rates.source.kind).toBe(kind);
+    expect(
+      facts.cpuCores * rates.cpuPerCoreHour + (facts.ramBytes / bytesOfGib) * rates.ramPerGibHour,
+    ).toBeCloseTo(hourly, 7);
+  });
+
+  it("is told for each type, beside what it would be without the user's rates", () => {
+    const ledger = toRatesLedger({
+      groups: groupNodes([azureNode, azureNode, awsSpotNode]),
+      catalogues,
+      overrides: new Map([[nodeTypeRateKey(azureNode), 7]]),
+    });
+
+    expect(ledger.rows[0]).toMatchObject({ label: "D4", count: 2, hourly: 7, listedHourly: 0.2 });
+    expect(ledger.summary).toMatchObject({ nodes: 3, overrides: 1 });
+    expect(ledger.hasAzureNodes).toBe(true);
+  });
+});
+
+const getProvider = (
+  id: string,
+  detect: CostProvider["detect"],
+  more: Partial<CostProvider> = {},
+) => ({ id, displayName: id, detect, ...more }) as CostProvider;
+
+describe("the source of costs", () => {
+  const none = getProvider("none", async () => ({ isOk: true, value: undefined }));
+  const broken = getProvider("broken", () => Promise.reject(new Error("no answer")));
+  const first = getProvider("first", async () => {
+    await new Promise((resolve) => setTimeout(resolve, 10));
+
+    return { isOk: true, value: "a" };
+  });
+  const second = getProvider("second", async () => ({ isOk: true, value: "b" }));
+  const addressed = getProvider("addressed", broken.detect, {
+    address: { label: "", placeholder: "" },
+  });
+
+  it.each([
+    ["auto", [none, broken, first, second], { status: "detected", provider: first, handle: "a" }],
+    ["second", [first, second], { status: "detected", provider: second, handle: "b" }],
+    ["auto", [none, broken], { status: "failed", errorMessage: "no answer" }],
+    ["auto", [none], { status: "not-detected" }],
+    ["gone", [first], { status: "not-detected", candidates: [{ outcome: "not-asked" }] }],
+    ["off", [first], { status: "off" }],
+    ["addressed", [addressed], { status: "detected", handle: "http://costs" }],
+  ])("is found for the choice %s", async (preference, providers, expected) => {
+    const choice = await detectCostSource(providers, {
+      preference,
+      addresses: { addressed: "http://costs" },
+    });
+
+    expect(choice).toMatchObject(expected);
+  });
+});
+
+it("tells an outsider what there is to know", () => {
+  const { text } = toCostBriefing({
+    allocation: estimateAllocation(observe(), getRates).allocation,
+    provider: {
+      id: "estimated",
+      displayName: "Ostrel",
+      figures: { kind: "estimated", qualifier: "at list prices", explanation: "Roughly." },
+    },
+  });
+
+  expect(text).toContain(
+    "Estimated by Ostrel over the last 24 hours, in USD, at list prices. Roughly.",
+  );
+  expect(text).toContain("requested by nothing: $5.50 (55% of the total)");
+  expect(text).toContain("| web | $2.50 | $2.00 | $0.50 | $0.00 | $0.00 | 200% | no requests |");
+});

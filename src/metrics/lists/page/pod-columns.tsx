@@ -3,6 +3,12 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { bytesToUnits, formatCores } from "#core/utilities/texts/quantities.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
+import {
+  applicationPodDetailsListColumnInjectionToken,
+  deploymentPodDetailsListColumnInjectionToken,
+  nodePodDetailsListColumnInjectionToken,
+  sharedPodDetailsListColumnInjectionToken,
+} from "#resources/details/items/contracts.ts";
 import { podListColumnInjectionToken } from "#resources/kinds/page/pod/pod-list.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
 import { latestPodUsageInjectable } from "./latest-pod-usage.ts";
@@ -14,11 +20,19 @@ const columns = [
   { id: "memory", header: "Memory", orderNumber: 52, format: bytesToUnits },
 ] as const;
 
-export const podUsageColumns = getInjectableBunch(
+const listTokens = [
+  podListColumnInjectionToken,
+  applicationPodDetailsListColumnInjectionToken,
+  deploymentPodDetailsListColumnInjectionToken,
+  nodePodDetailsListColumnInjectionToken,
+  sharedPodDetailsListColumnInjectionToken,
+];
+
+const getUsageColumns = (injectionToken: (typeof listTokens)[number]) =>
   columns.map(({ id, format, ...column }) =>
     getInjectable({
-      id: `pod-${id}-usage-column`,
-      injectionToken: podListColumnInjectionToken,
+      id: `${id}-usage-for(${injectionToken.id})`,
+      injectionToken,
       lifecycle: kubeListScopeLifecycle,
       instantiate: (di, { clusterId }) => {
         const getUsage = di.inject(latestPodUsageInjectable, clusterId);
@@ -40,5 +54,7 @@ export const podUsageColumns = getInjectableBunch(
         };
       },
     }),
-  ),
-);
+  );
+
+/** In the list of pods, and in those in the details of other objects. */
+export const podUsageColumns = getInjectableBunch(listTokens.flatMap(getUsageColumns));

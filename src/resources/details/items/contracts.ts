@@ -8,6 +8,7 @@ import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { Service } from "#kube/kinds/service/service.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 
 // What features add to the details of objects: a tree of items. Below the root stand groups of tabs, in a tab
 // its content. An item shows only while everything above it does.
@@ -103,6 +104,24 @@ export const nonNamespacedDetailsMetricsInjectionToken = getInjectionToken2<
 export const podDetailsContainerMetricsInjectionToken = getInjectionToken2<
   () => ComponentType<NamespacedMetricsProps & { readonly container: Container["name"] }>
 >({ id: "pod-details-container-metrics", cardinality: "zero-or-many" })();
+
+const getPodListColumnToken = (id: string) =>
+  getInjectionToken<ListColumn<Pod>, ClusterTab>({ id });
+
+// Columns for the lists of pods in the details of other objects, one for each cluster: `kubeListScopeLifecycle`
+export const applicationPodDetailsListColumnInjectionToken = getPodListColumnToken(
+  "application-pod-details-list-column",
+);
+export const deploymentPodDetailsListColumnInjectionToken = getPodListColumnToken(
+  "deployment-pod-details-list-column",
+);
+export const nodePodDetailsListColumnInjectionToken = getPodListColumnToken(
+  "node-pod-details-list-column",
+);
+/** For the pods of all other objects. */
+export const sharedPodDetailsListColumnInjectionToken = getPodListColumnToken(
+  "shared-pod-details-list-column",
+);
 
 /** A port of a container, with what can be done with it. */
 export const podContainerPortComponentInjectionToken = getInjectionToken2<

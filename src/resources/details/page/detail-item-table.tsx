@@ -16,7 +16,7 @@ export type DetailItemColumn<Item> = Pick<
 > & {
   readonly renderValue: (item: Item) => ReactNode;
   /** Without it, texts and numbers are sorted as they are shown. */
-  readonly getSortValue?: ((item: Item) => string | number) | undefined;
+  readonly getSortValue?: ((item: Item) => string | number | undefined) | undefined;
 };
 
 type Props<Item> = {
@@ -120,14 +120,14 @@ export const DetailItemKubeObjectTable = <Item extends KubeObject>({
       {
         id: "name",
         header: "Name",
-        size: 200,
+        size: 150,
         renderValue: (object) => object.getName(),
       },
       ...columns,
       {
         id: "age",
         header: "Age",
-        size: 80,
+        size: 60,
         getSortValue: (object) => -object.getCreationTimestamp(),
         renderValue: ({ metadata }) => <ReactiveDuration timestamp={metadata.creationTimestamp} />,
       },

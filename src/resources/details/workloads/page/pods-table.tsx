@@ -1,19 +1,21 @@
+import { observer } from "mobx-react";
 import { useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { eventStoreInjectionToken } from "#kube/kinds/event/event.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import {
-  type DetailItemColumn,
-  DetailItemKubeObjectTable,
-} from "#resources/details/page/detail-item-table.tsx";
+  nodePodDetailsListColumnInjectionToken,
+  sharedPodDetailsListColumnInjectionToken,
+} from "#resources/details/items/contracts.ts";
+import { DetailItemKubeObjectTable } from "#resources/details/page/detail-item-table.tsx";
 import { useCurrentStores } from "#resources/lists/page/cluster-page.tsx";
+import { warningsColumn } from "#resources/lists/page/common-columns.tsx";
+import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
-import {
-  KubeObjectStatusHeadingIcon,
-  KubeObjectStatusIcon,
-} from "#resources/object-status/page/status-icon.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
 const getReadyText = (pod: Pod) => {
@@ -23,45 +25,76 @@ const getReadyText = (pod: Pod) => {
   return `${running.length} / ${names.size}`;
 };
 
-const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Pod>[] => [
+const ownColumns: readonly ListColumn<Pod>[] = [
+  warningsColumn,
   {
-    id: "warning",
-    header: KubeObjectStatusHeadingIcon,
-    size: 36,
-    enableResizing: false,
-    renderValue: (pod) => <KubeObjectStatusIcon object={pod} {...tab} />,
+    id: "node",
+    orderNumber: 20,
+    header: "Node",
+    size: 110,
+    content: (pod) => pod.getNodeName(),
   },
-  { id: "node", header: "Node", size: 110, renderValue: (pod) => pod.getNodeName() },
-  { id: "namespace", header: "Namespace", size: 110, renderValue: (pod) => pod.getNs() },
-  { id: "ready", header: "Ready", size: 70, renderValue: getReadyText },
+  {
+    id: "namespace",
+    orderNumber: 30,
+    header: "Namespace",
+    size: 96,
+    content: (pod) => pod.getNs(),
+  },
+  { id: "ready", orderNumber: 40, header: "Ready", size: 64, content: getReadyText },
   {
     id: "status",
+    orderNumber: 70,
     header: "Status",
-    size: 100,
-    renderValue: (pod) => <StatusText status={getPodStatusText(pod)} />,
-    getSortValue: getPodStatusText,
+    size: 110,
+    content: (pod) => <StatusText status={getPodStatusText(pod)} />,
+    sortingCallback: getPodStatusText,
   },
 ];
 
 /** The pods that belong to an object. */
-export const PodsTable = ({
-  pods,
-  clusterId,
-  tabId,
-}: ClusterTab & { readonly pods: readonly Pod[] }) => {
-  const tab = { clusterId, tabId };
-  const columns = useMemo(() => getColumns({ clusterId, tabId }), [clusterId, tabId]);
-  const events = useInject(eventStoreInjectionToken, { clusterId });
-
-  // The warnings are read from them.
-  useCurrentStores(
+export const PodsTable = observer(
+  ({
+    pods,
+    columnInjectionToken = sharedPodDetailsListColumnInjectionToken,
     clusterId,
-    useMemo(() => [events], [events]),
-  );
+    tabId,
+  }: ClusterTab & {
+    readonly pods: readonly Pod[];
+    /** Where others add columns to this list. */
+    readonly columnInjectionToken?: typeof sharedPodDetailsListColumnInjectionToken;
+  }) => {
+    const tab = useMemo(() => ({ clusterId, tabId }), [clusterId, tabId]);
+    const contributed = useInject(computedInjectManyInjectionToken)(
+      columnInjectionToken,
+      tab,
+    ).get();
+    // All pods have this one in common.
+    const knownId =
+      columnInjectionToken === nodePodDetailsListColumnInjectionToken ? "node" : "namespace";
+    const columns = useMemo(
+      () =>
+        orderByOrderNumber([...ownColumns, ...contributed])
+          .filter(({ id }) => id !== knownId)
+          .map(({ content, sortingCallback, ...column }) => ({
+            ...column,
+            renderValue: (pod: Pod) => content(pod, tab as never),
+            getSortValue: sortingCallback,
+          })),
+      [contributed, knownId, tab],
+    );
+    const events = useInject(eventStoreInjectionToken, { clusterId });
 
-  return pods.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No pods</NoItemsDetailItem>
-  ) : (
-    <DetailItemKubeObjectTable objects={pods} columns={columns} {...tab} />
-  );
-};
+    // The warnings are read from them.
+    useCurrentStores(
+      clusterId,
+      useMemo(() => [events], [events]),
+    );
+
+    return pods.length === 0 ? (
+      <NoItemsDetailItem $color="textMuted">No pods</NoItemsDetailItem>
+    ) : (
+      <DetailItemKubeObjectTable objects={pods} columns={columns} {...tab} />
+    );
+  },
+);

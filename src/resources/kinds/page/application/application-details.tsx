@@ -4,7 +4,10 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { Application } from "#kube/kinds/application/application.ts";
 import { relatedResourcesInjectionToken } from "#kube/kinds/application/related-resources.ts";
-import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import {
+  applicationPodDetailsListColumnInjectionToken,
+  type DetailsProps,
+} from "#resources/details/items/contracts.ts";
 import { DetailItemKubeObjectTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
@@ -33,7 +36,11 @@ const Workloads = ({ object, ...tab }: Props) => (
 );
 
 const Pods = observer(({ object, ...tab }: Props) => (
-  <PodsTable pods={object.getPods()} {...tab} />
+  <PodsTable
+    columnInjectionToken={applicationPodDetailsListColumnInjectionToken}
+    pods={object.getPods()}
+    {...tab}
+  />
 ));
 
 const OtherResources = observer(({ object, ...tab }: Props) => {

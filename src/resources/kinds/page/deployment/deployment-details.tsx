@@ -4,7 +4,10 @@ import { Deployment } from "#kube/kinds/deployment/deployment.ts";
 import { deploymentChildPodsForInjectionToken } from "#kube/kinds/deployment/deployment-child-pods.ts";
 import type { ReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
 import { replicaSetsByOwnerIdForInjectionToken } from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
-import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import {
+  type DetailsProps,
+  deploymentPodDetailsListColumnInjectionToken,
+} from "#resources/details/items/contracts.ts";
 import {
   type DetailItemColumn,
   DetailItemKubeObjectTable,
@@ -22,7 +25,13 @@ const Pods = observer(({ object, ...tab }: DetailsProps) => {
   const getPods = useInject(deploymentChildPodsForInjectionToken, { clusterId: tab.clusterId });
   const pods = getPods({ name: object.getName(), namespace: object.getNs() ?? "" }).get();
 
-  return <PodsTable pods={pods} {...tab} />;
+  return (
+    <PodsTable
+      columnInjectionToken={deploymentPodDetailsListColumnInjectionToken}
+      pods={pods}
+      {...tab}
+    />
+  );
 });
 
 const getRevision = ({ metadata }: ReplicaSet) =>

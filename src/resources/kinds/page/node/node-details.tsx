@@ -2,7 +2,10 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { formatNodeTaint, Node } from "#kube/kinds/node/node.ts";
 import { podsByNodeForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
-import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import {
+  type DetailsProps,
+  nodePodDetailsListColumnInjectionToken,
+} from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toBadges, toConditions, toLines } from "#resources/details/page/values.tsx";
 import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
@@ -11,7 +14,13 @@ import { NodeResources } from "./node-resources.tsx";
 const Pods = observer(({ object, ...tab }: DetailsProps) => {
   const getPods = useInject(podsByNodeForInjectionToken, { clusterId: tab.clusterId });
 
-  return <PodsTable pods={getPods({ node: object.getName() }).get()} {...tab} />;
+  return (
+    <PodsTable
+      columnInjectionToken={nodePodDetailsListColumnInjectionToken}
+      pods={getPods({ node: object.getName() }).get()}
+      {...tab}
+    />
+  );
 });
 
 export const nodeDetailsInjectable = getKindDetails(Node, {

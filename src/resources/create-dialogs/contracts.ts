@@ -32,7 +32,7 @@ export type ClusterRoleBindingDialogParameters = ClusterTab &
 
 export const openClusterRoleBindingDialogInjectionToken = getInjectionToken2<
   () => (parameters: ClusterRoleBindingDialogParameters) => void
->({ id: "open-cluster-role-binding-dialog", cardinality: "zero-or-one" })();
+>({ id: "open-cluster-role-binding-dialog", cardinality: "one" })();
 
 export type RoleBindingDialogParameters = ClusterTab &
   Mode & {
@@ -42,4 +42,4 @@ export type RoleBindingDialogParameters = ClusterTab &
 
 export const openRoleBindingDialogInjectionToken = getInjectionToken2<
   () => (parameters: RoleBindingDialogParameters) => void
->({ id: "open-role-binding-dialog", cardinality: "zero-or-one" })();
+>({ id: "open-role-binding-dialog", cardinality: "one" })();

@@ -77,8 +77,8 @@ type Options<SomeBinding extends Binding> = {
     StoreParameter
   >;
   readonly addTooltip: string;
-  /** Gives nothing while there is no dialog for such bindings. */
-  readonly useEdit: (props: DetailsProps<SomeBinding>) => (() => unknown) | undefined;
+  /** Gives what opens the dialog of such bindings. */
+  readonly useEdit: (props: DetailsProps<SomeBinding>) => () => unknown;
 };
 
 /** Whom a binding gives its role, and a way to take it from them. */
@@ -136,9 +136,7 @@ export const getSubjectsSection = <SomeBinding extends Binding>({
               $onClick={remove}
             />
           )}
-          {edit && (
-            <RoundAddButton label={`${addTooltip} ${object.roleRef.name}`} $onClick={edit} />
-          )}
+          <RoundAddButton label={`${addTooltip} ${object.roleRef.name}`} $onClick={edit} />
         </Div>
       </>
     );

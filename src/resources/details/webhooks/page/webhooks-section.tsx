@@ -5,9 +5,10 @@ import type {
 } from "kubernetes-types/admissionregistration/v1.d.ts";
 import type { LabelSelector } from "kubernetes-types/meta/v1.d.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { CelExpression } from "#resources/details/page/cel-expression.tsx";
-import { toBadges, toLines } from "#resources/details/page/values.tsx";
+import { toBadges, toLines, toLink } from "#resources/details/page/values.tsx";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 import { Div } from "#ui/elements/elements.ts";
 
@@ -45,7 +46,7 @@ const describeRule = ({
   ...(scope ? [`Scope: ${scope}`] : []),
 ];
 
-const WebhookRows = ({ webhook }: { readonly webhook: Webhook }) => {
+const WebhookRows = ({ webhook, ...tab }: ClusterTab & { readonly webhook: Webhook }) => {
   const { service } = webhook.clientConfig;
   const { reinvocationPolicy, namespaceSelector, objectSelector, matchConditions = [] } = webhook;
 
@@ -55,7 +56,11 @@ const WebhookRows = ({ webhook }: { readonly webhook: Webhook }) => {
         <b>{webhook.name}</b>
       </DrawerItem>
       <DrawerItem name="Client Config">
-        {service && toLines([`Name: ${service.name}`, `Namespace: ${service.namespace}`])}
+        {service &&
+          toLines([
+            <>Name: {toLink("v1", "Service", service.name, tab, service.namespace)}</>,
+            `Namespace: ${service.namespace}`,
+          ])}
       </DrawerItem>
       <DrawerItem name="Match Policy">{webhook.matchPolicy}</DrawerItem>
       <DrawerItem name="Failure Policy">{webhook.failurePolicy}</DrawerItem>
@@ -89,6 +94,8 @@ type WithWebhooks = KubeObject & { readonly getWebhooks: () => readonly Webhook[
 export const webhooksSection = {
   title: "Webhooks",
   orderNumber: 10,
-  Component: ({ object }: DetailsProps<WithWebhooks>) =>
-    object.getWebhooks().map((webhook) => <WebhookRows key={webhook.name} webhook={webhook} />),
+  Component: ({ object, ...tab }: DetailsProps<WithWebhooks>) =>
+    object
+      .getWebhooks()
+      .map((webhook) => <WebhookRows key={webhook.name} webhook={webhook} {...tab} />),
 };

@@ -56,7 +56,7 @@ export const ContainerEnvironment = observer(
     );
 
     const getValue = ({ value, valueFrom }: EnvVar): ReactNode => {
-      const { fieldRef, secretKeyRef, configMapKeyRef } = valueFrom ?? {};
+      const { fieldRef, resourceFieldRef, secretKeyRef, configMapKeyRef } = valueFrom ?? {};
 
       if (value) {
         return value;
@@ -64,6 +64,10 @@ export const ContainerEnvironment = observer(
 
       if (fieldRef) {
         return `fieldRef(${fieldRef.apiVersion}:${fieldRef.fieldPath})`;
+      }
+
+      if (resourceFieldRef) {
+        return `resourceFieldRef(${resourceFieldRef.resource})`;
       }
 
       if (secretKeyRef?.name) {

@@ -1,5 +1,4 @@
 import { useInject } from "#core/container/components/use-inject.ts";
-import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import {
   ClusterRoleBinding,
   clusterRoleBindingStoreInjectionToken,
@@ -16,11 +15,9 @@ export const clusterRoleBindingDetailsInjectable = getKindDetails(ClusterRoleBin
       storeInjectionToken: clusterRoleBindingStoreInjectionToken,
       addTooltip: "Add bindings to",
       useEdit: ({ object, clusterId, tabId }) => {
-        const open = useInject(computedInjectMaybeInjectionToken)(
-          openClusterRoleBindingDialogInjectionToken,
-        ).get();
+        const open = useInject(openClusterRoleBindingDialogInjectionToken);
 
-        return open && (() => open({ mode: "edit", clusterRoleBinding: object, clusterId, tabId }));
+        return () => open({ mode: "edit", clusterRoleBinding: object, clusterId, tabId });
       },
     }),
   ],

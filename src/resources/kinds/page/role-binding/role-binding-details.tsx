@@ -1,5 +1,4 @@
 import { useInject } from "#core/container/components/use-inject.ts";
-import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import {
   RoleBinding,
   roleBindingStoreInjectionToken,
@@ -16,11 +15,9 @@ export const roleBindingDetailsInjectable = getKindDetails(RoleBinding, {
       storeInjectionToken: roleBindingStoreInjectionToken,
       addTooltip: "Edit bindings of",
       useEdit: ({ object, clusterId, tabId }) => {
-        const open = useInject(computedInjectMaybeInjectionToken)(
-          openRoleBindingDialogInjectionToken,
-        ).get();
+        const open = useInject(openRoleBindingDialogInjectionToken);
 
-        return open && (() => open({ mode: "edit", roleBinding: object, clusterId, tabId }));
+        return () => open({ mode: "edit", roleBinding: object, clusterId, tabId });
       },
     }),
   ],

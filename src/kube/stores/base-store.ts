@@ -352,6 +352,9 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       if (!items || hasFailed || signal.aborted) {
         throw new Error(`Failed to re-list ${apiBase}`);
       }
+
+      // Where little changes, it would be long until the watch has something to tell.
+      opts.onLoadSuccess?.();
     };
 
     logInfo("watchNamespace starting", context);

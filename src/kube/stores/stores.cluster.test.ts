@@ -1,10 +1,14 @@
 import { setTimeout } from "node:timers/promises";
-import { runInAction } from "mobx";
+import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
-import { type SubscribeOptions, subscribeStoresInjectionToken } from "./contracts.ts";
+import {
+  type SubscribeOptions,
+  subscribeStoresInjectionToken,
+  subscriptionErrorsInjectionToken,
+} from "./contracts.ts";
 
 const clusterId = "some-cluster";
 
@@ -101,6 +105,19 @@ it("loads what it may, and goes on asking for the rest", async () => {
     expect.objectContaining({ message: "Failed to load /api/v1/configmaps" }),
   ]);
   await expect.poll(getWatches).toEqual([getPath(), getPath(other)].sort());
+});
+
+it("tells of a failure until it is over, also where nothing changes afterwards", async () => {
+  await subscribe();
+  await expect.poll(getWatches).toHaveLength(1);
+  const errors = window.di.inject(subscriptionErrorsInjectionToken, clusterId);
+  const counts: number[] = [];
+  onTestFinished(autorun(() => counts.push(errors.get().length)));
+
+  cluster.answerNext(/watch=1/, 502);
+  cluster.getWatches()[0]?.cut();
+
+  await expect.poll(() => counts).toEqual([0, 1, 0]);
 });
 
 describe("when something goes wrong, ends equal to the cluster", () => {

@@ -21,12 +21,12 @@ const Insight = ({ label, children }: { readonly label: string; readonly childre
 );
 
 export const ItemsCountInsight = observer(({ tableId, param }: ListPartProps) => {
-  const amount = useInjectAsReactive(
-    listConsumables.amountOfItemsInjectionToken.for(tableId),
+  const items = useInjectAsReactive(
+    listConsumables.filteredItemsInjectionToken.for(tableId),
     param,
   ).get();
 
-  return <Insight label="Items">{amount?.get()}</Insight>;
+  return <Insight label="Items">{items?.get().length}</Insight>;
 });
 
 export const AvailabilityInsight = ({

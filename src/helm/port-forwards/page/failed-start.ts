@@ -7,7 +7,7 @@ export const describeFailedStart = (
 ): string => {
   const { kind, name, forwardPort } = target;
   const port = forwardPort ? `the local port ${forwardPort}` : "the local port";
-  const reason = store.getFailure(target);
+  const reason = store.getFailure(target)?.replace(/^Failed to forward port .+?: /, "");
 
   return [
     `Error occurred starting port-forward, ${port} may not be available or the ${kind} ${name} may not be reachable`,

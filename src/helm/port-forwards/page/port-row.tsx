@@ -130,6 +130,8 @@ const PortRow = observer(
         </LinkButton>
         <Button
           primary
+          $height="xl"
+          $padding={{ horizontal: "xs", vertical: "zero" }}
           label={saved ? (isActive ? "Stop/Remove" : "Remove") : "Forward..."}
           $onClick={act}
         />

@@ -122,7 +122,13 @@ const Details = observer(
         <DrawerItem name="Chart">
           <Div $flex={{ verticalAlign: "center", gap: "s" }}>
             <Span>{release.chart}</Span>
-            <Button primary label="Upgrade" $onClick={model.startUpgradeProcess} />
+            <Button
+              primary
+              label="Upgrade"
+              $height="xl"
+              $padding={{ horizontal: "xs", vertical: "zero" }}
+              $onClick={model.startUpgradeProcess}
+            />
           </Div>
         </DrawerItem>
         <DrawerItem name="Updated">

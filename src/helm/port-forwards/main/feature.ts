@@ -2,7 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
-import { clusterManagerMainFeature } from "#kube/connection/main/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
 import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import * as forwards from "./forwards.ts";
@@ -13,7 +13,7 @@ export const portForwardsMainFeature = getFeature({
   id: "port-forwards-main",
   register: (di) => registerInjectablesFromModules(di, [forwards, routes]),
   dependencies: [
-    clusterManagerMainFeature,
+    clusterCommonFeature,
     environmentVariablesMainFeature,
     execMainFeature,
     kubectlMainFeature,

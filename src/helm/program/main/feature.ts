@@ -1,7 +1,7 @@
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
-import { clusterManagerMainFeature } from "#kube/connection/main/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import * as runHelm from "./run-helm.ts";
 
@@ -11,7 +11,7 @@ export const helmProgramFeature = getFeature({
   register: (di) => registerInjectablesFromModules(di, [runHelm]),
   dependencies: [
     appPathsFeature,
-    clusterManagerMainFeature,
+    clusterCommonFeature,
     environmentVariablesMainFeature,
     execMainFeature,
   ],

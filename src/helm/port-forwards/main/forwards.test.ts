@@ -1,0 +1,117 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { chmod, readFile, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import type { Container } from "#core/container/di.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
+import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { substitute } from "#testing/overrides.ts";
+import { portForwardsMainFeature } from "./feature.ts";
+import { portForwardsInjectable } from "./forwards.ts";
+
+/** Forwards to nothing. It writes down each start, and ends when it is asked for "/end". */
+const kubectl = `#!${process.execPath}
+const { appendFileSync } = require("node:fs");
+const [kind, port] = process.argv.at(-2).split("/");
+appendFileSync(__dirname + "/starts", process.argv.slice(2).join(" ") + "\\n");
+if (port === "gone") { console.error('Error from server (NotFound): pods "gone" not found'); process.exit(1); }
+const server = require("node:http").createServer((request, response) => {
+  response.end(String(process.pid));
+  if (request.url === "/end") process.exit(1);
+});
+server.listen(Number(process.argv.at(-1).split(":")[0]), "127.0.0.1", () =>
+  console.log("Forwarding from 127.0.0.1:" + server.address().port + " -> 80"));
+`;
+
+const target = {
+  clusterId: "some-cluster",
+  kind: "service",
+  namespace: "shop",
+  name: "web",
+  port: 80,
+  forwardPort: 0,
+};
+
+let folder: string;
+let main: Container;
+
+const readStarts = async () => (await readFile(join(folder, "starts"), "utf8")).trim().split("\n");
+
+const ask = async (port: number, path = "/") =>
+  (await fetch(`http://127.0.0.1:${port}${path}`)).text();
+
+beforeEach(async () => {
+  folder = await createTemporaryFolder();
+  await writeFile(join(folder, "kubectl"), kubectl);
+  await chmod(join(folder, "kubectl"), 0o755);
+
+  ({ main } = await connectClusterProcesses({
+    folder,
+    main: [portForwardsMainFeature],
+    window: [],
+    prepare: (di) => {
+      substitute(di, ensureKubeconfigFileInjectionToken, async () => result.ok("/config"));
+      substitute(di, getKubectlBinaryPathInjectionToken, async () => join(folder, "kubectl"));
+      substitute(di, setControlledTimeoutInjectionToken, (callback, milliseconds) => {
+        const timer = setTimeout(callback, milliseconds / 10);
+
+        return () => clearTimeout(timer);
+      });
+    },
+  }));
+});
+
+it("forwards a port once for all who ask, and on the same port after kubectl has ended", async () => {
+  const forwards = main.inject(portForwardsInjectable);
+  onTestFinished(forwards.stopAll);
+
+  const [port = 0, ...others] = await Promise.all([
+    forwards.open(target),
+    forwards.open({ ...target, forwardPort: 8080 }),
+  ]);
+  expect([...others, await forwards.open(target)]).toEqual([port, port]);
+  expect(await readStarts()).toEqual([
+    expect.stringMatching(/^--kubeconfig \/config port-forward .*-n shop service\/web 0:80$/),
+  ]);
+
+  const first = await ask(port, "/end");
+  await expect.poll(() => ask(port).catch(() => first)).not.toBe(first);
+  expect((await readStarts())[1]).toMatch(`${port}:80`);
+
+  forwards.stop(target);
+  await expect.poll(() => ask(port).catch(() => "free")).toBe("free");
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(await readStarts()).toHaveLength(2);
+});
+
+it("says why a port can't be forwarded, and tries again when asked to", async () => {
+  const forwards = main.inject(portForwardsInjectable);
+  const open = () => forwards.open({ ...target, kind: "pod", name: "gone" });
+
+  await expect(open()).rejects.toThrow('The cluster has no pod "gone".');
+  await expect(open()).rejects.toThrow();
+  expect(await readStarts()).toHaveLength(2);
+});
+
+it("ends what it has started, even when the application is killed", async () => {
+  const application = spawn(process.execPath, [
+    "--input-type=module",
+    "--eval",
+    `import { spawn } from "node:child_process";
+     import { getSpawnWithApplication } from ${JSON.stringify(join(import.meta.dirname, "spawn-with-application.ts"))};
+     getSpawnWithApplication(spawn, false)(${JSON.stringify(join(folder, "kubectl"))}, ["service/web", "0:80"])
+       .stdout.pipe(process.stdout);`,
+  ]);
+  const [announced] = await once(application.stdout, "data");
+  const port = Number(/:(\d+)/.exec(String(announced))?.[1]);
+  await ask(port);
+
+  application.kill("SIGKILL");
+
+  await expect.poll(() => ask(port).catch(() => "free")).toBe("free");
+});

@@ -1,0 +1,132 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { toHelmRelease } from "./contracts.ts";
+import { ReleaseDetailsModel } from "./page/release-details-model.tsx";
+
+const release = toHelmRelease({
+  name: "web",
+  namespace: "apps",
+  revision: 1,
+  updated: "2027-01-31T12:00:00Z",
+  status: "deployed",
+  chart: "nginx-15.0.0",
+  chartName: "nginx",
+  chartVersion: "15.0.0",
+  appVersion: "1.27",
+});
+
+const getResource = (apiVersion: string, kind: string, name?: string, namespace?: string) => ({
+  apiVersion,
+  kind,
+  metadata: { ...(name && { name }), ...(namespace && { namespace }) },
+});
+
+const details = {
+  info: { notes: "Enjoy" },
+  resources: [
+    getResource("v1", "Service", "web", "apps"),
+    getResource("apps/v1", "Deployment", "web", "apps"),
+    getResource("v1", "Namespace", "apps"),
+    getResource("v1", "Service", "api", "apps"),
+    getResource("v1", "Secret"),
+  ],
+};
+
+const createDependencies = () => ({
+  name: "web",
+  namespace: "apps",
+  requestDetailedHelmRelease: vi.fn(
+    async (): Promise<Result<{ release: typeof release; details: typeof details }>> =>
+      result.ok({ release, details }),
+  ),
+  requestHelmReleaseConfiguration: vi.fn(
+    async (_name: string, _namespace: string, all: boolean): Promise<Result<string>> =>
+      result.ok(all ? "all: 1" : "own: 1"),
+  ),
+  updateRelease: vi.fn(async (): Promise<Result<void>> => result.ok()),
+  resolveHelmReleaseRepo: vi.fn(async (): Promise<Result<string>> => result.ok("stable")),
+  showErrorNotification: vi.fn(),
+  showSuccessNotification: vi.fn(),
+  showUpgradeChartTab: vi.fn(),
+  hideHelmReleaseDetails: vi.fn(),
+});
+
+let dependencies: ReturnType<typeof createDependencies>;
+let model: ReleaseDetailsModel;
+const getValues = () => model.configuration.nonSavedValue.get();
+
+beforeEach(async () => {
+  dependencies = createDependencies();
+  model = new ReleaseDetailsModel(dependencies);
+  await model.load();
+});
+
+it("groups the resources by version and kind", () => {
+  expect(
+    model.groupedResources
+      .get()
+      .map(({ kind, isNamespaced, resources }) => [
+        kind,
+        isNamespaced,
+        resources.map(({ name }) => name),
+      ]),
+  ).toEqual([
+    ["Service", true, ["web", "api"]],
+    ["Namespace", false, ["apps"]],
+    ["Deployment", true, ["web"]],
+  ]);
+});
+
+it("keeps what the user types while others change the release, until he wants other values", async () => {
+  dependencies.requestHelmReleaseConfiguration.mockResolvedValueOnce(result.ok("all: 2"));
+  await model.load();
+  expect(getValues()).toBe("all: 2");
+
+  model.configuration.onChange("all: mine");
+  await model.load();
+  expect(getValues()).toBe("all: mine");
+
+  await model.onlyUserSuppliedValuesAreShown.toggle();
+  expect(getValues()).toBe("own: 1");
+});
+
+it("drops answers that come after newer requests", async () => {
+  const late = Promise.withResolvers<Result<string>>();
+  dependencies.requestHelmReleaseConfiguration.mockReturnValueOnce(late.promise);
+
+  const first = model.onlyUserSuppliedValuesAreShown.toggle();
+  await model.onlyUserSuppliedValuesAreShown.toggle();
+  late.resolve(result.ok("own: 1"));
+  await first;
+
+  expect(getValues()).toBe("all: 1");
+});
+
+it("shows a release again that could not be loaded for a while", async () => {
+  dependencies.requestDetailedHelmRelease.mockResolvedValueOnce(
+    result.error(new Error("no cluster")),
+  );
+  await model.load();
+  expect(model.loadingError.get()).toBe("no cluster");
+
+  await model.load();
+  expect(model.loadingError.get()).toBeUndefined();
+});
+
+it("saves exactly what the user sees, to the chart in place", async () => {
+  model.configuration.onChange("all: mine");
+  dependencies.resolveHelmReleaseRepo.mockResolvedValueOnce(result.error(new Error("no chart")));
+  await model.configuration.save();
+  expect(dependencies.showErrorNotification).toHaveBeenCalledExactlyOnceWith("no chart");
+  expect(dependencies.updateRelease).not.toHaveBeenCalled();
+  expect(getValues()).toBe("all: mine");
+
+  await model.configuration.save();
+  expect(dependencies.updateRelease).toHaveBeenCalledExactlyOnceWith("web", "apps", {
+    chart: "nginx",
+    repo: "stable",
+    version: "15.0.0",
+    values: "all: mine",
+  });
+  expect(model.configuration.isSaving.get()).toBe(false);
+});

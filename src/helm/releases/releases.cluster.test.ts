@@ -1,0 +1,97 @@
+import { gzipSync } from "node:zlib";
+import { computed, runInAction } from "mobx";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { areAllNamespacesToFetchInjectionToken } from "#kube/namespaces/contracts.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { startCluster } from "#test/cluster/start-cluster.ts";
+import { followComputed } from "#testing/computed.ts";
+import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
+import { substitute } from "#testing/overrides.ts";
+import { releasesInjectionToken, requestListHelmReleasesInjectionToken } from "./contracts.ts";
+import { listReleasesInjectable } from "./main/list-releases.ts";
+import {
+  findLatestRevisionsInjectable,
+  readStoredReleaseInjectable,
+} from "./main/stored-releases.ts";
+import * as releaseSecrets from "./page/release-secrets.ts";
+import * as releases from "./page/releases.ts";
+
+const clusterId = "some-cluster";
+
+/** As helm writes it. */
+const getSecret = (namespace: string, name: string, version: number) => {
+  const release = {
+    name,
+    namespace,
+    version,
+    info: { status: "deployed", last_deployed: "2027-01-31T12:00:00Z" },
+    chart: { metadata: { name: "some-2-chart", version: "1.0.0" } },
+  };
+  const packed = gzipSync(JSON.stringify(release)).toString("base64");
+
+  return {
+    apiVersion: "v1",
+    kind: "Secret",
+    type: "helm.sh/release.v1",
+    metadata: {
+      name: `sh.helm.release.v1.${name}.v${version}`,
+      namespace,
+      labels: { owner: "helm", name, version: String(version), status: "deployed" },
+    },
+    data: { release: Buffer.from(packed).toString("base64") },
+  };
+};
+
+it("lists what a user may see of releases, and what becomes of them", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  const [shop, bank, vault] = ["shop", "bank", "vault"].map(
+    (name) => `${name}-${cluster.namespace}`,
+  );
+
+  for (const name of [shop, bank, vault]) {
+    await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name } });
+    await cluster.create(getSecret(name, "web", 9));
+    await cluster.create(getSecret(name, "web", 10));
+  }
+
+  const rules = [{ verbs: ["get", "list", "watch"], apiGroups: [""], resources: ["secrets"] }];
+  const { token } = await cluster.createUser({ within: { [shop]: rules, [bank]: rules } });
+  const { di, namespaces } = createWindowOnCluster(cluster.address);
+  const fetched = vi.fn();
+  substitute(di, fetchFromClusterInjectionToken, (path, init = {}) => {
+    fetched(path);
+    const headers = new Headers(init.headers);
+    headers.set("authorization", `Bearer ${token}`);
+
+    return fetch(cluster.address + path, { ...init, headers });
+  });
+  substitute(di, areAllNamespacesToFetchInjectionToken, Promise.resolve(computed(() => false)));
+  const showError = vi.fn();
+  substitute(di, showErrorNotificationInjectionToken, showError);
+  registerFeature(di, kubeClusterResourcesFeature);
+  di.register(listReleasesInjectable, findLatestRevisionsInjectable, readStoredReleaseInjectable);
+  substitute(di, requestListHelmReleasesInjectionToken, (id, namespace) =>
+    di.inject(listReleasesInjectable, id)(namespace),
+  );
+  registerInjectablesFromModules(di, [releaseSecrets, releases]);
+  runInAction(() => namespaces.set([shop, vault, bank]));
+
+  const { value } = await di.inject(releasesInjectionToken, { clusterId });
+  const seen = followComputed(
+    computed(() => value.get().map((release) => `${release.getNs()} ${release.getRevision()}`)),
+  );
+  await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`, `${bank} 10`]);
+  expect(value.get()[0]?.getChart()).toBe("some-2-chart");
+  expect(showError).toHaveBeenCalledWith(expect.stringContaining(vault), expect.anything());
+
+  fetched.mockClear();
+  await cluster.create(getSecret(bank, "web", 11));
+  await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`, `${bank} 11`]);
+  const read = fetched.mock.calls.filter(([path]) => path.includes("/secrets/"));
+  expect(read).toEqual([[expect.stringContaining("web.v11")]]);
+});

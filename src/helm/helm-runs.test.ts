@@ -11,7 +11,7 @@ import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { requestHelmChartValuesInjectionToken } from "./charts/contracts.ts";
-import { helmChartOperationsFeature } from "./charts/feature.ts";
+import { helmApiFeature } from "./feature.ts";
 import { helmFeatureForMain } from "./main/feature.ts";
 import {
   requestDeleteHelmReleaseInjectionToken,
@@ -19,9 +19,7 @@ import {
   requestHelmReleaseUpdateInjectionToken,
   requestInstallHelmChartInjectionToken,
 } from "./releases/contracts.ts";
-import { helmReleaseOperationsFeature } from "./releases/feature.ts";
 import { addHelmRepositoryInjectionToken } from "./repositories/contracts.ts";
-import { helmRepositoryOperationsFeature } from "./repositories/feature.ts";
 
 let folder: string;
 let window: Container;
@@ -47,11 +45,7 @@ beforeEach(async () => {
   ({ window } = await connectClusterProcesses({
     folder,
     main: [helmFeatureForMain],
-    window: [
-      helmChartOperationsFeature,
-      helmReleaseOperationsFeature,
-      helmRepositoryOperationsFeature,
-    ],
+    window: [helmApiFeature],
     prepare: (di) => {
       substitute(di, pathToBundledBinaryInjectionToken, program);
       substitute(

@@ -15,7 +15,7 @@ const web: PortForwardRecord = {
 const api = { ...web, name: "api" };
 const old = { ...web, name: "old", status: "Disabled" as const };
 
-const createStore = (...saved: readonly PortForwardRecord[]) => {
+const createStore = (...saved: PortForwardRecord[]) => {
   const list = observable.array(saved, { deep: false });
   const post = vi.fn(async (_path: string): Promise<unknown> => ({ port: 8080 }));
   const del = vi.fn(async (_path: string): Promise<unknown> => ({}));

@@ -49,7 +49,7 @@ const getSecret = (namespace: string, name: string, version: number) => {
 it("lists what a user may see of releases, and what becomes of them", async () => {
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
-  const [shop, bank, vault] = ["shop", "bank", "vault"].map(
+  const [shop = "", bank = "", vault = ""] = ["shop", "bank", "vault"].map(
     (name) => `${name}-${cluster.namespace}`,
   );
 

@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { helmRepositoryOperationsFeature } from "#helm/repositories/feature.ts";
+import { helmApiFeature } from "#helm/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import {
   itemListExportFeature,
@@ -10,7 +10,6 @@ import { markdownFeature } from "#ui/components/markdown/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
-import { helmChartOperationsFeature } from "../feature.ts";
 import * as chartIcon from "./chart-icon.tsx";
 import * as chartPanel from "./chart-panel.tsx";
 import * as chartVersions from "./chart-versions.ts";
@@ -33,9 +32,8 @@ export const helmChartsFeature = getFeature({
       shownChart,
     ]),
   dependencies: [
+    helmApiFeature,
     clusterScopedDockViewFeature,
-    helmChartOperationsFeature,
-    helmRepositoryOperationsFeature,
     itemListExportFeature,
     itemListItemCountFeature,
     itemListSearchFeature,

@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { helmChartOperationsFeature } from "#helm/charts/feature.ts";
+import { helmApiFeature } from "#helm/feature.ts";
 import { helmReleasesFeature } from "#helm/releases/page/feature.ts";
 import { namespaceSelectorFeature } from "#resources/lists/namespaces/page/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
@@ -15,9 +15,9 @@ export const installHelmChartTabFeature = getFeature({
   id: "install-helm-chart-tab-feature",
   register: (di) => registerInjectablesFromModules(di, [installTab, tabData]),
   dependencies: [
+    helmApiFeature,
     clusterScopedDockViewFeature,
     editorFeature,
-    helmChartOperationsFeature,
     helmReleasesFeature,
     inputFeature,
     namespaceSelectorFeature,

@@ -17,6 +17,7 @@ import { menuFeature } from "#ui/components/menus/feature.ts";
 import { dialogFeature } from "#ui/components/modals/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { reactApplicationFeature } from "#workspace/window-root/page/feature.ts";
+import * as assistantFunction from "./assistant-function.ts";
 import * as dialog from "./dialog.tsx";
 import * as list from "./list.tsx";
 import * as operations from "./operations.tsx";
@@ -40,7 +41,7 @@ export const portForwardStoreFeature = getFeature({
 /** Lets users forward ports from where they see them, and lists what they forward. */
 export const portForwardFeature = getFeature({
   id: "port-forward",
-  register: (di) => registerInjectablesFromModules(di, [dialog, list, portRow]),
+  register: (di) => registerInjectablesFromModules(di, [assistantFunction, dialog, list, portRow]),
   dependencies: [
     dialogFeature,
     inputFeature,

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { helmApiFeature } from "#helm/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
@@ -13,7 +14,7 @@ import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { menuFeature } from "#ui/components/menus/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
-import { helmReleaseOperationsFeature } from "../feature.ts";
+import * as assistantFunction from "./assistant-function.ts";
 import * as releaseDetails from "./release-details.ts";
 import * as releasePanel from "./release-panel.tsx";
 import * as releaseSecrets from "./release-secrets.ts";
@@ -26,6 +27,7 @@ export const helmReleasesFeature = getFeature({
   id: "helm-releases",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      assistantFunction,
       releaseDetails,
       releasePanel,
       releaseSecrets,
@@ -34,7 +36,7 @@ export const helmReleasesFeature = getFeature({
       shownRelease,
     ]),
   dependencies: [
-    helmReleaseOperationsFeature,
+    helmApiFeature,
     itemListExportFeature,
     itemListItemCountFeature,
     itemListSearchFeature,

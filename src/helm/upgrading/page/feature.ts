@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { helmChartOperationsFeature } from "#helm/charts/feature.ts";
+import { helmApiFeature } from "#helm/feature.ts";
 import { helmReleasesFeature } from "#helm/releases/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { pathInputFeature } from "#ui/components/inputs/feature.ts";
@@ -18,9 +18,9 @@ export const upgradeChartFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [chartLocations, tabData, upgrade, upgradeTab]),
   dependencies: [
+    helmApiFeature,
     clusterScopedDockViewFeature,
     editorFeature,
-    helmChartOperationsFeature,
     helmReleasesFeature,
     notificationsFeature,
     pathInputFeature,

@@ -1,0 +1,154 @@
+import { computed, type IComputedValue } from "mobx";
+import type { ScopeIds } from "#core/container/alias.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import {
+  type AnyToken,
+  getInjectionToken2,
+  getTypedSpecifier,
+  type TypedSpecifier,
+} from "#core/container/injection-token.ts";
+import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+
+// What the user's AI tools may have the application do, or ask it. Features of every floor offer something.
+
+type InputAndOutput<Input, Output> = { readonly input: Input; readonly output: Output };
+
+export type AskAiFunctionKind<Input = unknown, Output = unknown> = TypedSpecifier<
+  InputAndOutput<Input, Output>,
+  string
+>;
+
+/** Both cross a socket as JSON: `getAskAiFunctionKind<{ name: string }, void>()("open-backup")` */
+export const getAskAiFunctionKind =
+  <Input, Output = void>() =>
+  (kind: string): AskAiFunctionKind<Input, Output> => {
+    if (kind.includes(":")) {
+      throw new Error(
+        `Tried to create Ask AI function kind "${kind}", but ":" is reserved for scoping the kind to its registration.`,
+      );
+    }
+
+    return getTypedSpecifier<InputAndOutput<Input, Output>>()(kind);
+  };
+
+/** Names a function among all: two features may call theirs alike. */
+export const getAskAiFunctionId = (kind: string, scopeIds: ScopeIds): string =>
+  [...scopeIds, kind].join(":");
+
+/** One conversation of the user with an AI tool. */
+export type AskAiConversation = { readonly id: string };
+
+export type AskAiFunctionCall = {
+  readonly conversation?: AskAiConversation | undefined;
+  readonly mcpClient?: { readonly id: string; readonly name: string } | undefined;
+};
+
+/** A rejection tells the caller by its message why it failed. */
+type Invoke<Input, Output> = (input: Input, call: AskAiFunctionCall) => Promise<Output>;
+type IsOfferedTo = (conversation: AskAiConversation | undefined) => IComputedValue<boolean>;
+
+type Texts = {
+  readonly description: string;
+  readonly inputDescription: string;
+  readonly outputDescription: string;
+};
+
+export type AskAiFunction = Texts & {
+  readonly kind: string;
+  readonly scopeIds: ScopeIds;
+  readonly offeredIn: "every-conversation" | "own-conversations";
+  readonly isOfferedTo: IsOfferedTo;
+  readonly invoke: Invoke<never, unknown>;
+};
+
+/** A function by its kind, and then by the scopes that it is registered in. */
+export const askAiFunctionInjectionToken = getInjectionToken2<() => Invoke<never, unknown>>({
+  id: "ask-ai-function",
+  cardinality: "zero-or-many",
+})((kind: string) =>
+  getInjectionToken2<() => Invoke<never, unknown>>({
+    id: `ask-ai-function-${kind}`,
+    speciality: kind,
+    cardinality: "zero-or-many",
+  })((scopeIds: ScopeIds) =>
+    getInjectionToken2<() => Invoke<never, unknown>>({
+      id: `ask-ai-function-${getAskAiFunctionId(kind, scopeIds)}`,
+      speciality: scopeIds,
+      cardinality: "one",
+    })(),
+  ),
+);
+
+export const askAiFunctionDeclarationInjectionToken = getInjectionToken2<() => AskAiFunction>({
+  id: "ask-ai-function-declaration",
+  cardinality: "zero-or-many",
+})();
+
+const always = computed(() => true);
+
+/**
+ * Offers a function. The texts are all that an AI tool knows of it:
+ *
+ *     export const openBackupFunctionBunch = getAskAiFunctionInjectableBunch({
+ *       kind: openBackupFunctionKind,
+ *       offeredIn: "every-conversation",
+ *       description: "Shows a backup …",
+ *       inputDescription: "`name` (string): the backup.",
+ *       outputDescription: "Nothing.",
+ *       invoke: { instantiate: (di) => () => async ({ name }) => … },
+ *     });
+ */
+export const getAskAiFunctionInjectableBunch = <Input, Output>({
+  kind: typedKind,
+  offeredIn,
+  offeredWhile,
+  invoke,
+  ...texts
+}: Texts & {
+  readonly kind: AskAiFunctionKind<Input, Output>;
+  readonly offeredIn: AskAiFunction["offeredIn"];
+  readonly offeredWhile?: Instantiable<() => IsOfferedTo>;
+  readonly invoke: Instantiable<() => Invoke<NoInfer<Input>, NoInfer<Output>>>;
+}) => {
+  const kind: string = typedKind;
+
+  for (const [name, text] of [
+    ["description", texts.description],
+    ["input description", texts.inputDescription],
+    ["output description", texts.outputDescription],
+  ]) {
+    if (!text?.trim()) {
+      throw new Error(
+        `Tried to declare Ask AI function "${kind}" with a blank ${name}, but the assistant decides by it what the function is for.`,
+      );
+    }
+  }
+
+  const invocation = getInjectableForInstantiable(`ask-ai-function-${kind}-invoke`, invoke);
+  const offer =
+    offeredWhile && getInjectableForInstantiable(`ask-ai-function-${kind}-offered`, offeredWhile);
+
+  return getInjectableBunch({
+    _private: getInjectableBunch({ invocation, offer }),
+    invoke: getInjectable2({
+      id: `ask-ai-function-${kind}`,
+      injectionToken: ({ scopeIds }) =>
+        askAiFunctionInjectionToken.for(kind).for(scopeIds) as AnyToken,
+      instantiate: (di) => di.inject(invocation),
+    }),
+    declaration: getInjectable2({
+      id: `ask-ai-function-declaration-${kind}`,
+      injectionToken: askAiFunctionDeclarationInjectionToken as AnyToken,
+      consumptions: [askAiFunctionInjectionToken],
+      instantiate: (di) => () => ({
+        ...texts,
+        kind,
+        scopeIds: di.scopeIds,
+        offeredIn,
+        isOfferedTo: offer ? di.inject(offer)() : () => always,
+        invoke: di.inject(askAiFunctionInjectionToken.for(kind).for(di.scopeIds))(),
+      }),
+    }),
+  });
+};

@@ -9,9 +9,11 @@ export type KubeResourceDefinition = {
 
 export const createKubeObjectClass = (
   definition: KubeResourceDefinition,
+  /** That of the kind, where only the version is another one. */
+  Base: KubeObjectConstructor = KubeObject,
 ): KubeObjectConstructor & KubeResourceDefinition =>
-  class extends KubeObject {
-    static readonly kind = definition.kind;
-    static readonly apiBase = definition.apiBase;
-    static readonly namespaced = definition.namespaced;
+  class extends Base {
+    static override readonly kind = definition.kind;
+    static override readonly apiBase = definition.apiBase;
+    static override readonly namespaced = definition.namespaced;
   };

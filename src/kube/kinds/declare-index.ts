@@ -7,6 +7,8 @@ import { getInjectionToken, type InjectionToken } from "#core/container/injectio
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { whileObserved } from "#core/utilities/reactive/while-observed.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
+import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
 import { allNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import {
@@ -74,6 +76,13 @@ export const declareIndex = <const Tokens extends StoreTokens, const Name extend
         const stores = await Promise.all(tokens.map((token) => di.inject(token, { clusterId })));
         const subscribeStores = await di.inject(subscribeStoresInjectionToken, { clusterId });
         const allNamespaces = di.inject(allNamespacesInjectionToken, clusterId);
+        const known = di.inject(clusterKnownResourcesInjectionToken, clusterId);
+        // Not every cluster has all kinds. What it serves is known once it is connected.
+        const served = computed(() =>
+          stores.filter(
+            ({ api }) => known.size === 0 || known.has(toResourcePath(api.apiBase) ?? ""),
+          ),
+        );
 
         const getValue = (given: Names) => {
           const value = computed(() => find(stores as StoresOf<Tokens>, given), {
@@ -86,7 +95,7 @@ export const declareIndex = <const Tokens extends StoreTokens, const Name extend
 
           return isPassive
             ? value
-            : whileObserved(value, () => subscribeStores(stores, { namespaces }));
+            : whileObserved(value, () => subscribeStores(served, { namespaces }));
         };
 
         const values = new Map<string, IComputedValue<Found>>();

@@ -7,6 +7,7 @@ import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
 import { kubeApiInjectionToken } from "#kube/api/contracts.ts";
 import { createKubeObjectClass } from "#kube/api/create-kube-object-class.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
 import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
 import { createApiLink, discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
@@ -36,6 +37,10 @@ export const servedApisInjectable = getInjectable({
     const discover = di.inject(discoverApiResourcesInjectionToken, clusterId);
     const createKubeApi = di.inject(createKubeApiForClusterInjectionToken);
     const apis = new Map<string, KubeApi>();
+    const known = di.inject(computedInjectManySettledInjectionToken)(
+      kubeApiInjectionToken,
+      clusterId,
+    );
 
     const served = asyncComputed({
       // Main looks again and again what the cluster serves. Whatever is new has an API of its own.
@@ -50,12 +55,17 @@ export const servedApisInjectable = getInjectable({
         const { group, resource: pluralName, kind, isNamespaced: namespaced } = resource;
 
         if (!resource.subResource) {
-          getOrInsertWith(apis, `${group}/${pluralName}`, () =>
-            createKubeApi(
+          getOrInsertWith(apis, `${group}/${pluralName}`, () => {
+            const apiBase = createApiLink(resource, {});
+            const knownApi = known
+              .get()
+              .find((api) => toResourcePath(api.apiBase) === toResourcePath(apiBase));
+
+            return createKubeApi(
               clusterId,
-              createKubeObjectClass({ kind, namespaced, apiBase: createApiLink(resource, {}) }),
-            ),
-          );
+              createKubeObjectClass({ kind, namespaced, apiBase }, knownApi?.objectConstructor),
+            );
+          });
         }
       }
 

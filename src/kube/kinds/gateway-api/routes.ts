@@ -1,4 +1,4 @@
-import { KubeObject } from "#kube/api/kube-object.ts";
+import { KubeObject, type ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 import { type Conditions, formatReference, type GatewayReference } from "./references.ts";
 import type { BackendReference, RouteRule } from "./route-rule.ts";
@@ -39,6 +39,13 @@ export class Route extends KubeObject<RouteSpec, RouteStatus> {
 
   getBackendRefs(): readonly BackendReference[] {
     return this.getRules().flatMap(({ backendRefs = [] }) => backendRefs);
+  }
+
+  /** Whether it takes the traffic of a gateway. */
+  hasParent({ name, namespace }: ResourceDescriptor): boolean {
+    return this.getParentRefs().some(
+      (parent) => parent.name === name && (parent.namespace ?? this.getNs()) === namespace,
+    );
   }
 
   getParentGatewayNames(): readonly string[] {

@@ -39,18 +39,18 @@ export const {
   kindClass: Gateway,
   storeInjectionToken: gatewaysKindBunch.storeInjectionToken,
   columns: [
-    getReferenceColumn("Class", 160, (gateway: Gateway) => ({
+    getReferenceColumn("Class", 140, (gateway: Gateway) => ({
       apiVersion: gatewayApiVersion,
       kind: GatewayClass.kind,
       name: gateway.getGatewayClassName() ?? "",
     })),
-    ["Addresses", 200, (gateway) => gateway.getAddressStrings()],
+    ["Addresses", 160, (gateway) => gateway.getAddressStrings()],
     [
       "Listeners",
       160,
       (gateway) => gateway.getListeners().map(({ protocol, port }) => `${protocol} ${port}`),
     ],
-    ["Attached Routes", 130, (gateway) => gateway.getTotalAttachedRoutes()],
+    ["Routes", 80, (gateway) => gateway.getTotalAttachedRoutes()],
     getStatusColumn((gateway: Gateway) =>
       getConditionStatus(gateway.getConditions(), "Programmed"),
     ),
@@ -80,7 +80,7 @@ export const {
       (listenerSet) =>
         listenerSet.getListeners().map(({ protocol, port }) => `${protocol} ${port}`),
     ],
-    ["Attached Routes", 130, (listenerSet) => listenerSet.getAttachedRouteCount()],
+    ["Routes", 80, (listenerSet) => listenerSet.getAttachedRouteCount()],
     getStatusColumn((listenerSet: ListenerSet) =>
       getConditionStatus(listenerSet.getConditions(), "Programmed"),
     ),

@@ -128,6 +128,21 @@ it("reads what a container has written before its restart", async () => {
   expect(await follow(createCluster(logs, []))).toEqual(numbered(50));
 });
 
+it("has no line twice of a container that waits for its next start", async () => {
+  const log = createLog(20);
+  const cluster = createCluster({ current: log, previous: log }, []);
+  const slowly = {
+    ...cluster,
+    request: async (query: LogQuery) => {
+      await new Promise((resolve) => setTimeout(resolve, query.follow ? 100 : 0));
+
+      return cluster.request(query);
+    },
+  };
+
+  expect(await follow(slowly)).toEqual(numbered(20));
+});
+
 it("misses nothing of a container that restarts while the connection is broken", async () => {
   const logs: Parameters<typeof createCluster>[0] = { current: createLog(300) };
   const onBreak = () => {

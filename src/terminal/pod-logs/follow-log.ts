@@ -72,14 +72,15 @@ export const followLog = async ({
 
   /** What was read before comes again after a break, since Kubernetes counts in whole seconds. */
   const createTaking = () => {
-    let known = last;
+    let isNew = false;
 
     return (lines: readonly LogLine[]) => {
-      const start = known ? lines.findIndex((line) => isAfter(line, known as LogLine)) : 0;
+      const known = isNew ? undefined : last;
+      const start = known ? lines.findIndex((line) => isAfter(line, known)) : 0;
       const added = start === -1 ? [] : lines.slice(start);
 
       if (added.length > 0) {
-        known = undefined;
+        isNew = true;
         last = added.at(-1);
         pause = shortestPause;
         onProblem(undefined);
@@ -97,7 +98,10 @@ export const followLog = async ({
       const lines = pieces.flat();
       // What is newer than that comes by itself.
       const end = lines.findLastIndex((line) => !last || !isAfter(line, last));
-      onHistory(lines.slice(0, end + 1));
+      const history = lines.slice(0, end + 1);
+      // While a container waits for its next start, Kubernetes gives the same log for it and the one before.
+      last ??= history.at(-1);
+      onHistory(history);
     } catch (error) {
       if (!signal.aborted && !(error instanceof Refusal)) {
         await waitForMore(shortestPause, false);

@@ -1,5 +1,8 @@
-/** Of a line that is not wrapped, in pixels. */
-export const lineHeight = 17.49333;
+/**
+ * Of a line that is not wrapped, in pixels. Browsers round it to 1/64 pixel: what they would round away adds up
+ * in a line that is wrapped a thousand times.
+ */
+export const lineHeight = 17.5;
 
 /** Where the lines of a list stand, one below the other. */
 export type LineLayout = {

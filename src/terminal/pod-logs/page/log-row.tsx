@@ -1,6 +1,7 @@
 import Anser, { type AnserJsonEntry } from "anser";
 import type { CSSProperties, ReactNode } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import type { LogLine } from "../contracts.ts";
 import { type FormattedContent, formatLine, type LineFormat } from "../format-line.ts";
 import { findMatches, type Match } from "../search-lines.ts";
@@ -25,7 +26,8 @@ export const getStyle = ({
   const style = Object.assign(
     {},
     bg && { background: `rgb(${bg})` },
-    fg && { color: `rgb(${fg})` },
+    // On a background of its own a colour is as the program wants it.
+    fg && { color: bg ? `rgb(${fg})` : getReadableText(`rgb(${fg})`) },
     ...names.map((name) => decorations[name]),
   );
 

@@ -109,6 +109,10 @@ export const uninstallOstrelMetricsInjectable = getInjectable({
     const tellFailure = di.inject(tellFailureInjectable);
 
     return async (values) =>
-      tellFailure("uninstall", await stack.kubectlDeleteResources(stackManifests, values));
+      // A namespace that can't be removed would be waited for without an end.
+      tellFailure(
+        "uninstall",
+        await stack.kubectlDeleteResources(stackManifests, values, ["--timeout=2m"]),
+      );
   },
 });

@@ -51,6 +51,9 @@ spec:
     metadata:
       labels:
         name: prometheus
+      annotations:
+        # Has an upgrade start it anew, as it reads its configuration only then.
+        extensionVersion: "{{version}}"
     spec:
       serviceAccountName: prometheus
       terminationGracePeriodSeconds: 30${onLinux}
@@ -76,8 +79,10 @@ spec:
         - name: web
           containerPort: 9090
         volumeMounts:
+        # By itself, since no volume should lie in another: some nodes can't remove that.
         - name: config
-          mountPath: /etc/prometheus
+          mountPath: /etc/prometheus/prometheus.yaml
+          subPath: prometheus.yaml
         - name: rules
           mountPath: /etc/prometheus/rules
         - name: data

@@ -5,6 +5,16 @@ import {
 import { horizontalPodAutoscalersTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
+import { formatMetricValue, getMetricName } from "./metrics.ts";
+
+/** "cpu: 12% / 80%" */
+const getMetrics = (autoscaler: HorizontalPodAutoscaler) =>
+  autoscaler.getMetrics().map((metric) => {
+    const name = getMetricName(metric);
+    const current = autoscaler.getCurrentMetrics().find((each) => getMetricName(each) === name);
+
+    return `${name}: ${formatMetricValue(current) ?? "<unknown>"} / ${formatMetricValue(metric)}`;
+  });
 
 export const horizontalPodAutoscalerBunch = getKindList({
   id: horizontalPodAutoscalersTableKind,
@@ -22,6 +32,7 @@ export const horizontalPodAutoscalerBunch = getKindList({
           namespace,
         },
     ),
+    ["Metrics", 180, getMetrics],
     ["Min Pods", 90, (autoscaler) => autoscaler.getMinPods()],
     ["Max Pods", 90, (autoscaler) => autoscaler.getMaxPods()],
     ["Replicas", 90, (autoscaler) => autoscaler.getReplicas()],

@@ -11,6 +11,7 @@ import {
   itemListHeaderToolbarItemInjectionToken,
   type ListPart,
   type ListPartProps,
+  listContributables,
 } from "./list-tokens.ts";
 import { moveAmongRows } from "./move-among-rows.ts";
 
@@ -49,6 +50,7 @@ export const ItemListLayoutV2 = <Item, Param extends object>(
         <Parts parts={itemListHeaderToolbarItemInjectionToken} {...part} />
       </div>
       <Parts parts={defaultItemListHeaderItemInjectionToken} {...part} />
+      <Parts parts={listContributables.headerComponentInjectionToken} {...part} />
       <Suspense
         fallback={
           <Centred>

@@ -49,7 +49,8 @@ export type ListAdditions<Item> = {
   readonly column: ListColumn<Item>;
   /** For columns that are known only while the application runs. */
   readonly columns: MaybePromise<MaybeReactive<readonly ListColumn<Item>[]>>;
-  readonly headerComponent: ComponentType<ListPartProps>;
+  /** Stands above the table. */
+  readonly headerComponent: ListPart;
   readonly tableState: MaybePromise<IObservableValue<TableState>>;
   readonly sortByState: MaybePromise<Reactive<SortByState | undefined>>;
   readonly onResetFilters: () => void;

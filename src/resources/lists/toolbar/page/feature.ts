@@ -3,15 +3,22 @@ import { namespaceSelectorFeature } from "#resources/lists/namespaces/page/featu
 import { itemObjectListFeature } from "#resources/lists/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { searchInputToolbarFeature } from "#ui/components/search-bar/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import * as exportButton from "./export-button.tsx";
+import { searchShortcutInjectable } from "./search-shortcut.ts";
 
 // What can stand in the toolbar of a list. Each list says for itself what does.
 
 export const itemListSearchFeature = getFeature({
   id: "item-list-search",
-  register: () => {},
-  dependencies: [itemObjectListFeature, persistedStateFeature, searchInputToolbarFeature],
+  register: (di) => di.register(searchShortcutInjectable),
+  dependencies: [
+    itemObjectListFeature,
+    keyboardMouseShortcutsFeature,
+    persistedStateFeature,
+    searchInputToolbarFeature,
+  ],
 });
 
 export const itemListItemCountFeature = getFeature({

@@ -1,8 +1,10 @@
+import type { IComputedValue } from "mobx";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Composite } from "#core/utilities/contributions/composite.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
-import type { MenuRole } from "#desktop/contracts.ts";
+import type { MenuRole, MenuTemplate } from "#desktop/contracts.ts";
 
 /** Where an item hangs in the menu, and whether it is there. */
 type Place = {
@@ -40,6 +42,18 @@ export const applicationMenuItemInjectionToken = getInjectionToken2<() => Applic
   id: "application-menu-item",
   cardinality: "zero-or-many",
 })();
+
+type Menus = readonly Composite<ApplicationMenuItem>[];
+
+/** The visible menus at the top, each with what hangs below it, as features come and go. */
+export const applicationMenuItemCompositeInjectionToken = getInjectionToken2<
+  () => IComputedValue<Menus>
+>({ id: "application-menu-item-composite", cardinality: "one" })();
+
+/** Turns menus into what the desktop shell draws. */
+export const getApplicationMenuTemplateInjectionToken = getInjectionToken2<
+  () => (menus: Menus) => MenuTemplate
+>({ id: "get-application-menu-template", cardinality: "one" })();
 
 /**
  * Adds to the application menu, from any package of the main process:

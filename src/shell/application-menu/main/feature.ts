@@ -4,14 +4,15 @@ import { electronFeature } from "#core/desktop-operations/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { applicationMenuFeature } from "../feature.ts";
-import { applicationMenuReactivity } from "./application-menu.ts";
+import * as applicationMenu from "./application-menu.ts";
 import * as menuItems from "./menu-items.ts";
-import { applicationMenuItemCompositeInjectable } from "./menu-tree.ts";
+import * as menuTemplate from "./menu-template.ts";
+import * as menuTree from "./menu-tree.ts";
 
 /** Keeps the application menu as the features of the main process contribute to it. */
 export const applicationMenuMainFeature = getFeature({
   id: "application-menu-main",
-  register: (di) => di.register(applicationMenuItemCompositeInjectable, applicationMenuReactivity),
+  register: (di) => registerInjectablesFromModules(di, [applicationMenu, menuTemplate, menuTree]),
   dependencies: [loggerFeature, applicationFeature, applicationMenuFeature],
 });
 

@@ -1,7 +1,11 @@
+import { getInjectable } from "#core/container/injectable.ts";
 import type { Composite } from "#core/utilities/contributions/composite.ts";
 import { checkThatAllDiscriminablesAreExhausted } from "#core/utilities/contributions/contributions.ts";
 import type { MenuEntry, MenuTemplate } from "#desktop/contracts.ts";
-import type { ApplicationMenuItem } from "../contracts.ts";
+import {
+  type ApplicationMenuItem,
+  getApplicationMenuTemplateInjectionToken,
+} from "../contracts.ts";
 
 const toEntry = ({ value: item, children }: Composite<ApplicationMenuItem>): MenuEntry => {
   switch (item.kind) {
@@ -22,7 +26,12 @@ const toEntry = ({ value: item, children }: Composite<ApplicationMenuItem>): Men
 const acceleratorOf = ({ keyboardShortcut }: { readonly keyboardShortcut?: string }) =>
   keyboardShortcut ? { accelerator: keyboardShortcut } : {};
 
-/** What the desktop shell draws. */
 export const getApplicationMenuTemplate = (
   menus: readonly Composite<ApplicationMenuItem>[],
 ): MenuTemplate => menus.map(toEntry);
+
+export const getApplicationMenuTemplateInjectable = getInjectable({
+  id: "get-application-menu-template",
+  injectionToken: getApplicationMenuTemplateInjectionToken,
+  instantiate: () => getApplicationMenuTemplate,
+});

@@ -8,14 +8,18 @@ import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { formatError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { type ApplicationMenuItem, applicationMenuItemInjectionToken } from "../contracts.ts";
+import {
+  type ApplicationMenuItem,
+  applicationMenuItemCompositeInjectionToken,
+  applicationMenuItemInjectionToken,
+} from "../contracts.ts";
 
 /** What the menus at the top hang under. */
 const root = { id: "root", parentId: undefined };
 
-/** The visible menus at the top, each with what hangs below it, as features come and go. */
 export const applicationMenuItemCompositeInjectable = getInjectable({
   id: "application-menu-item-composite",
+  injectionToken: applicationMenuItemCompositeInjectionToken,
   instantiate: (di) => {
     const items = di.inject(computedInjectManyInjectionToken)(applicationMenuItemInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);

@@ -3,7 +3,6 @@ import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
-import { formatDuration } from "#core/utilities/texts/durations.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 
 // What helm has installed in a cluster
@@ -33,8 +32,6 @@ export type HelmReleaseRecord = ListedHelmRelease & {
   readonly getVersion: () => string;
   readonly getRevision: () => number;
   readonly getStatus: () => string;
-  /** How long ago the last update was: "5m". */
-  readonly getUpdated: () => string;
 };
 
 export const toHelmRelease = (release: ListedHelmRelease): HelmReleaseRecord => ({
@@ -46,7 +43,6 @@ export const toHelmRelease = (release: ListedHelmRelease): HelmReleaseRecord => 
   getVersion: () => release.chartVersion,
   getRevision: () => release.revision,
   getStatus: () => release.status,
-  getUpdated: () => formatDuration(Date.now() - new Date(release.updated).getTime()),
 });
 
 export type HelmReleaseName = { readonly name: string; readonly namespace: string };

@@ -160,7 +160,9 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
           });
           runInAction(() => installed.set(release));
         } catch (failure) {
-          showError(`Failed to install the chart: ${formatUnknownError(failure)}`);
+          showError(`Failed to install the chart: ${formatUnknownError(failure)}`, {
+            id: `install ${tab.tabId}`,
+          });
         } finally {
           runInAction(() => isInstalling.set(false));
         }

@@ -22,12 +22,13 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import { menuOfActions } from "#ui/components/menus/menu-actions.tsx";
 import {
   openPortForwardInjectionToken,
   type PortForwardItem,
   portForwardStoreInjectionToken,
 } from "../contracts.ts";
-import { PortForwardMenu } from "./menu.tsx";
+import { PortForwardActions, PortForwardMenu } from "./menu.tsx";
 
 export const portForwardsScopeLifecycle = kubeListScopeLifecycle;
 export const portForwardsScopeStorageKey = kubeListScopeStorageKey;
@@ -107,6 +108,9 @@ const PortForwardsPage = ({ clusterId, resource, tabId }: KubernetesResourcePage
         renderItemMenu={(portForward) => (
           <PortForwardMenu clusterId={clusterId} portForward={portForward} />
         )}
+        rowDropDownMenu={(portForward) =>
+          menuOfActions(<PortForwardActions clusterId={clusterId} portForward={portForward} />)
+        }
       />
     </ClusterPage>
   );

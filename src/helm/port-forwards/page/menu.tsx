@@ -3,6 +3,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
+import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import {
   openPortForwardDialogInjectionToken,
   openPortForwardInjectionToken,
@@ -11,81 +12,87 @@ import {
 } from "../contracts.ts";
 import { describeFailedStart } from "./failed-start.ts";
 
-/** What can be done with a saved forward. */
-export const PortForwardMenu = observer(
-  ({
-    portForward,
-    clusterId,
-    className,
-    ...props
-  }: {
-    readonly portForward: PortForwardItem;
-    readonly clusterId: string;
-    readonly toolbar?: boolean;
-    readonly className?: string;
-  }) => {
-    const store = useInject(portForwardStoreInjectionToken, clusterId);
-    const open = useInject(openPortForwardInjectionToken);
-    const openDialog = useInject(openPortForwardDialogInjectionToken);
-    const showError = useInject(showErrorNotificationInjectionToken);
-    const isActive = portForward.status !== "Disabled";
+type Props = { readonly portForward: PortForwardItem; readonly clusterId: string };
 
-    const start = async () => {
-      const started = await store.start(portForward);
+/** What can be done with a saved forward, for a menu. */
+export const PortForwardActions = observer(({ portForward, clusterId }: Props) => {
+  const store = useInject(portForwardStoreInjectionToken, clusterId);
+  const open = useInject(openPortForwardInjectionToken);
+  const openDialog = useInject(openPortForwardDialogInjectionToken);
+  const openConfirmDialog = useInject(openConfirmDialogInjectable);
+  const showError = useInject(showErrorNotificationInjectionToken);
+  const isActive = portForward.status !== "Disabled";
 
-      if (started.status === "Disabled") {
-        showError(describeFailedStart(store, started));
-      }
-    };
+  const start = async () => {
+    const started = await store.start(portForward);
 
-    const edit = () =>
-      openDialog({
-        clusterId,
-        portForward,
-        onSubmit: async ({ portForward: changed, desiredPort }) => {
-          const modified = await store.modify(changed, desiredPort || 0);
+    if (started.status === "Disabled") {
+      showError(describeFailedStart(store, started));
+    }
+  };
 
-          if (isActive && modified.status === "Disabled") {
-            showError(describeFailedStart(store, modified));
-          }
-        },
-      });
+  const edit = () =>
+    openDialog({
+      clusterId,
+      portForward,
+      onSubmit: async ({ portForward: changed, desiredPort }) => {
+        const modified = await store.modify(changed, desiredPort || 0);
 
-    const remove = async () => {
-      try {
-        await store.remove(portForward);
-      } catch {
-        showError(
-          `Error occurred stopping the port-forward from port ${portForward.forwardPort}. The port-forward may still be active.`,
-        );
-      }
-    };
+        if (isActive && modified.status === "Disabled") {
+          showError(describeFailedStart(store, modified));
+        }
+      },
+    });
 
-    return (
-      <MenuActions
-        id={`menu-actions-for-port-forward-menu-for-${portForward.getId()}`}
-        className={cssNames("PortForwardMenu", className)}
-        removeAction={remove}
-        {...props}
-      >
-        {isActive && (
-          <MenuItem icon="open_in_browser" onClick={() => open(portForward)}>
-            Open
-          </MenuItem>
-        )}
-        <MenuItem icon="edit" onClick={edit}>
-          Edit
+  const remove = async () => {
+    try {
+      await store.remove(portForward);
+    } catch {
+      showError(
+        `Error occurred stopping the port-forward from port ${portForward.forwardPort}. The port-forward may still be active.`,
+      );
+    }
+  };
+
+  const confirmRemoval = () =>
+    openConfirmDialog({ message: "Remove item?", labelOk: "Remove", ok: remove });
+
+  return (
+    <>
+      {isActive && (
+        <MenuItem icon="open_in_browser" onClick={() => open(portForward)}>
+          Open
         </MenuItem>
-        {isActive ? (
-          <MenuItem icon="stop" onClick={() => store.stop(portForward)}>
-            Stop
-          </MenuItem>
-        ) : (
-          <MenuItem icon="play_arrow" onClick={start}>
-            Start
-          </MenuItem>
-        )}
-      </MenuActions>
-    );
-  },
+      )}
+      <MenuItem icon="edit" onClick={edit}>
+        Edit
+      </MenuItem>
+      {isActive ? (
+        <MenuItem icon="stop" onClick={() => store.stop(portForward)}>
+          Stop
+        </MenuItem>
+      ) : (
+        <MenuItem icon="play_arrow" onClick={start}>
+          Start
+        </MenuItem>
+      )}
+      <MenuItem icon="delete" onClick={confirmRemoval}>
+        Delete
+      </MenuItem>
+    </>
+  );
+});
+
+export const PortForwardMenu = ({
+  className,
+  toolbar = false,
+  ...props
+}: Props & { readonly toolbar?: boolean; readonly className?: string }) => (
+  <MenuActions
+    id={`menu-actions-for-port-forward-menu-for-${props.portForward.getId()}`}
+    className={cssNames("PortForwardMenu", className)}
+    toolbar={toolbar}
+  >
+    <PortForwardActions {...props} />
+  </MenuActions>
 );

@@ -1,7 +1,7 @@
-import { limitAsync } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 import { type ListedHelmRelease, listHelmReleasesChannel } from "../contracts.ts";
 import {
@@ -24,7 +24,7 @@ export const listReleasesInjectable = getInjectable({
     const logWarning = di.inject(logWarningInjectionToken);
     const known = new Map<string, { readonly mark: string; readonly release: ListedHelmRelease }>();
 
-    const read = limitAsync(async (revision: StoredRevision) => {
+    const read = withConcurrencyLimit(concurrency)(async (revision: StoredRevision) => {
       const { uid, resourceVersion, namespace, labels } = revision;
       const key = `${namespace}/${labels.name}`;
       const mark = `${uid}@${resourceVersion}`;
@@ -45,7 +45,7 @@ export const listReleasesInjectable = getInjectable({
 
         return undefined;
       }
-    }, concurrency);
+    });
 
     return async (namespace: string | undefined) => {
       const revisions = await findLatestRevisions(namespace);

@@ -5,20 +5,14 @@ import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import { type HelmReleaseRecord, requestDeleteHelmReleaseInjectionToken } from "../contracts.ts";
 
-/** What can be done with a release. */
-export const HelmReleaseMenu = ({
-  clusterId,
-  release,
-  hideDetails,
-  toolbar = false,
-  className,
-}: {
+type Props = {
   readonly clusterId: string;
   readonly release: HelmReleaseRecord;
   readonly hideDetails: () => unknown;
-  readonly toolbar?: boolean;
-  readonly className?: string;
-}) => {
+};
+
+/** What can be done with a release, for a menu. */
+export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) => {
   const openRollbackDialog = useInject(openHelmReleaseRollbackDialogInjectionToken);
   const showUpgradeTab = useInject(showUpgradeChartTabInjectionToken, clusterId);
   const deleteRelease = useInject(requestDeleteHelmReleaseInjectionToken, clusterId);
@@ -44,7 +38,7 @@ export const HelmReleaseMenu = ({
     });
 
   return (
-    <MenuActions toolbar={toolbar} className={className}>
+    <>
       {release.getRevision() > 1 && (
         <MenuItem icon="history" onClick={() => openRollbackDialog({ clusterId, release })}>
           Rollback
@@ -56,6 +50,16 @@ export const HelmReleaseMenu = ({
       <MenuItem icon="delete" onClick={remove}>
         Delete
       </MenuItem>
-    </MenuActions>
+    </>
   );
 };
+
+export const HelmReleaseMenu = ({
+  toolbar = false,
+  className,
+  ...props
+}: Props & { readonly toolbar?: boolean; readonly className?: string }) => (
+  <MenuActions toolbar={toolbar} className={className}>
+    <HelmReleaseActions {...props} />
+  </MenuActions>
+);

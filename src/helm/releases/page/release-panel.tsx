@@ -20,6 +20,7 @@ import { CopyTitle } from "#ui/components/drawer/drawer.tsx";
 import { DrawerItem, DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div, P, Span } from "#ui/elements/elements.ts";
 import {
   hideHelmReleaseDetailsPanelInjectionToken,
@@ -132,7 +133,7 @@ const Details = observer(
           </Div>
         </DrawerItem>
         <DrawerItem name="Updated">
-          {release.getUpdated()} ago ({formatLocalDate(release.updated)})
+          <ReactiveDuration timestamp={release.updated} /> ago ({formatLocalDate(release.updated)})
         </DrawerItem>
         <DrawerItem name="Namespace">{release.getNs()}</DrawerItem>
         <DrawerItem name="Version">{release.getVersion()}</DrawerItem>

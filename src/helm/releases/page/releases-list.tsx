@@ -27,6 +27,7 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import { menuOfActions } from "#ui/components/menus/menu-actions.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import {
   type HelmReleaseRecord,
@@ -36,7 +37,7 @@ import {
   releasesInjectionToken,
   showHelmReleaseDetailsPanelInjectionToken,
 } from "../contracts.ts";
-import { HelmReleaseMenu } from "./release-menu.tsx";
+import { HelmReleaseActions, HelmReleaseMenu } from "./release-menu.tsx";
 
 export const helmReleasesScopeLifecycle = kubeListScopeLifecycle;
 export const helmReleasesScopeStorageKey = kubeListScopeStorageKey;
@@ -137,6 +138,11 @@ const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourc
         renderItemMenu={(release) => (
           <HelmReleaseMenu clusterId={clusterId} release={release} hideDetails={hide} />
         )}
+        rowDropDownMenu={(release) =>
+          menuOfActions(
+            <HelmReleaseActions clusterId={clusterId} release={release} hideDetails={hide} />,
+          )
+        }
         onDetails={(release) => (isShown(release) ? hide() : show({ ...release, clusterId }))}
       />
     </ClusterPage>

@@ -116,13 +116,15 @@ const ChartLocation = observer((tab: DockTabProps) => {
         $padding={{ horizontal: "s", vertical: "xs" }}
       >
         <Span>Chart location</Span>
-        <PathInput
-          placeholder="Chart folder or packaged chart (.tgz)"
-          value={chartLocation.location.get()}
-          setValue={chartLocation.setLocation}
-          fileExtensions={["tgz"]}
-          pathKinds={["directory", "file"]}
-        />
+        <Div $style={{ width: 420 }}>
+          <PathInput
+            placeholder="Chart folder or packaged chart (.tgz)"
+            value={chartLocation.location.get()}
+            setValue={chartLocation.setLocation}
+            fileExtensions={["tgz"]}
+            pathKinds={["directory", "file"]}
+          />
+        </Div>
         <LocalChartReading chart={chartLocation.localChart.get()} />
       </Div>
     )

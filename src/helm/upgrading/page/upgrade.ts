@@ -20,7 +20,10 @@ export const upgradeChartInjectable = getInjectable({
   id: "upgrade-helm-chart",
   lifecycle: dockTabLifecycle,
   instantiate: (di, tab: DockTabProps) => async (): Promise<void> => {
-    const showError = di.inject(showErrorNotificationInjectionToken);
+    // What became of the last try takes the place of what became of the one before.
+    const id = `upgrade ${tab.tabId}`;
+    const showError = (message: string) =>
+      di.inject(showErrorNotificationInjectionToken)(message, { id });
     const data = di.inject(upgradeChartTabData.data, tab);
     const { chartLocation } = data;
     const input = data.input.get();
@@ -69,7 +72,9 @@ export const upgradeChartInjectable = getInjectable({
       return;
     }
 
-    di.inject(showSuccessNotificationInjectionToken)("Chart Release successfully updated.");
+    di.inject(showSuccessNotificationInjectionToken)("Chart Release successfully updated.", {
+      id,
+    });
 
     try {
       if (location) {
@@ -83,6 +88,6 @@ export const upgradeChartInjectable = getInjectable({
       );
     }
 
-    await data.markAsUpgraded(values);
+    void data.markAsUpgraded(values);
   },
 });

@@ -1,6 +1,7 @@
 import { Children, type ComponentProps, createContext, type ReactNode, use, useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
+  type DropDownMenuSpec,
   dropDownMenu,
   getDropDownMenuItemsInjectableBunch,
   getDropDownMenuKind,
@@ -57,6 +58,10 @@ export const MenuItem = ({ icon, onClick, disabled, children, ...props }: MenuIt
     </DropDownMenuAction>
   );
 };
+
+/** Offers actions on a right click, too: `rowDropDownMenu={(release) => menuOfActions(<Actions release={release} />)}` */
+export const menuOfActions = (actions: ReactNode): DropDownMenuSpec =>
+  dropDownMenu(menuActionsKind, { openOn: "right-click", data: { rows: actions } });
 
 type MenuActionsProps = Omit<ComponentProps<typeof Div>, "onClick"> & {
   /** Shows the actions as a row of icons, in place of a menu behind one. */

@@ -30,7 +30,7 @@ export const podBunch = getKindList({
       rawContent: getReadyText,
       sortingCallback: (pod) => pod.getContainers().length,
     },
-    getStatusColumn(getPodStatusText, { size: 125 }),
+    getStatusColumn(getPodStatusText, { size: 140 }),
     ["Restarts", 80, (pod) => pod.getRestartsCount()],
     ownersColumn,
     getReferenceColumn("Node", 110, (pod: Pod) => {

@@ -15,6 +15,10 @@ export const NamespaceSelectBadge = ({
     <Badge
       label={namespace}
       expandable={false}
+      // In a list there are many of them, which only show that they are buttons when they are of use.
+      $backgroundColor={{ normal: "transparent", hover: "grey60" }}
+      $color={{ normal: "inherit", hover: "textHighlight" }}
+      $style={{ marginLeft: -6, fontSize: "inherit", verticalAlign: "baseline" }}
       $onClick={() => selectNamespace(namespace)}
       $tooltip={`Show only ${namespace}`}
     />

@@ -1,0 +1,44 @@
+import { expect, it, onTestFinished } from "vitest";
+import { startCluster } from "./cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+it("removes from the cluster what is selected and shown in a list, and nothing else", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+
+  for (const name of ["kept-1", "kept-2", "old-1", "old-2", "old-3"]) {
+    await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name } });
+  }
+
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfig });
+  onTestFinished(close);
+  await page.getByRole("treeitem", { level: 3 }).click();
+
+  for (const name of ["Config", "Config Maps"]) {
+    await page.getByRole("treeitem", { name, exact: true }).click();
+  }
+
+  const search = page.getByPlaceholder("Search to filter...");
+  await search.fill(cluster.namespace);
+  await page.getByRole("row").getByText("old-3").waitFor();
+  await page.getByRole("checkbox", { name: "Select all" }).click();
+  await search.fill(`${cluster.namespace} old`);
+  await page.getByRole("row").getByText("kept-2").waitFor({ state: "detached" });
+
+  await page.getByRole("button", { name: "Remove selected items (3)" }).click();
+  await page.getByRole("button", { name: "Remove", exact: true }).click();
+
+  const getNames = async () => {
+    const { body } = await cluster.request(
+      "GET",
+      `/api/v1/namespaces/${cluster.namespace}/configmaps`,
+    );
+
+    return body.items
+      .map(({ metadata }: { metadata: { name: string } }) => metadata.name)
+      .filter((name: string) => name !== "kube-root-ca.crt");
+  };
+
+  await expect.poll(getNames).toEqual(["kept-1", "kept-2"]);
+  await page.getByRole("row").getByText("old-1").waitFor({ state: "detached" });
+});

@@ -157,7 +157,7 @@ it("takes further handlers while it is in the page", async () => {
       <ClickableDiv
         data-testid="row"
         $onClick={() => setChosen(true)}
-        $onRightClick={isChosen && (() => acted("right"))}
+        $onRightClick={isChosen ? () => acted("right") : undefined}
       >
         Pod
       </ClickableDiv>

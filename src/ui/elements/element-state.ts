@@ -1,10 +1,11 @@
+import { isObservable } from "mobx";
 import type { Dispatch, ReactNode, Ref, SetStateAction } from "react";
+import { isObject } from "#core/utilities/values/defined.ts";
 import type { Contributions } from "./contributions.ts";
 import type { Props, Refs } from "./plugin.ts";
 import type { ApplyPlugins, PropsFromPlugins } from "./props-from-plugins.ts";
 import { createReactiveRendering, type ReactiveRendering } from "./reactive-rendering.ts";
 import { createReferences, type References } from "./references.ts";
-import { areSameForPlugins } from "./same-props.ts";
 
 /** What the elements of all tags have in common. */
 export type AnyElementProps = Props & {
@@ -13,42 +14,44 @@ export type AnyElementProps = Props & {
   readonly children?: ReactNode;
 };
 
-/** What is kept for an element as long as it is there. Most elements need only the first two. */
+/** What is kept for an element as long as it is there. Most elements need none of it. */
 export type ElementState = {
-  given?: Props;
-  result?: PropsFromPlugins | undefined;
   rendering?: ReactiveRendering;
   references?: References;
   contributions?: Contributions;
 };
 
-/** What plugins make of the props, remembered until those change, or what was observed for them. */
+/** Whether a prop is a record or list that may change while the element is given the same one. */
+const hasObservable = (props: Props): boolean => {
+  for (const name in props) {
+    const value = props[name];
+
+    if (name !== "children" && isObject(value) && isObservable(value)) {
+      return true;
+    }
+  }
+
+  return false;
+};
+
+/** What plugins make of the props. */
 export const getPropsFor = (
   element: ElementState,
   given: Props,
   applyPlugins: ApplyPlugins,
   setElement: Dispatch<SetStateAction<ElementState>>,
 ): PropsFromPlugins => {
-  if (
-    element.result &&
-    element.given &&
-    element.rendering?.isCurrent() !== false &&
-    areSameForPlugins(element.given, given)
-  ) {
-    return element.result;
+  const result = element.rendering || hasObservable(given) ? undefined : applyPlugins(given);
+
+  if (result) {
+    return result;
   }
 
-  element.given = given;
-  element.result = element.rendering ? undefined : applyPlugins(given);
+  // React renders an element again when its state is another record.
+  element.rendering ??= createReactiveRendering(() => setElement((same) => ({ ...same })));
+  const { states, track } = element.rendering;
 
-  if (!element.result) {
-    // React renders an element again when its state is another record.
-    element.rendering ??= createReactiveRendering(() => setElement((same) => ({ ...same })));
-    const { states, track } = element.rendering;
-    element.result = track(() => applyPlugins(given, states));
-  }
-
-  return element.result;
+  return track(() => applyPlugins(given, states));
 };
 
 /** The one reference for React, on behalf of all that want the element. */

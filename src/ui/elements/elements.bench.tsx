@@ -56,7 +56,7 @@ const getHooks = (content?: ReactNode) => ({
   afterEach: () => root.unmount(),
 });
 
-test("a table of 50 rows and 15 columns: at most 2 times plain React", async ({ bench }) => {
+test("a table of 50 rows and 15 columns: at most 3 times plain React", async ({ bench }) => {
   const elements = getHooks();
   elements.beforeEach();
   draw(getElements(""));

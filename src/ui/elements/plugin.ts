@@ -50,8 +50,7 @@ export type Changes = {
 export type Plugin<Props = unknown> = {
   /** The props that it stands for. It runs only while one of them is given. */
   readonly props: readonly string[];
-  /** Without it, the plugin only takes its props away. */
-  readonly getChanges?: (props: never, state: never) => Changes;
+  readonly getChanges: (props: never, state: never) => Changes;
   /** Makes what the plugin keeps for an element as long as that is there. */
   readonly createState?: () => unknown;
   /** Otherwise a prop that is false, 0 or an empty text counts as not given. */
@@ -75,7 +74,14 @@ type PropsOfEach<Plugins extends readonly Plugin[]> = {
 /** One record in place of many, which reads better in messages. */
 type Flat<Props> = { readonly [Name in keyof Props]: Props[Name] };
 
-type Optional<Props> = { readonly [Name in keyof Props]?: Props[Name] | false | undefined };
+/** Only what is no handler may also be `false`, so that components can call what they are given by `?.`. */
+type Optional<Props> = {
+  readonly [Name in keyof Props]?:
+    | Props[Name]
+    | (NonNullable<Props[Name]> extends (...args: never) => unknown
+        ? undefined
+        : false | undefined);
+};
 
 /**
  * Declares a plugin. The elements that have it take the props that it stands for:
@@ -87,9 +93,9 @@ type Optional<Props> = { readonly [Name in keyof Props]?: Props[Name] | false | 
  *       }),
  *     });
  *
- * What it gives follows from the props alone. Only a plugin with a state may also read observable values
- * (the element is rendered again when they change) and use hooks that just read a context, as `useInject`
- * does: plugins don't run at every rendering, so other hooks belong in a wrapper.
+ * Only a plugin with a state may read observable values (the element is rendered again when they change)
+ * and use hooks that just read a context, as `useInject` does. Others belong in a wrapper, since a plugin
+ * runs only while its props are given.
  */
 export const getPlugin = <
   Name extends string,

@@ -2,9 +2,7 @@ import type { Ref } from "react";
 import { getOrInsert, getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type ClassNames, cssNames } from "#core/utilities/texts/css-names.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
-import { addClass, type ClassList, noClasses } from "./class-list.ts";
 import type { Changes, Plugin, Props, Style, Wrapper } from "./plugin.ts";
-import { areSameForPlugins, concernsPlugins, hasObservable } from "./same-props.ts";
 
 export type PropsFromPlugins = {
   /** Those that HTML knows. */
@@ -14,28 +12,13 @@ export type PropsFromPlugins = {
   readonly wrappers: readonly Wrapper[];
 };
 
-/**
- * Runs plugins over the props of an element. Without states it gives nothing if one of them needs its own,
- * or a prop is observable: what it gives otherwise follows from the props alone.
- */
+/** Runs plugins over the props of an element. Without states it gives nothing if one of them needs its own. */
 export type ApplyPlugins = {
   (given: Props): PropsFromPlugins | undefined;
   (given: Props, states: Map<Plugin, unknown>): PropsFromPlugins;
 };
 
-/** What has come together so far. */
-type Draft = {
-  props: Props;
-  classes: ClassList;
-  refs: readonly Ref<HTMLElement>[];
-  wrappers: readonly Wrapper[];
-  style: Style | undefined;
-};
-
-/**
- * Gives the function for an ordered list of plugins. It works for thousands of elements at a time, so it
- * finds the few plugins that an element needs by the props that are there, and spares lists and records.
- */
+/** Gives the function for an ordered list of plugins. It finds the few that an element needs by its props. */
 export const getPropsFromPlugins = (plugins: readonly Plugin[], defaults?: Props): ApplyPlugins => {
   const positionsByProp = getPositionsByProp(plugins);
 
@@ -58,20 +41,18 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[], defaults?: Props
     }
   };
 
-  const applyPlugins = (given: Props, states?: Map<Plugin, unknown>) => {
-    const draft: Draft = {
-      props: given,
-      classes: noClasses,
-      refs: none,
-      wrappers: none,
-      style: undefined,
-    };
+  return ((given: Props, states?: Map<Plugin, unknown>) => {
+    let props = given;
+    let classes = "";
+    let style: Style | undefined;
+    let refs: readonly Ref<HTMLElement>[] = none;
+    let wrappers: readonly Wrapper[] = none;
     findDue(given);
 
     for (let position = 0; position < plugins.length; position++) {
       const plugin = plugins[position];
 
-      if (!isDue[position] || !plugin?.getChanges) {
+      if (!isDue[position] || !plugin) {
         continue;
       }
 
@@ -81,31 +62,28 @@ export const getPropsFromPlugins = (plugins: readonly Plugin[], defaults?: Props
 
       const state =
         plugin.createState && states && getOrInsertWith(states, plugin, plugin.createState);
-      const changes = plugin.getChanges(draft.props as never, state as never);
-      add(draft, changes);
+      const changes = plugin.getChanges(props as never, state as never);
+      classes += getClasses(changes);
+
+      if (changes.style) {
+        style = { ...style, ...changes.style };
+      }
+
+      if (changes.ref) {
+        refs = [...refs, changes.ref];
+      }
+
+      if (changes.wrapper) {
+        wrappers = [...wrappers, changes.wrapper];
+      }
 
       if (changes.props) {
-        draft.props = { ...draft.props, ...changes.props };
-        findDue(draft.props);
+        props = { ...props, ...changes.props };
+        findDue(props);
       }
     }
 
-    return { props: getHtmlProps(draft, defaults), refs: draft.refs, wrappers: draft.wrappers };
-  };
-
-  let last: { readonly given: Props; readonly result: PropsFromPlugins | undefined } | undefined;
-
-  return ((given: Props, states?: Map<Plugin, unknown>) => {
-    if (states) {
-      return applyPlugins(given, states);
-    }
-
-    // Elements that follow each other often have the same props, as the cells of a table do.
-    if (!last || !areSameForPlugins(last.given, given)) {
-      last = { given, result: hasObservable(given) ? undefined : applyPlugins(given) };
-    }
-
-    return last.result;
+    return { props: { ...defaults, ...getHtmlProps(props, classes, style) }, refs, wrappers };
   }) as ApplyPlugins;
 };
 
@@ -123,36 +101,29 @@ const getPositionsByProp = (plugins: readonly Plugin[]) => {
   return positionsByProp;
 };
 
-const add = (draft: Draft, { classes, style, ref, wrapper }: Changes) => {
+/** Each with a blank before it. */
+const getClasses = ({ classes = none }: Changes) => {
+  let text = "";
+
   if (typeof classes === "string") {
-    draft.classes = addClass(draft.classes, classes);
-  } else {
-    for (const name of classes || none) {
-      if (name) {
-        draft.classes = addClass(draft.classes, name);
-      }
+    return ` ${classes}`;
+  }
+
+  for (const name of classes || none) {
+    if (name) {
+      text += ` ${name}`;
     }
   }
 
-  if (style) {
-    draft.style = { ...draft.style, ...style };
-  }
-
-  if (ref) {
-    draft.refs = [...draft.refs, ref];
-  }
-
-  if (wrapper) {
-    draft.wrappers = [...draft.wrappers, wrapper];
-  }
+  return text;
 };
 
-const getHtmlProps = ({ props, classes, style }: Draft, defaults?: Props): Props => {
-  const { className, $className, style: ownStyle, $style } = props;
-  const htmlProps: Record<string, unknown> = { ...defaults };
+const getHtmlProps = (props: Props, classes: string, added: Style | undefined): Props => {
+  const { className, $className, style, $style } = props;
+  const htmlProps: Record<string, unknown> = {};
 
   for (const name in props) {
-    if (name[0] !== "$" && concernsPlugins(name) && props[name] !== undefined) {
+    if (name[0] !== "$" && name !== "children" && name !== "ref" && props[name] !== undefined) {
       htmlProps[name] = props[name];
     }
   }
@@ -160,13 +131,12 @@ const getHtmlProps = ({ props, classes, style }: Draft, defaults?: Props): Props
   // Few elements need classes to be sorted out, which would cost more than all plugins.
   const given = $className ? cssNames(className as string, $className as ClassNames) : className;
 
-  if (given || classes.text) {
-    htmlProps.className =
-      given && classes.text ? `${given} ${classes.text}` : given || classes.text;
+  if (given || classes) {
+    htmlProps.className = given ? `${given}${classes}` : classes.slice(1);
   }
 
-  if ($style || style) {
-    htmlProps.style = { ...($style as Style), ...style, ...(ownStyle as Style) };
+  if ($style || added) {
+    htmlProps.style = { ...($style as Style), ...added, ...(style as Style) };
   }
 
   return htmlProps;

@@ -1,12 +1,9 @@
 /** What React knows of a component on the screen, under React's own names. */
 export type Fiber = {
-  readonly tag: number;
   readonly flags: number;
   readonly type: { readonly displayName?: string; readonly name?: string } | string | null;
-  readonly memoizedProps: Readonly<Record<string, unknown>>;
   /** The same component as it was drawn before. */
   readonly alternate: Fiber | null;
-  readonly return: Fiber | null;
   readonly child: Fiber | null;
   readonly sibling: Fiber | null;
 };

@@ -12,7 +12,7 @@ import { environmentVariableAccessInjectionToken } from "#core/platform/contract
 import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { renderDiagnosticsInjectable } from "./render-diagnostics.ts";
 
-it("tells which components are drawn again without need", async () => {
+it("tells which components are drawn", async () => {
   const told: string[] = [];
   const di = createContainer("window");
   registerFeature(di, loggerFeature, environmentVariablesFeature);
@@ -23,24 +23,23 @@ it("tells which components are drawn again without need", async () => {
   });
   di.inject(beforeApplicationIsLoadingInjectionToken).run();
 
-  const Pod = memo(function Pod({ labels }: { readonly labels: readonly string[] }) {
-    return labels.join();
+  const Pod = memo(function Pod({ name }: { readonly name: string }) {
+    return name;
   });
-  const steady = ["steady"];
   const Pods = () => {
     const [count, setCount] = useState(0);
 
     return (
       <button type="button" onClick={() => setCount(count + 1)}>
-        <Pod labels={steady} />
-        <Pod labels={["new"]} />
-        <Pod labels={[`${count}`]} />
+        <Pod name="steady" />
+        <Pod name={`${count}`} />
       </button>
     );
   };
   const screen = await render(<Pods />);
+  told.length = 0;
   await screen.getByRole("button").click();
-  await expect.element(screen.getByRole("button")).toHaveTextContent("steadynew1");
+  await expect.element(screen.getByRole("button")).toHaveTextContent("steady1");
 
-  expect(told).toEqual(["[RENDERING]: Pod in Pods was drawn again for equal props: labels"]);
+  expect(told).toEqual(["[RENDERING]: Pods, Pod"]);
 });

@@ -49,6 +49,7 @@ export const startDesktop = async (options: {
     beginning.browser,
     servePages({
       serverKey: beginning.serverKey,
+      port: beginning.port,
       folder: pagesFolder,
       contentSecurityPolicy,
       services,

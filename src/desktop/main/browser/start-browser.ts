@@ -25,8 +25,8 @@ const switches = [
   // With a full disk, the browser would complain of its profile in windows of its own.
   "--noerrdialogs",
   "--password-store=basic",
-  // Our pages have another port at every start, and the browser would keep those of all starts.
-  "--disk-cache-size=10000000",
+  // All our pages and scripts.
+  "--disk-cache-size=50000000",
   "--disable-background-networking",
   "--disable-component-update",
   "--disable-default-apps",
@@ -34,8 +34,9 @@ const switches = [
   "--disable-extensions",
   "--disable-sync",
   "--no-pings",
-  // What else the browser asks its maker's servers for, it asks a port where nobody listens.
-  "--disable-features=NetworkTimeServiceQuerying,OptimizationGuideModelDownloading,OptimizationHints",
+  // Fetched in the background, scripts are compiled anew, whatever the browser keeps of them. The others ask
+  // its maker's servers, and what else would do so asks a port where nobody listens.
+  "--disable-features=BackgroundResourceFetch,NetworkTimeServiceQuerying,OptimizationGuideModelDownloading,OptimizationHints",
   "--gaia-url=https://127.0.0.1:1",
   "--component-updater=url-source=https://127.0.0.1:1/",
   // A page that goes ends its work and its connection. Going back to it must load it anew.

@@ -1,6 +1,7 @@
 import { randomBytes, timingSafeEqual } from "node:crypto";
+import { once } from "node:events";
 import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse } from "node:http2";
-import type { AddressInfo, Socket } from "node:net";
+import type { AddressInfo, Server, Socket } from "node:net";
 import type { Duplex } from "node:stream";
 import sirv from "sirv";
 import { type Certificates, hostName } from "./server-key.ts";
@@ -64,12 +65,19 @@ const refuseAll: Pick<FurtherRequests, "answer" | "connect"> = {
   connect: (_request, socket) => refuseUpgrade(socket),
 };
 
+const listen = async (server: Server, port: number) => {
+  server.listen(port, "127.0.0.1");
+  await once(server, "listening");
+};
+
 /**
  * Serves the windows' pages on the loopback address, to our own browser alone: it has the session
  * cookie, and only pages of ours may call from within it. Everybody else gets 401 and nothing more.
  */
 export const startPageServer = async (options: {
   readonly certificates: Certificates;
+  /** A free one is taken unless this is free. */
+  readonly port?: number;
   readonly cookie: SessionCookie;
   readonly folder: string;
   readonly contentSecurityPolicy: string;
@@ -77,7 +85,15 @@ export const startPageServer = async (options: {
   readonly requests: Readonly<Record<string, PageRequestHandler>>;
   readonly upgrades: Readonly<Record<string, UpgradeHandler>>;
 }): Promise<PageServer> => {
-  const { certificates, cookie, folder, contentSecurityPolicy, requests, upgrades } = options;
+  const {
+    certificates,
+    port = 0,
+    cookie,
+    folder,
+    contentSecurityPolicy,
+    requests,
+    upgrades,
+  } = options;
   const policy = `frame-ancestors 'none'; ${contentSecurityPolicy}`;
 
   const files = sirv(folder, {
@@ -100,10 +116,7 @@ export const startPageServer = async (options: {
     // Unless told otherwise, a browser asks a host for a hundred things at a time.
     settings: { maxConcurrentStreams: 100_000 },
   });
-  await new Promise<void>((resolve, reject) => {
-    server.once("error", reject);
-    server.listen(0, "127.0.0.1", resolve);
-  });
+  await listen(server, port).catch(() => listen(server, 0));
 
   const origin = `https://${hostName}:${(server.address() as AddressInfo).port}`;
 

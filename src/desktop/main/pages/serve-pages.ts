@@ -19,11 +19,12 @@ export type Pages<Window> = PageServer & {
 /** Serves the windows' pages, and their connections to us. */
 export const servePages = async <Window>(options: {
   readonly serverKey: ServerKey;
+  readonly port: number;
   readonly folder: string;
   readonly contentSecurityPolicy: string;
   readonly services: Services<Window>;
 }): Promise<Pages<Window>> => {
-  const { serverKey, folder, contentSecurityPolicy, services } = options;
+  const { serverKey, port, folder, contentSecurityPolicy, services } = options;
   const connections = createPageConnections(services);
   const cookie = createSessionCookie();
 
@@ -31,6 +32,7 @@ export const servePages = async <Window>(options: {
 
   const server = await startPageServer({
     certificates,
+    port,
     cookie,
     folder,
     contentSecurityPolicy,

@@ -48,7 +48,14 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.keyboard.type("stand");
   },
   overview: click("treeitem", "stand-in", "Overview"),
+  "details of a binding": async (page) => {
+    await click("treeitem", "Access Control", "Cluster Role Bindings")(page);
+    await clickOnFirstRow(page);
+  },
+  applications: click("treeitem", "Applications"),
+  "details of an application": clickOnFirstRow,
   nodes: click("treeitem", "Nodes"),
+  "details of a node": clickOnFirstRow,
   pods: click("treeitem", "Workloads", "Pods"),
   "list of pods by state": (page) => page.getByRole("button", { name: "Filter" }).nth(1).click(),
   "list of pods by namespace": (page) => page.locator("#namespace-select-filter").click(),
@@ -70,6 +77,10 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "details of a deployment": clickOnFirstRow,
   "details of a config map": async (page) => {
     await click("treeitem", "Config", "Config Maps")(page);
+    await clickOnFirstRow(page);
+  },
+  "details of a secret": async (page) => {
+    await click("treeitem", "Secrets")(page);
     await clickOnFirstRow(page);
   },
   "list of deployments": click("treeitem", "Deployments"),

@@ -18,11 +18,11 @@ import { ExposedUrls, InternalUrls } from "./application-urls.tsx";
 type Props = DetailsProps<Application>;
 
 const columns = [
-  { id: "kind", header: "Kind", size: 180, renderValue: ({ kind }: KubeObject) => kind },
+  { id: "kind", header: "Kind", size: 120, renderValue: ({ kind }: KubeObject) => kind },
   {
     id: "component",
     header: "Component",
-    size: 140,
+    size: 100,
     renderValue: ({ metadata }: KubeObject) => metadata.labels?.["app.kubernetes.io/component"],
   },
 ];

@@ -1,3 +1,4 @@
+import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { Application } from "#kube/kinds/application/application.ts";
 import type { ClusterRole } from "#kube/kinds/cluster-role/cluster-role.ts";
 import type { ClusterRoleBinding } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
@@ -51,6 +52,8 @@ export const cronJobsTableKind = getTableKind<CronJob>()("cron-jobs");
 export const customResourceDefinitionsTableKind = getTableKind<CustomResourceDefinition>()(
   "custom-resource-definitions",
 );
+/** Of whatever a cluster serves besides the built-in kinds. */
+export const customResourcesTableKind = getTableKind<KubeObject>()("custom-resources");
 export const daemonSetsTableKind = getTableKind<DaemonSet>()("daemon-sets");
 export const deploymentsTableKind = getTableKind<Deployment>()("deployments");
 export const endpointSlicesTableKind = getTableKind<EndpointSlice>()("endpoint-slices");

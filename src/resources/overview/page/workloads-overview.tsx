@@ -9,6 +9,7 @@ import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
 import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
+import { getTableKind } from "#ui/components/table/contracts.ts";
 import { clusterOverviewPartInjectionToken } from "../contracts.ts";
 import { WorkloadStatusBar } from "./workload-status-bar.tsx";
 import { type WorkloadSummary, workloadSummaries } from "./workload-statuses.ts";
@@ -24,9 +25,11 @@ export const workloadsInjectable = getInjectable({
   },
 });
 
+export const workloadsOverviewTableKind = getTableKind<WorkloadSummary>()("workloads-overview");
+
 /** All workloads of a cluster, a row for each kind. */
 export const workloadsOverviewBunch = getItemListBunch<WorkloadSummary, ClusterTab>({
-  id: "workloads-overview",
+  id: workloadsOverviewTableKind,
   items: (di, tab) => di.inject(workloadsInjectable, tab),
   getRowId: ({ resource }) => resource,
   lifecycle: kubeListScopeLifecycle,

@@ -10,6 +10,7 @@ import { customResourceDefinitionApiInjectionToken } from "#kube/kinds/custom-re
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
+import { customResourcesTableKind } from "#resources/kinds/table-kinds.ts";
 import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKubeStoreItemListBunch } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
@@ -47,7 +48,7 @@ export const customResourceStoreInjectable = getInjectable({
 });
 
 export const customResourcesBunch = getKubeStoreItemListBunch<KubeObject, CustomResourcesParam>({
-  id: "custom-resources",
+  id: customResourcesTableKind,
   scope: {
     lifecycle: customResourcesScopeLifecycle,
     viewLifecycle: getKeyedSingletonLifecycleForObject<CustomResourcesParam>()(

@@ -18,7 +18,7 @@ import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import { colorThemeInjectable } from "#settings/user-preferences/contracts.ts";
 import { applicationMenuItemInjectionToken } from "#shell/application-menu/contracts.ts";
 import { mainFeatures } from "#start/main/features.ts";
-import { loadLater } from "../tools/build-loaded-later.ts";
+import { forPages } from "../tools/for-pages.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 import { runMain } from "./run-main.ts";
@@ -41,11 +41,7 @@ describe("sub-windows", () => {
       build({
         entryPoints: { ostrel: "test/pages/application/window.ts" },
         outdir: output,
-        bundle: true,
-        format: "esm",
-        platform: "browser",
-        jsx: "automatic",
-        plugins: [loadLater],
+        ...forPages,
       }),
     ]);
   });

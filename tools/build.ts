@@ -2,10 +2,11 @@ import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
-import { buildLoadedLater, loadLater } from "./build-loaded-later.ts";
+import { buildLoadedLater } from "./build-loaded-later.ts";
 import { buildMain } from "./build-main.ts";
 import { buildProxy } from "./build-proxy.ts";
 import { forNode } from "./for-node.ts";
+import { forPages } from "./for-pages.ts";
 import { unpackPrograms } from "./unpack-programs.ts";
 
 const output = "static/build";
@@ -48,16 +49,9 @@ await Promise.all([
       "begin-page": "src/start/page/begin-page.ts",
     },
     outdir: output,
-    bundle: true,
-    // Resolving a module of Node.js fails here, and with it the build: pages have none.
-    platform: "browser",
-    format: "esm",
-    target: "chrome138",
-    jsx: "automatic",
+    ...forPages,
     define: { "process.env.NODE_ENV": JSON.stringify(environment) },
-    loader: { ".woff2": "file", ".ttf": "file" },
-    assetNames: "fonts/[name]",
-    plugins: [fontNames, loadLater],
+    plugins: [fontNames, ...forPages.plugins],
     sourcemap: true,
     minify: true,
     // What fails to render is told by the name of its component.

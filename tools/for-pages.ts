@@ -1,0 +1,15 @@
+import type { BuildOptions } from "esbuild";
+import { loadLater } from "./build-loaded-later.ts";
+
+/** How esbuild bundles what the application's windows run. */
+export const forPages = {
+  bundle: true,
+  // Resolving a module of Node.js fails here, and with it the build: pages have none.
+  platform: "browser",
+  format: "esm",
+  target: "chrome138",
+  jsx: "automatic",
+  loader: { ".woff2": "file", ".ttf": "file" },
+  assetNames: "fonts/[name]",
+  plugins: [loadLater],
+} satisfies BuildOptions;

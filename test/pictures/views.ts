@@ -83,6 +83,18 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await click("treeitem", "Secrets")(page);
     await clickOnFirstRow(page);
   },
+  "new secret": async (page) => {
+    await click("treeitem", "Secrets")(page);
+    await click("button", "Create new Secret")(page);
+  },
+  "new quota": async (page) => {
+    await click("treeitem", "Resource Quotas")(page);
+    await click("button", "Create new Resource Quota")(page);
+  },
+  "new binding": async (page) => {
+    await click("treeitem", "Config", "Access Control", "Role Bindings")(page);
+    await click("button", "Create new Role Binding")(page);
+  },
   "list of deployments": click("treeitem", "Deployments"),
   "list of jobs": click("treeitem", "Jobs"),
   "list of events": click("treeitem", "Events"),

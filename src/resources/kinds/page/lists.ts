@@ -5,7 +5,7 @@ import * as clusterRoleList from "./cluster-role/cluster-role-list.ts";
 import * as clusterRoleBindingList from "./cluster-role-binding/cluster-role-binding-list.ts";
 import * as configMapList from "./config-map/config-map-list.ts";
 import * as cronJobList from "./cron-job/cron-job-list.ts";
-import * as customResourceDefinitionList from "./custom-resource-definition/custom-resource-definition-list.ts";
+import * as customResourceDefinitionList from "./custom-resource-definition/custom-resource-definition-list.tsx";
 import * as daemonSetList from "./daemon-set/daemon-set-list.ts";
 import * as deploymentList from "./deployment/deployment-list.tsx";
 import * as endpointSliceList from "./endpoint-slice/endpoint-slice-list.ts";

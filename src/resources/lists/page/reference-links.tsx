@@ -13,7 +13,7 @@ type Reference = {
 };
 
 /** Links are many in a list, so they look like one only to who is about to click. */
-const look = {
+export const listLinkLook = {
   $color: { normal: "textDefault", hover: "link" },
   $font: { noWrap: true },
   $className: "ListLink",
@@ -25,7 +25,7 @@ export const OwnerLinks = ({ object, ...tab }: ClusterTab & { readonly object: K
     <Span key={uid}>
       {index > 0 && ", "}
       <LocalRefLinkButton
-        {...look}
+        {...listLinkLook}
         $tooltip={name}
         {...{ apiVersion, kind, name, namespace }}
         {...tab}
@@ -50,7 +50,7 @@ export const getReferenceColumn = <Item extends KubeObject>(
     content: (item, tab: ClusterTab) => {
       const reference = getReference(item);
 
-      return reference && <LocalRefLinkButton {...look} {...reference} {...tab} />;
+      return reference && <LocalRefLinkButton {...listLinkLook} {...reference} {...tab} />;
     },
     rawContent: getName,
     sortingCallback: getName,

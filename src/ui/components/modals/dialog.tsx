@@ -75,6 +75,13 @@ export const Dialog = ({
         className={cssNames("DialogContainer", { "DialogContainer--wide": wide }, className)}
         role="dialog"
         aria-modal
+        // Whoever has clicked beside the fields can still leave by Escape.
+        tabIndex={-1}
+        onKeyDown={({ key, nativeEvent: { isComposing } }) => {
+          if (key === "Escape" && !isComposing) {
+            closeItself();
+          }
+        }}
       >
         {children}
       </div>
@@ -132,11 +139,12 @@ export const dialogStylesheet = asStylesheet({
   overflow: hidden;
   border: 1px solid var(--modalDividerColor);
   border-radius: 8px;
+  outline: 0;
 }
 
 .DialogContainer--wide { width: calc(var(--unit) * 70); }
 
-.DialogContainer form:invalid [type="submit"] { opacity: 0.5; pointer-events: none; }
+.DialogContainer form:invalid [type="submit"] { filter: grayscale(100%); opacity: 0.5; pointer-events: none; }
 
 .DialogHeader {
   display: flex;

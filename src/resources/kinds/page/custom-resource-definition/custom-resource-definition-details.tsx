@@ -3,6 +3,7 @@ import { CustomResourceDefinition } from "#kube/kinds/custom-resource-definition
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toBadges, toConditions } from "#resources/details/page/values.tsx";
+import { DefinedObjectsLink } from "./defined-objects-link.tsx";
 
 type Column = CustomResourceColumnDefinition;
 
@@ -27,7 +28,12 @@ export const customResourceDefinitionDetailsInjectable = getKindDetails(CustomRe
     ["Scope", ({ object }) => object.getScope()],
   ],
   rows: [
-    ["Kind", ({ object }) => object.getResourceKind()],
+    [
+      "Kind",
+      ({ object, clusterId }) => (
+        <DefinedObjectsLink definition={object} clusterId={clusterId} $color="link" />
+      ),
+    ],
     ["Plural Name", ({ object }) => object.getPluralName()],
     ["Short Names", ({ object }) => object.spec.names?.shortNames],
     ["Conversion", ({ object }) => object.spec.conversion?.strategy],

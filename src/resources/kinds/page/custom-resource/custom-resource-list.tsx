@@ -4,6 +4,7 @@ import { when } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatJSONValue, safeJSONPathValue } from "#core/utilities/parsers/json-path.ts";
+import { formatDuration } from "#core/utilities/texts/durations.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
 import { customResourceDefinitionApiInjectionToken } from "#kube/kinds/custom-resource-definition/custom-resource-definition.ts";
@@ -89,7 +90,10 @@ const getPrinterColumn = ({
       const value = getValue(object);
 
       if (isDate) {
-        return <ReactiveDuration timestamp={value} />;
+        const wait = Date.parse(String(value)) - Date.now();
+
+        // Certificates, for one, tell when they end.
+        return wait > 0 ? `in ${formatDuration(wait)}` : <ReactiveDuration timestamp={value} />;
       }
 
       return typeof value === "number" ? value : <StatusText status={value} />;

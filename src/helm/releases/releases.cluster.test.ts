@@ -55,20 +55,29 @@ it("lists what a user may see of releases, and what becomes of them", async () =
 
   for (const name of [shop, bank, vault]) {
     await cluster.create({ apiVersion: "v1", kind: "Namespace", metadata: { name } });
-    await cluster.create(getSecret(name, "web", 9));
-    await cluster.create(getSecret(name, "web", 10));
   }
+
+  await cluster.create(getSecret(shop, "web", 9));
+  await cluster.create(getSecret(shop, "web", 10));
 
   const rules = [{ verbs: ["get", "list", "watch"], apiGroups: [""], resources: ["secrets"] }];
   const { token } = await cluster.createUser({ within: { [shop]: rules, [bank]: rules } });
   const { di, namespaces } = createWindowOnCluster(cluster.address);
   const fetched = vi.fn();
-  substitute(di, fetchFromClusterInjectionToken, (path, init = {}) => {
+  substitute(di, fetchFromClusterInjectionToken, async (path, init = {}) => {
     fetched(path);
     const headers = new Headers(init.headers);
     headers.set("authorization", `Bearer ${token}`);
+    const response = await fetch(cluster.address + path, { ...init, headers });
 
-    return fetch(cluster.address + path, { ...init, headers });
+    if (!headers.get("accept")?.includes("as=PartialObjectMetadataList")) {
+      return response;
+    }
+
+    // Kubernetes writes such a list so when it is empty.
+    const { items, ...list } = await response.json();
+
+    return Response.json({ ...list, items: items?.length ? items : null }, response);
   });
   substitute(di, areAllNamespacesToFetchInjectionToken, Promise.resolve(computed(() => false)));
   const showError = vi.fn();
@@ -79,19 +88,19 @@ it("lists what a user may see of releases, and what becomes of them", async () =
     di.inject(listReleasesInjectable, id)(namespace),
   );
   registerInjectablesFromModules(di, [releaseSecrets, releases]);
-  runInAction(() => namespaces.set([shop, vault, bank]));
+  runInAction(() => namespaces.set([shop, bank, vault]));
 
   const { value } = await di.inject(releasesInjectionToken, { clusterId });
   const seen = followComputed(
     computed(() => value.get().map((release) => `${release.getNs()} ${release.getRevision()}`)),
   );
-  await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`, `${bank} 10`]);
+  await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`]);
   expect(value.get()[0]?.getChart()).toBe("some-2-chart");
   expect(showError).toHaveBeenCalledWith(expect.stringContaining(vault), expect.anything());
 
   fetched.mockClear();
-  await cluster.create(getSecret(bank, "web", 11));
-  await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`, `${bank} 11`]);
+  await cluster.create(getSecret(bank, "web", 1));
+  await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`, `${bank} 1`]);
   const read = fetched.mock.calls.filter(([path]) => path.includes("/secrets/"));
-  expect(read).toEqual([[expect.stringContaining("web.v11")]]);
+  expect(read).toEqual([[expect.stringContaining("web.v1")]]);
 });

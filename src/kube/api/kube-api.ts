@@ -4,7 +4,7 @@ import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { expectDefined, noop } from "#core/utilities/values/defined.ts";
+import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   isJsonApiData,
@@ -493,7 +493,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     const path = this.formatUrlForListing(namespace);
     const answer = await this.request.getV2({ path, query, init });
 
-    return result.map(answer, (document) => ({ path, document }));
+    return result.map(answer, (document) => ({ path, document: withItems(document) }));
   }
 
   /** Calls with the path of an object. Without a name that would be the path of all objects. */
@@ -548,3 +548,9 @@ const toQueryText = (query: QueryRecord) =>
       ]),
     ),
   ).toString();
+
+/** Of metadata alone, the server writes an empty list as null. */
+const withItems = (document: unknown) =>
+  isObject(document) && "items" in document && document.items === null
+    ? { ...document, items: [] }
+    : document;

@@ -1,8 +1,10 @@
 import { computed } from "mobx";
+import { observer } from "mobx-react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { Centred } from "#resources/lists/page/centred.tsx";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
@@ -23,6 +25,7 @@ import {
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
 import { menuOfActions } from "#ui/components/menus/menu-actions.tsx";
+import { Span } from "#ui/elements/elements.ts";
 import {
   openPortForwardInjectionToken,
   type PortForwardItem,
@@ -93,8 +96,18 @@ export const portForwardsList = getInjectableBunch({
   itemCount: getItemCountToolbarItemBunch({ tableId: list.kind }),
 });
 
-const PortForwardsPage = ({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
+const PortForwardsPage = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
   const open = useInject(openPortForwardInjectionToken);
+  const store = useInject(portForwardStoreInjectionToken, clusterId);
+
+  if (store.isLoaded && store.items.length === 0) {
+    return (
+      <Centred>
+        <Span $font={{ bold: true }}>No ports are forwarded.</Span>
+        <Span>The details of pods and services offer to forward theirs.</Span>
+      </Centred>
+    );
+  }
 
   return (
     <ClusterPage clusterId={clusterId} resource={resource} tabId={tabId}>
@@ -114,7 +127,7 @@ const PortForwardsPage = ({ clusterId, resource, tabId }: KubernetesResourcePage
       />
     </ClusterPage>
   );
-};
+});
 
 export const portForwardsPageInjectable = getInjectable({
   id: "port-forwards-page",

@@ -63,10 +63,10 @@ export const findLatestRevisionsInjectable = getInjectable({
             ["labelSelector", releaseName ? `owner=helm,name=${releaseName}` : "owner=helm"],
           ],
         }),
-      ) as { readonly items: readonly { readonly metadata: StoredRevision }[] };
+      ) as { readonly items: readonly { readonly metadata: StoredRevision }[] | null };
       const latest = new Map<string, StoredRevision>();
 
-      for (const { metadata } of items) {
+      for (const { metadata } of items ?? []) {
         const key = `${metadata.namespace}/${metadata.labels.name}`;
         const known = latest.get(key);
 

@@ -8,6 +8,7 @@ import { type HelmReleaseRecord, releasesInjectionToken } from "#helm/releases/c
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import { SaveIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { PathInput } from "#ui/components/inputs/path-input.tsx";
 import {
@@ -191,7 +192,7 @@ const UpgradeChart = observer((tab: DockTabProps) => {
               Icon={SaveIcon}
               $tooltip="Save"
               aria-label="Save"
-              $enabled={!isUpgrading && !error}
+              $enabled={release !== undefined && !isUpgrading && !error}
               $onClick={upgradeOnce}
             />
             <ToolbarDivider />
@@ -213,10 +214,10 @@ const UpgradeChart = observer((tab: DockTabProps) => {
           </ToolbarItems>
         </Toolbar>
         <ChartLocation {...tab} />
-        {values === undefined && !releaseError && (
-          <Div $flex={{ verticalAlign: "center", horizontalAlign: "center" }} $flexChild>
-            <Spinner $size="xl" />
-          </Div>
+        {values === undefined && (
+          <InfoPanel>
+            {releaseError ? `Cannot upgrade helm chart: ${releaseError}` : <Spinner $size="xl" />}
+          </InfoPanel>
         )}
         {values !== undefined &&
           (isCompared ? (

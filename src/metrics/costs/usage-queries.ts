@@ -44,6 +44,9 @@ const measured = `kube_node_status_capacity{resource="cpu"}`;
 /** Has values where the others have. */
 export const detectionQuery = `count(${measured})`;
 
+/** How exactly the beginning of the data is found: Prometheus looks so often. */
+const exactness = { "1h": "1m", "1d": "5m" };
+
 /** Gives the time of the first measurement in each step. */
 export const getDataSinceQuery = (step: TrendStep): string =>
-  `min(min_over_time(timestamp(${measured})[${step}:5m]))`;
+  `min(min_over_time(timestamp(${measured})[${step}:${exactness[step]}]))`;

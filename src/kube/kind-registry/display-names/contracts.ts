@@ -90,6 +90,7 @@ export const displayNamesForNonKubeResourcesMasqueradingAsKubeResources = toDisp
     "/helm/releases": "Helm Releases",
     "/port-forwards": "Port Forwards",
     "/applications": "Applications",
+    "/cost-monitoring": "Cost Monitoring",
     "/security-center/roles": "Security Roles",
     "/security-center/resources": "Security Resources",
     "/security-center/overview": "Security Overview",

@@ -15,17 +15,16 @@ import { SettingsIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
-import { Tab, Tabs } from "#ui/components/tabs/tabs.tsx";
 import {
   Toolbar,
   ToolbarItems,
   ToolbarResizableSeparator,
 } from "#ui/components/toolbar/toolbar.tsx";
 import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import {
   type CostAllocation,
-  type CostWindow,
   costWindows,
   idleNamespaceName,
   trendStepForWindow,
@@ -44,6 +43,11 @@ import {
 import { ratesLedgerInjectable } from "./ledger.ts";
 import { namespaceCostsBunch } from "./namespace-table.ts";
 import { CostRatesPanel } from "./rates-panel.tsx";
+
+const windowOptions = costWindows.map((value) => ({
+  value,
+  label: `Last ${windowDescriptions[value]}`,
+}));
 
 const Figure = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
   <Div>
@@ -134,21 +138,17 @@ export const CostDashboard = observer(
 
     return (
       <>
-        {allocation && (
+        {allocation && allocation.namespaces.length > 0 && (
           <FiguresBar allocation={allocation} backend={backend} clusterId={clusterId} />
         )}
         <Toolbar $flexChild="fixed">
           <ToolbarItems>
-            <Tabs
-              activeTabId={window.get()}
-              onChange={(id) => runInAction(() => window.set(id as CostWindow))}
-            >
-              {costWindows.map((each) => (
-                <Tab key={each} id={each}>
-                  {windowDescriptions[each]}
-                </Tab>
-              ))}
-            </Tabs>
+            <ToolbarSelect
+              id={`cost-window-${clusterId}`}
+              options={windowOptions}
+              value={window.get()}
+              onChange={(option) => option && runInAction(() => window.set(option.value))}
+            />
             <Switch
               size="small"
               checked={idleIsShared}
@@ -194,7 +194,7 @@ export const CostDashboard = observer(
         {figures?.isOk &&
           (figures.value.allocation.namespaces.length === 0 ? (
             <InfoPanel>
-              {`${backend.provider.displayName} has no data yet. The first figures of this view come with the first ${trendStepForWindow[window.get()]} of it.`}
+              {`${backend.provider.displayName} has no costs of the last ${windowDescriptions[window.get()]} yet. They come in steps of ${trendStepForWindow[window.get()]}.`}
             </InfoPanel>
           ) : (
             <>

@@ -4,33 +4,19 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
 import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { createHistory, type Measurement } from "./history.ts";
 
 type Usage = { readonly cpu: string; readonly memory: string };
 
 type Measured = {
   readonly metadata: { readonly name: string; readonly namespace?: string };
-  readonly timestamp: string;
 };
 type MeasuredPod = Measured & {
   readonly containers: readonly { readonly name: string; readonly usage: Usage }[];
 };
 type MeasuredNode = Measured & { readonly usage: Usage };
 
-/** What a container or a node takes: cores and bytes. */
-export type Measurement = {
-  /** In seconds. */
-  readonly time: number;
-  readonly labels: Readonly<Record<string, string>>;
-  readonly cpu: number;
-  readonly memory: number;
-};
-
-const toMeasurement = (
-  { timestamp }: Measured,
-  { cpu, memory }: Usage,
-  labels: Measurement["labels"],
-): Measurement => ({
-  time: Math.floor(Date.parse(timestamp) / 1_000),
+const toMeasurement = ({ cpu, memory }: Usage, labels: Measurement["labels"]): Measurement => ({
   labels,
   cpu: quantityToNumber(cpu) ?? 0,
   memory: quantityToNumber(memory) ?? 0,
@@ -39,7 +25,7 @@ const toMeasurement = (
 const readPods = (items: readonly MeasuredPod[]) =>
   items.flatMap((pod) =>
     pod.containers.map(({ name, usage }) =>
-      toMeasurement(pod, usage, {
+      toMeasurement(usage, {
         pod: pod.metadata.name,
         namespace: pod.metadata.namespace ?? "",
         container: name,
@@ -48,7 +34,7 @@ const readPods = (items: readonly MeasuredPod[]) =>
   );
 
 const readNodes = (items: readonly MeasuredNode[]) =>
-  items.map((node) => toMeasurement(node, node.usage, { node: node.metadata.name }));
+  items.map((node) => toMeasurement(node.usage, { node: node.metadata.name }));
 
 /** Says what is missing, as nobody is asked who has the metrics after this one. */
 const explain = (error: Error) =>
@@ -63,7 +49,10 @@ const freshness = 10_000;
 
 type Measurements = Promise<Result<readonly Measurement[]>>;
 
-/** What the Metrics Server of a cluster measured last. All charts that are drawn at once share a request. */
+/**
+ * What the Metrics Server of a cluster measures. All charts that are drawn at once share a request. The server
+ * itself forgets, so what it has said is remembered here.
+ */
 export const measurementsInjectable = getInjectable({
   id: "metrics-server-measurements",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -74,8 +63,12 @@ export const measurementsInjectable = getInjectable({
       { readonly time: number; readonly measurements: Measurements }
     >();
 
+    const historyOfPods = createHistory();
+    const historyOfNodes = createHistory();
+
     const read = <Item>(
       resource: string,
+      history: ReturnType<typeof createHistory>,
       toMeasurements: (items: readonly Item[]) => readonly Measurement[],
     ): Measurements => {
       const now = Date.now();
@@ -95,7 +88,12 @@ export const measurementsInjectable = getInjectable({
       const measurements = fetchJson(`/apis/metrics.k8s.io/v1beta1/${resource}`).then(
         flow(
           result.mapError(explain),
-          result.map((list) => toMeasurements((list as { readonly items: readonly Item[] }).items)),
+          result.map((list) => {
+            const measured = toMeasurements((list as { readonly items: readonly Item[] }).items);
+            history.add(measured);
+
+            return measured;
+          }),
         ),
       );
       latest.set(resource, { time: now, measurements });
@@ -106,8 +104,10 @@ export const measurementsInjectable = getInjectable({
     return {
       /** Of all namespaces, unless one is given. */
       ofPods: (namespace?: string) =>
-        read(namespace ? `namespaces/${namespace}/pods` : "pods", readPods),
-      ofNodes: () => read("nodes", readNodes),
+        read(namespace ? `namespaces/${namespace}/pods` : "pods", historyOfPods, readPods),
+      ofNodes: () => read("nodes", historyOfNodes, readNodes),
+      historyOfPods,
+      historyOfNodes,
     };
   },
 });

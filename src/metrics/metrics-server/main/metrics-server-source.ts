@@ -1,15 +1,17 @@
 import { groupBy, sumBy } from "es-toolkit";
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import type { RangeAnswer } from "#metrics/series/contracts.ts";
+import type { RangeAnswer, Series } from "#metrics/series/contracts.ts";
 import {
   type LatestPodMetric,
   type MetricsQuery,
   metricsSourceInjectionToken,
 } from "#metrics/sources/contracts.ts";
 import { metricsServerSourceId } from "../contracts.ts";
-import { type Measurement, measurementsInjectable } from "./measurements.ts";
+import type { Measurement, Moment } from "./history.ts";
+import { measurementsInjectable } from "./measurements.ts";
 
 const measures: Readonly<Record<string, "cpu" | "memory">> = {
   cpuUsage: "cpu",
@@ -26,65 +28,75 @@ const getLabelNames = ({ kind, options }: MetricsQuery): readonly string[] => {
 };
 
 const toRangeAnswer = (
-  measurements: readonly Measurement[],
+  moments: readonly Moment[],
   measure: "cpu" | "memory",
   labelNames: readonly string[],
 ): RangeAnswer => {
-  const groups = groupBy(measurements, ({ labels }) =>
-    labelNames.map((name) => labels[name]).join("\n"),
-  );
+  const found = new Map<string, Series>();
 
-  return {
-    status: "success",
-    data: {
-      resultType: "matrix",
-      result: Object.values(groups).map((group) => ({
+  for (const { time, measurements } of moments) {
+    const groups = groupBy(measurements, ({ labels }) =>
+      labelNames.map((name) => labels[name]).join("\n"),
+    );
+
+    for (const [key, group] of Object.entries(groups)) {
+      const series = getOrInsertWith(found, key, () => ({
         metric: Object.fromEntries(labelNames.map((name) => [name, group[0]?.labels[name] ?? ""])),
-        values: [
-          [
-            Math.max(...group.map(({ time }) => time)),
-            String(sumBy(group, (each) => each[measure])),
-          ],
-        ],
-      })),
-    },
-  };
+        values: [],
+      }));
+      series.values.push([time, String(sumBy(group, (each) => each[measure]))]);
+    }
+  }
+
+  return { status: "success", data: { resultType: "matrix", result: [...found.values()] } };
 };
 
-const getPodFilter = ({ options: { podName, regexMode, container } }: MetricsQuery) => {
+const getPodFilter = ({ options: { podName, regexMode, container, namespace } }: MetricsQuery) => {
   const pattern = regexMode ? new RegExp(`^(?:${podName})$`) : undefined;
 
   return ({ labels }: Measurement) =>
     (pattern ? pattern.test(labels.pod ?? "") : labels.pod === podName) &&
+    labels.namespace === namespace &&
     (!container || labels.container === container);
 };
 
-/** The Kubernetes Metrics Server. It knows what is used now, and nothing of the past. */
+/** The Kubernetes Metrics Server. It knows what is used now. */
 export const metricsServerSourceInjectable = getInjectable({
   id: "metrics-server-source",
   injectionToken: metricsSourceInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const measurements = di.inject(measurementsInjectable, clusterId);
+    const { ofPods, ofNodes, historyOfPods, historyOfNodes } = di.inject(
+      measurementsInjectable,
+      clusterId,
+    );
 
-    const measure = async (query: MetricsQuery): Promise<Result<readonly Measurement[]>> => {
+    const measure = async (query: MetricsQuery): Promise<Result<readonly Moment[]>> => {
       const { kind, options } = query;
 
-      if (kind === "pods") {
-        return result.map(await measurements.ofPods(String(options.namespace)), (pods) =>
-          pods.filter(getPodFilter(query)),
+      const select = (
+        latest: Result<unknown>,
+        history: typeof historyOfPods,
+        isWanted: (measurement: Measurement) => boolean,
+      ) =>
+        result.map(latest, () =>
+          history.getAll().map(({ time, measurements }) => ({
+            time,
+            measurements: measurements.filter(isWanted),
+          })),
         );
+
+      if (kind === "pods") {
+        return select(await ofPods(String(options.namespace)), historyOfPods, getPodFilter(query));
       }
 
-      if (kind === "nodes") {
-        return measurements.ofNodes();
-      }
+      if (kind === "nodes" || kind === "cluster") {
+        const names = options.nodeNames as readonly string[] | undefined;
 
-      if (kind === "cluster") {
-        const names = new Set(options.nodeNames as readonly string[]);
-
-        return result.map(await measurements.ofNodes(), (nodes) =>
-          nodes.filter(({ labels }) => names.has(labels.node ?? "")),
+        return select(
+          await ofNodes(),
+          historyOfNodes,
+          ({ labels }) => names?.includes(labels.node ?? "") ?? true,
         );
       }
 
@@ -120,9 +132,7 @@ export const metricsServerSourceInjectable = getInjectable({
 
         const { values, errors } = result.split(
           await Promise.all(
-            namespaces.length > 0
-              ? namespaces.map((namespace) => measurements.ofPods(namespace))
-              : [measurements.ofPods()],
+            namespaces.length > 0 ? namespaces.map((namespace) => ofPods(namespace)) : [ofPods()],
           ),
         );
 

@@ -5,7 +5,7 @@ import { metricsServerSourceId } from "../contracts.ts";
 
 const MetricsServerInfo = () => (
   <Div $font={{ size: "xs" }}>
-    Displaying metrics from the Kubernetes Metrics Server, which keeps no history
+    Displaying metrics from the Kubernetes Metrics Server, since Ostrel has asked for them
   </Div>
 );
 

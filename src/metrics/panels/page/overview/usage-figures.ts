@@ -5,7 +5,8 @@ import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { LastPoints } from "./cluster-metrics.ts";
 
 type Figures = {
-  readonly usage: number;
+  /** Missing where nobody measures it. */
+  readonly usage: number | undefined;
   readonly requests: number;
   readonly limits: number;
   readonly allocatable: number;
@@ -42,14 +43,14 @@ export const getUsageFigures = (
 
   return {
     cpu: {
-      usage: lastPoints.cpuUsage ?? 0,
+      usage: lastPoints.cpuUsage,
       requests: fromPods("cpuRequests", "requests", "cpu"),
       limits: fromPods("cpuLimits", "limits", "cpu"),
       allocatable: fromNodes("cpuAllocatableCapacity", (node) => node.getCpuAllocatableCapacity()),
       capacity: fromNodes("cpuCapacity", (node) => node.getCpuCapacity()),
     },
     memory: {
-      usage: lastPoints.memoryUsage ?? 0,
+      usage: lastPoints.memoryUsage,
       requests: fromPods("memoryRequests", "requests", "memory"),
       limits: fromPods("memoryLimits", "limits", "memory"),
       allocatable: fromNodes("memoryAllocatableCapacity", (node) =>

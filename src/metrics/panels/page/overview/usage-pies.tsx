@@ -30,6 +30,9 @@ type Pie = {
 
 const colors = { usage: "#c93dce", requests: "#30b24d", limits: "#3d90ce" };
 
+const getUsageRing = (usage: number | undefined, outOf: number, color: string): Pie["rings"] =>
+  usage === undefined ? [] : [["Usage", usage, outOf, color]];
+
 const toChartData = ({ rings }: Pie, restColor: string): ChartData => ({
   datasets: rings.map(([label, taken, outOf, color]) => ({
     label,
@@ -95,7 +98,7 @@ export const UsagePies = observer(
         title,
         format,
         rings: [
-          ["Usage", figures.usage, figures.capacity, colors.usage],
+          ...getUsageRing(figures.usage, figures.capacity, colors.usage),
           ["Requests", figures.requests, figures.allocatable, colors.requests],
           ["Limits", figures.limits, figures.allocatable, colors.limits],
         ],
@@ -112,7 +115,7 @@ export const UsagePies = observer(
         {
           title: "Pods",
           format: String,
-          rings: [["Usage", podFigures.usage, podFigures.allocatable, colors.requests]],
+          rings: getUsageRing(podFigures.usage, podFigures.allocatable, colors.requests),
           totals: [
             ["Allocatable Capacity", podFigures.allocatable],
             ["Capacity", podFigures.capacity],

@@ -202,9 +202,9 @@ it("takes the user to a page of a cluster that is closed, and opens it", async (
     "  mine",
     "    prod",
     "      Overview",
+    "      Applications",
     "      Workloads",
     "        Pods",
-    "      Config",
   ]);
 
   await restartApplication();

@@ -96,6 +96,7 @@ export type MessageChannelListener = {
 
 export type RequestChannelListener = {
   readonly channel: Channel;
+  /** The signal aborts when the page that asks has gone. Main itself gives none. */
   readonly handler: (request: unknown, untilSenderGoes?: AbortSignal) => Promise<unknown>;
 };
 
@@ -193,29 +194,23 @@ export const getRequestChannelListenerInjectable = <Request, Response>({
 }: {
   readonly channel: RequestChannel<Request, Response>;
   /** Called at the first request. */
-  readonly getHandler: (di: Di) => MaybePromise<RequestHandler<Request, Response>>;
+  readonly getHandler: (di: Di) => MaybePromise<Handler<Request, MaybePromise<Response>>>;
 }): Injectable<() => RequestChannelListener> =>
   getInjectable({
     id: `${channel.id}-request-listener`,
     injectionToken: requestChannelListenerInjectionToken,
     instantiate: (di) => {
-      let handler: MaybePromise<RequestHandler<Request, Response>> | undefined;
+      let handler: MaybePromise<Handler<Request, MaybePromise<Response>>> | undefined;
 
       return {
         channel,
-        handler: async (request, untilSenderGoes) => {
+        handler: async (request) => {
           handler ??= getHandler(di);
 
-          return (await handler)(request as Request, untilSenderGoes);
+          return (await handler)(request as Request);
         },
       };
     },
   });
 
 type Handler<Payload, Outcome> = (payload: Payload) => Outcome;
-
-type RequestHandler<Request, Response> = (
-  request: Request,
-  /** Aborts when the page that asks has gone. Main itself gives none. */
-  untilSenderGoes?: AbortSignal,
-) => MaybePromise<Response>;

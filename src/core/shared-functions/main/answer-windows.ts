@@ -6,7 +6,10 @@ import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
-import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import {
+  type RequestChannelListener,
+  requestChannelListenerInjectionToken,
+} from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { type Call, callChannel, packAnswer, streamName, unpackArguments } from "../calls.ts";
@@ -15,12 +18,16 @@ import { implementationInjectionToken } from "../contracts.ts";
 const run = (di: Di, call: Call, signal: AbortSignal) =>
   di.inject(implementationInjectionToken.for(call.functionId))(...unpackArguments(call, signal));
 
-export const answerCallsInjectable = getRequestChannelListenerInjectable({
-  channel: callChannel,
-  getHandler: (di) => {
+export const answerCallsInjectable = getInjectable({
+  id: "answer-calls-of-windows",
+  injectionToken: requestChannelListenerInjectionToken,
+  instantiate: (di) => {
     const running = new Map<string, AbortController>();
 
-    return async (request, untilSenderGoes) => {
+    const answer = async (
+      request: Call | { readonly abort: string },
+      untilSenderGoes?: AbortSignal,
+    ) => {
       if ("abort" in request) {
         running.get(request.abort)?.abort();
 
@@ -39,6 +46,8 @@ export const answerCallsInjectable = getRequestChannelListenerInjectable({
         running.delete(request.callId);
       }
     };
+
+    return { channel: callChannel, handler: answer as RequestChannelListener["handler"] };
   },
 });
 

@@ -54,7 +54,6 @@ type Entry = {
 export const portForwardsInjectable = getInjectable({
   id: "running-port-forwards",
   instantiate: (di) => {
-    const createPortForward = di.inject(createPortForwardInjectable);
     const entries = new Map<string, Entry>();
 
     const getKey = ({
@@ -73,7 +72,10 @@ export const portForwardsInjectable = getInjectable({
       const connect = async () => {
         const ensureKubeconfig = di.inject(ensureKubeconfigFileInjectionToken, target.clusterId);
         const { signal } = stopping;
-        const forward = createPortForward(unwrapResult(await ensureKubeconfig({ signal })), target);
+        const forward = di.inject(createPortForwardInjectable)(
+          unwrapResult(await ensureKubeconfig({ signal })),
+          target,
+        );
         signal.throwIfAborted();
         signal.addEventListener("abort", () => forward.stop());
         const started = await forward.start();

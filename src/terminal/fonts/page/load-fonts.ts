@@ -22,7 +22,6 @@ export const terminalFontsInjectable = getInjectable({
 
 export const loadTerminalFontInjectable = getInjectable({
   id: "load-terminal-font",
-  causesSideEffects: true,
   instantiate: (di) => {
     const logDebug = di.inject(logDebugInjectionToken);
 

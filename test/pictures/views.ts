@@ -113,4 +113,40 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.getByText("Deployment", { exact: true }).last().click();
   },
   "created object": click("button", "Save"),
+  "logs of a deployment": async (page) => {
+    await page.getByRole("treeitem", { name: "Events", exact: true }).hover();
+    await page.mouse.wheel(0, -1_000);
+    await click("treeitem", "Deployments")(page);
+    await page
+      .getByRole("row", { name: /frontend.*shop/ })
+      .last()
+      .click({ button: "right" });
+    await click("menuitem", "Logs")(page);
+  },
+  "search in the logs of a deployment": async (page) => {
+    await page.getByPlaceholder("Search in logs").fill("cart");
+    await page.keyboard.press("Enter");
+  },
+  "logs to share": click("button", "Share Logs (Tech Preview)"),
+  "containers of a pod to open a shell in": async (page) => {
+    await click("treeitem", "Pods")(page);
+    await page
+      .getByRole("row", { name: /postgres-0/ })
+      .last()
+      .click({ button: "right" });
+    await click("menuitem", "Shell")(page);
+  },
+  terminal: async (page) => {
+    await click("button", "New tab")(page);
+    await click("menuitem", "Terminal session")(page);
+    await page.waitForTimeout(3_000);
+    await page.keyboard.type(
+      "ls --color /; kubectl get nodes; printf '\\e[1;34mblue \\e[33myellow\\e[m\\n'\n",
+    );
+    await page.waitForTimeout(3_000);
+  },
+  "search in a terminal": async (page) => {
+    await page.keyboard.press("Control+Shift+F");
+    await page.keyboard.type("node");
+  },
 };

@@ -10,6 +10,7 @@ export const emulatorStylesheet = asStylesheet({
   padding: 8px 0 0 12px;
 
   > .xterm { height: 100%; }
+  > .xterm > .xterm-viewport { background: none; }
 }
 `,
 });

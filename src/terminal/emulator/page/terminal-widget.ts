@@ -20,6 +20,8 @@ export const openWidget = (
 ) => {
   const terminal = new Terminal({
     allowProposedApi: true,
+    // Programs choose their colours for dark terminals.
+    minimumContrastRatio: 4.5,
     linkHandler: {
       activate: (_, link) => (isWebLink(link) ? openWebLink : openOtherLink)?.(link),
       allowNonHttpProtocols: openOtherLink !== undefined,

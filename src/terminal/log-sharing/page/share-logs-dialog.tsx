@@ -11,6 +11,7 @@ import {
 } from "#core/telemetry/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { onCancel } from "#core/utilities/page/keyboard.ts";
 import { logsToolbarItemInjectionToken } from "#terminal/pod-logs/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import {
@@ -26,7 +27,7 @@ import {
   DialogHeader,
 } from "#ui/components/modals/dialog.tsx";
 import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
-import { Button, P } from "#ui/elements/elements.ts";
+import { Button, Div, P } from "#ui/elements/elements.ts";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { uploadLogsSnapshotInjectable } from "./upload-logs.ts";
@@ -115,40 +116,42 @@ const OpenDialog = ({ tab, close }: { readonly tab: DockTabProps; readonly close
 
   return (
     <Dialog isOpen close={close}>
-      <DialogHeader>
-        Share Logs <Badge label="(Tech Preview)" />
-      </DialogHeader>
-      <DialogContent $flex={{ direction: "vertical", gap: "m" }}>
-        <P>
-          Create a shareable link to the currently visible logs. The logs can be viewed in any
-          browser.
-        </P>
-        <Button
-          $flex={{ verticalAlign: "center", gap: "xs" }}
-          aria-expanded={saysMore}
-          $onClick={() => setSaysMore(!saysMore)}
-        >
-          {saysMore ? <KeyboardArrowDownIcon $size="m" /> : <KeyboardArrowRightIcon $size="m" />}
-          More information
-        </Button>
-        {saysMore && (
+      <Div onKeyDown={onCancel(close)}>
+        <DialogHeader>
+          Share Logs <Badge label="(Tech Preview)" />
+        </DialogHeader>
+        <DialogContent $flex={{ direction: "vertical", gap: "m" }}>
           <P>
-            <em>
-              This feature is designed for collaboration and troubleshooting. Be mindful of what
-              information is visible in your logs before sharing. Review your organization's
-              policies regarding external sharing of operational data.
-            </em>
+            Create a shareable link to the currently visible logs. The logs can be viewed in any
+            browser.
           </P>
-        )}
-      </DialogContent>
-      <DialogFooter>
-        <PlainButton $enabled={!isBusy} $onClick={close}>
-          Close
-        </PlainButton>
-        <PrimaryButton $enabled={!isBusy} $onClick={copyLink}>
-          {isCopied ? "Link copied!" : isBusy ? "Copying..." : "Copy Link"}
-        </PrimaryButton>
-      </DialogFooter>
+          <Button
+            $flex={{ verticalAlign: "center", gap: "xs" }}
+            aria-expanded={saysMore}
+            $onClick={() => setSaysMore(!saysMore)}
+          >
+            {saysMore ? <KeyboardArrowDownIcon $size="m" /> : <KeyboardArrowRightIcon $size="m" />}
+            More information
+          </Button>
+          {saysMore && (
+            <P>
+              <em>
+                This feature is designed for collaboration and troubleshooting. Be mindful of what
+                information is visible in your logs before sharing. Review your organization's
+                policies regarding external sharing of operational data.
+              </em>
+            </P>
+          )}
+        </DialogContent>
+        <DialogFooter>
+          <PlainButton $enabled={!isBusy} $onClick={close}>
+            Close
+          </PlainButton>
+          <PrimaryButton autoFocus $enabled={!isBusy} $onClick={copyLink}>
+            {isCopied ? "Link copied!" : isBusy ? "Copying..." : "Copy Link"}
+          </PrimaryButton>
+        </DialogFooter>
+      </Div>
     </Dialog>
   );
 };

@@ -262,7 +262,7 @@ export const logListStylesheet = asStylesheet({
   font: 12px/${lineHeight}px var(--font-terminal);
   tab-size: ${tabSize};
 
-  > .measure { position: absolute; visibility: hidden; }
+  > .measure { position: fixed; visibility: hidden; }
 
   > .lines {
     position: relative;

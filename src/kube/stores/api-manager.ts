@@ -37,8 +37,12 @@ export class ApiManagerImpl {
   get apis(): ReadonlyMap<string, KubeApi> {
     const { apis, servedApis } = this.#dependencies;
 
-    // Those of the built-in kinds know more of their objects.
-    return new Map([...servedApis.get(), ...apis.get()].map((api) => [api.apiBase, api]));
+    // Those of the built-in kinds know more of their objects, though maybe not yet which version is served.
+    const settled = apis
+      .get()
+      .filter((api) => !api.doCheckPreferredVersion || api.apiVersionPreferred !== undefined);
+
+    return new Map([...servedApis.get(), ...settled].map((api) => [api.apiBase, api]));
   }
 
   /** By a path at the API server, or by what holds for it. */

@@ -76,6 +76,7 @@ const RowFields = observer(
       <Icon
         small
         material="remove_circle_outline"
+        aria-label="Remove field"
         $enabled={!row.isRequired}
         $tooltip={row.isRequired ? "Required field" : "Remove field"}
         onClick={remove}
@@ -93,6 +94,7 @@ const Rows = observer(
         <Icon
           small
           material="add_circle_outline"
+          aria-label={`Add to ${title}`}
           $tooltip="Add field"
           onClick={() => runInAction(() => rows.push({ key: "", value: "", isRequired: false }))}
         />

@@ -8,8 +8,9 @@ import { bytesOfGib, estimateAllocation } from "./estimate-allocation.ts";
 import { getNodeFacts } from "./node-facts.ts";
 import { getNodePricer, nodeTypeRateKey } from "./node-pricer.ts";
 import { toAllocationObservations, type UsageSeries } from "./observations.ts";
+import { readAllocation, readTrend } from "./open-cost.ts";
 import { groupNodes, toRatesLedger } from "./rates-ledger.ts";
-import { shareIdle } from "./share-idle.ts";
+import { shareIdle, shareIdleOfTrend } from "./share-idle.ts";
 
 const hour = 3_600;
 
@@ -72,12 +73,14 @@ describe("the estimate", () => {
   });
 
   it("has namespaces carry what is idle, if the user wants that", () => {
-    const shared = shareIdle(estimateAllocation(observe(), getRates).allocation);
+    const { allocation, trend } = estimateAllocation(observe(), getRates);
+    const shared = shareIdle(allocation);
 
     expect(shared.namespaces.map(({ totalCost }) => totalCost)).toEqual([
       2.5 + (5.5 * 2.5) / 4.5,
       2 + (5.5 * 2) / 4.5,
     ]);
+    expect(shareIdleOfTrend(trend).buckets[0]?.costByNamespace).toEqual({ web: 6 });
   });
 });
 
@@ -209,6 +212,42 @@ describe("the source of costs", () => {
 
     expect(choice).toMatchObject(expected);
   });
+});
+
+it("reads what OpenCost has measured", () => {
+  const getAllocation = (name: string, cpuCost: number, more = {}) => ({
+    name,
+    start: "2027-01-01T00:00:00Z",
+    cpuCost,
+    ramCost: 1,
+    pvCost: 0.5,
+    networkCost: 0,
+    totalCost: cpuCost + 1.5,
+    ...more,
+  });
+  const answer = {
+    data: [
+      {
+        __idle__: getAllocation("__idle__", 1),
+        web: getAllocation("web", 2, { cpuEfficiency: 0.5 }),
+        jobs: getAllocation("jobs", 6, { cpuEfficiency: 0.1 }),
+      },
+      null,
+    ],
+  };
+
+  const { namespaces, totalCost, efficiency } = readAllocation(answer, "24h");
+
+  expect(namespaces.map(({ namespace }) => namespace)).toEqual(["jobs", "web", "__idle__"]);
+  expect(namespaces.at(-1)).toMatchObject({ isIdle: true });
+  expect(totalCost).toBe(13.5);
+  expect(efficiency?.cpu).toBeCloseTo(0.2);
+  expect(readTrend(answer, "24h").buckets).toEqual([
+    {
+      startedAt: Date.UTC(2027, 0, 1),
+      costByNamespace: { __idle__: 2.5, web: 3.5, jobs: 7.5 },
+    },
+  ]);
 });
 
 it("tells an outsider what there is to know", () => {

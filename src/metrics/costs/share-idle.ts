@@ -1,5 +1,5 @@
-import { sumBy } from "es-toolkit";
-import { type CostAllocation, idleNamespaceName } from "./contracts.ts";
+import { mapValues, omit, sum, sumBy } from "es-toolkit";
+import { type CostAllocation, type CostTrend, idleNamespaceName } from "./contracts.ts";
 
 /** Has the namespaces carry what is idle, each by its part of the rest. */
 export const shareIdle = (allocation: CostAllocation): CostAllocation => {
@@ -25,3 +25,17 @@ export const shareIdle = (allocation: CostAllocation): CostAllocation => {
     }),
   };
 };
+
+/** The same for each step of a trend. */
+export const shareIdleOfTrend = (trend: CostTrend): CostTrend => ({
+  ...trend,
+  buckets: trend.buckets.map((bucket) => {
+    const idleCost = bucket.costByNamespace[idleNamespaceName] ?? 0;
+    const used = omit(bucket.costByNamespace, [idleNamespaceName]);
+    const usedCost = sum(Object.values(used));
+
+    return usedCost === 0
+      ? bucket
+      : { ...bucket, costByNamespace: mapValues(used, (cost) => cost * (1 + idleCost / usedCost)) };
+  }),
+});

@@ -31,7 +31,7 @@ const options: AnyChartOptions = {
 /** Apart are the costliest, as far as there are colours that can be told apart. */
 const getSegments = ({ buckets }: CostTrend) => {
   const names = new Set(buckets.flatMap(({ costByNamespace }) => Object.keys(costByNamespace)));
-  names.delete(idleNamespaceName);
+  const hasIdle = names.delete(idleNamespaceName);
 
   const sorted = [...names].toSorted(
     (one, other) =>
@@ -45,7 +45,7 @@ const getSegments = ({ buckets }: CostTrend) => {
       .slice(0, colors.length)
       .map((name, index) => ({ label: name, names: [name], color: colors[index] ?? otherColor })),
     ...(others.length > 0 ? [{ label: "Others", names: others, color: otherColor }] : []),
-    { label: "Idle capacity", names: [idleNamespaceName], color: idleColor },
+    ...(hasIdle ? [{ label: "Idle capacity", names: [idleNamespaceName], color: idleColor }] : []),
   ];
 };
 

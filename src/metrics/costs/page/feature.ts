@@ -15,6 +15,7 @@ import * as estimatedProvider from "./estimated-provider.ts";
 import * as figures from "./figures.ts";
 import * as ledger from "./ledger.ts";
 import * as namespaceTable from "./namespace-table.ts";
+import * as openCostProvider from "./open-cost-provider.ts";
 import * as page from "./page.tsx";
 import * as rates from "./rates.ts";
 import * as settingsBlock from "./settings-block.tsx";
@@ -30,6 +31,7 @@ export const costMonitoringFeature = getFeature({
       figures,
       ledger,
       namespaceTable,
+      openCostProvider,
       page,
       rates,
       settingsBlock,

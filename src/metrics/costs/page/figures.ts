@@ -6,7 +6,7 @@ import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { getPersistableValueInjectableBunch } from "#storage/persisted-state/persistables/contracts.ts";
 import type { CostAllocation, CostTrend, CostWindow } from "../contracts.ts";
-import { shareIdle } from "../share-idle.ts";
+import { shareIdle, shareIdleOfTrend } from "../share-idle.ts";
 import { costSourceInjectable } from "./cost-source.ts";
 import { fetchedPricesBunch, rateOverridesBunch } from "./rates.ts";
 
@@ -72,7 +72,7 @@ export const costFiguresInjectable = getInjectable({
         return latest && idleIsShared.get()?.get()
           ? result.map(latest, ({ allocation, trend }) => ({
               allocation: shareIdle(allocation),
-              trend,
+              trend: shareIdleOfTrend(trend),
             }))
           : latest;
       }),

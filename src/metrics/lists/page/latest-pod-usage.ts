@@ -14,7 +14,7 @@ import {
 } from "#metrics/sources/contracts.ts";
 
 /** In milliseconds. */
-const pause = 20_000;
+const pause = 30_000;
 
 const toKey = (namespace: string | undefined, name: string) => `${namespace}/${name}`;
 

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { type ComponentProps, type ReactNode, useMemo, useState } from "react";
+import { type ComponentProps, type ReactNode, useId, useMemo, useState } from "react";
 import { showClusterSettingsTabInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
@@ -53,12 +53,14 @@ export const MetricsChart = observer(
     /** Without sets there are no metrics. */
     readonly value: Result<ChartSets | undefined>;
     readonly isPending: boolean;
-    readonly events: readonly ChartEvent[];
+    /** What has happened meanwhile, if that is known. */
+    readonly events?: readonly ChartEvent[] | undefined;
     readonly viewState: MetricsViewState;
     readonly tabs: readonly string[];
   }) => {
     const { tab, timeRange, showEvents } = viewState;
     const theme = useInject(activeThemeInjectionToken).get();
+    const timeRangeId = useId();
     const [zoom, setZoom] = useState<ZoomedRange>();
     const datasets = (value.isOk && value.value?.[tab]) || noDatasets;
     const hasData = datasets.some(({ data }) => data.length > 0);
@@ -72,7 +74,7 @@ export const MetricsChart = observer(
           tab,
           timeRange,
           now,
-          events: showEvents ? events : [],
+          events: (showEvents && events) || [],
           zoom,
           onZoom: setZoom,
           theme,
@@ -101,15 +103,17 @@ export const MetricsChart = observer(
               $onClick={() => setZoom(undefined)}
             />
           )}
-          <ToolbarToggleButton
-            Icon={EventIcon}
-            active={showEvents}
-            $tooltip="Show events"
-            aria-label="Show events"
-            $onClick={() => change({ showEvents: !showEvents })}
-          />
+          {events && (
+            <ToolbarToggleButton
+              Icon={EventIcon}
+              active={showEvents}
+              $tooltip="Show events"
+              aria-label="Show events"
+              $onClick={() => change({ showEvents: !showEvents })}
+            />
+          )}
           <ToolbarSelect
-            id={`metrics-time-range-${clusterId}`}
+            id={timeRangeId}
             options={timeRanges}
             value={timeRange}
             onChange={(option) => {
@@ -122,7 +126,15 @@ export const MetricsChart = observer(
         </Div>
         <SourceInfo clusterId={clusterId} />
         <Div $relative $style={{ height: 180 }}>
-          <BarChart data={data} timeRange={timeRange} options={options} />
+          <BarChart
+            // Another one each time, for what is remembered of the last scale means nothing for this.
+            key={`${tab} ${timeRange}`}
+            role="img"
+            aria-label={`${tab} over time`}
+            data={data}
+            timeRange={timeRange}
+            options={options}
+          />
           {!hasData && (
             <Over>
               {isPending ? (

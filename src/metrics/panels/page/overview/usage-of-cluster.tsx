@@ -17,8 +17,6 @@ import { metricsViewStateInjectable } from "../view-state.ts";
 import { clusterMetricsInjectable } from "./cluster-metrics.ts";
 import { UsagePies } from "./usage-pies.tsx";
 
-const noEvents = [] as const;
-
 const Usage = observer(({ clusterId }: ClusterTab) => {
   const nodes = useInject(nodeStoreInjectionToken, { clusterId }).items;
   const pods = useInject(podStoreInjectionToken, { clusterId }).items;
@@ -32,7 +30,6 @@ const Usage = observer(({ clusterId }: ClusterTab) => {
         clusterId={clusterId}
         value={result.map(metrics, ({ sets }) => sets)}
         isPending={pending.get()}
-        events={noEvents}
         viewState={viewState}
         tabs={Object.keys(clusterSets)}
       />

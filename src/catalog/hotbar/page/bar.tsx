@@ -7,7 +7,11 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
-import { getDraggableContext } from "#ui/elements/drag/dragged-items.ts";
+import { PushPinIcon } from "#ui/components/icons/named-icons.tsx";
+import {
+  getDraggableContext,
+  itemBeingDraggedInjectionToken,
+} from "#ui/elements/drag/dragged-items.ts";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { rootLayoutLeftComponentInjectionToken } from "#workspace/window-root/contracts.ts";
@@ -25,12 +29,23 @@ import { hotbarInjectable, slotCount } from "./state.ts";
 const draggedItems = getDraggableContext<HotbarItem>();
 
 const Hotbar = observer(() => {
-  const { isShown } = useInject(hotbarInjectable);
+  const { isShown, entriesOfBank } = useInject(hotbarInjectable);
   const isHighlighted = useInject(hotbarIsHighlightedInjectable).get();
+  const isDragging = useInject(itemBeingDraggedInjectionToken)(draggedItems).get() !== undefined;
 
   return (
     isShown.get() && (
-      <aside className={cssNames("Hotbar", { highlighted: isHighlighted })} aria-label="Hotbar">
+      <aside
+        className={cssNames("Hotbar", { highlighted: isHighlighted, isDragging })}
+        aria-label="Hotbar"
+      >
+        {entriesOfBank.get().length === 0 && (
+          <PushPinIcon
+            $size="m"
+            $color="textMuted"
+            $tooltip={{ contentText: "Pin clusters here from the navigator", position: "right" }}
+          />
+        )}
         <div className="slots">
           {range(slotCount).map((slotNumber) => (
             <Slot key={slotNumber} slotNumber={slotNumber} />
@@ -131,7 +146,8 @@ export const hotbarStylesheet = asStylesheet({
       height: 32px;
       border-radius: 4px;
 
-      &:empty { background: color-mix(in srgb, var(--clusterMenuCellBackground) 50%, transparent); }
+      /* Empty ones are of use only to who has something to put there. */
+      .isDragging > * > &:empty { background: var(--clusterMenuCellBackground); }
     }
   }
 }

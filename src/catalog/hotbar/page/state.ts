@@ -38,7 +38,11 @@ export const hotbarInjectable = getInjectable({
         ["hotbar", "current-bank"],
         observable.box(firstBankId, { deep: false }),
       ),
-      isShown: getPersisted(["hotbar", "is-shown"], observable.box(true, { deep: false })),
+      // Until the user decides, the bar is there once something is pinned.
+      isShown: getPersisted(
+        ["hotbar", "is-shown"],
+        observable.box<boolean | null>(null, { deep: false }),
+      ),
     };
 
     const entries = computed(
@@ -51,6 +55,12 @@ export const hotbarInjectable = getInjectable({
       const id = persisted.currentBankId.reactive.current()?.get() ?? firstBankId;
 
       return bankIds.get().includes(id) ? id : (bankIds.get()[0] ?? firstBankId);
+    });
+
+    const isShown = computed(() => {
+      const choice = persisted.isShown.reactive.current();
+
+      return choice !== undefined && (choice.get() ?? entries.get().length > 0);
     });
 
     const entriesOfBank = computed(() =>
@@ -73,7 +83,7 @@ export const hotbarInjectable = getInjectable({
     };
 
     return {
-      isShown: computed(() => persisted.isShown.reactive.current()?.get() ?? false),
+      isShown,
       bankIds,
       currentBankId,
       entriesOfBank,
@@ -82,8 +92,9 @@ export const hotbarInjectable = getInjectable({
       find: (item: HotbarItem) =>
         entriesOfBank.get().find((entry) => isSameHotbarItem(entry.item, item)),
       toggle: async () => {
-        const isShown = await persisted.isShown.promise();
-        runInAction(() => isShown.set(!isShown.get()));
+        const choice = await persisted.isShown.promise();
+        await persisted.entries.promise();
+        runInAction(() => choice.set(!isShown.get()));
       },
       addBank: async () => {
         const id = di.inject(getRandomIdInjectionToken)();

@@ -81,6 +81,8 @@ export type ConfirmedAction = {
   readonly question: () => ReactNode;
   /** Names the action: "Restart" */
   readonly labelOk: string;
+  /** Shows in red that there is no way back. */
+  readonly isDestructive?: boolean | undefined;
   readonly run: () => Promise<Result<unknown>>;
   /** What the user is told when it fails: `{ action: "restart Deployment", name: "default/web" }` */
   readonly failure: { readonly action: string; readonly name: string; readonly ending?: string };

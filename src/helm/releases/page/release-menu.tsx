@@ -31,6 +31,7 @@ export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) =
         </>
       ),
       labelOk: "Remove",
+      className: "warning",
       ok: async () => {
         await deleteRelease({ name: release.getName(), namespace: release.getNs() });
         await hideDetails();

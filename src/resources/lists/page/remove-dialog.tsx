@@ -58,6 +58,7 @@ export const useRemoveDialog = <Item, Param extends object>(
 
   return (items: readonly Item[]) =>
     openConfirmDialog({
+      className: "warning",
       labelOk: "Remove",
       message: () => <Message items={items} />,
       ok: async () => {

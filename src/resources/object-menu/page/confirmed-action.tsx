@@ -14,8 +14,20 @@ export const runConfirmedActionInjectable = getInjectable({
     const showError = di.inject(showErrorNotificationInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
 
-    return async ({ question, labelOk, run, failure: { action, name, ending = ":" } }) => {
-      if (!(await confirm({ labelOk, message: () => <P>{question()}</P> }))) {
+    return async ({
+      question,
+      labelOk,
+      isDestructive,
+      run,
+      failure: { action, name, ending = ":" },
+    }) => {
+      const isConfirmed = await confirm({
+        labelOk,
+        message: () => <P>{question()}</P>,
+        ...(isDestructive && { className: "warning" }),
+      });
+
+      if (!isConfirmed) {
         return false;
       }
 

@@ -26,6 +26,7 @@ export const deleteKubeObjectMenuItemInjectable = getInjectable({
       const name = object.getScopedName();
       const isDone = await runConfirmedAction({
         labelOk: "Remove",
+        isDestructive: true,
         question: () => (
           <>
             Are you sure you would like to remove the {kind} <b>{name}</b> from{" "}

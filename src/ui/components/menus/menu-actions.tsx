@@ -94,6 +94,7 @@ export const MenuActions = ({
   const remove = () =>
     openConfirmDialog({
       labelOk: "Remove",
+      className: "warning",
       message: () =>
         typeof removeConfirmationMessage === "function"
           ? removeConfirmationMessage()

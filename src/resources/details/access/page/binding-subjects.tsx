@@ -102,6 +102,7 @@ export const getSubjectsSection = <SomeBinding extends Binding>({
     const remove = () =>
       runConfirmedAction({
         labelOk: "Remove",
+        isDestructive: true,
         question: () => (
           <>
             Remove selected bindings for <b>{object.getName()}</b>?

@@ -14,10 +14,11 @@ import {
   getKeyedSingletonLifecycle,
 } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { SettingsIcon } from "#ui/components/icons/named-icons.tsx";
-import { Button, Div, H1, Nav, Span } from "#ui/elements/elements.ts";
+import { Button, Div, H1, Span } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   clusterIdOfTabInjectionToken,
@@ -40,7 +41,7 @@ const Sections = observer(({ clusterId }: OfCluster) => {
   const shownId = useInject(shownSectionIdInjectable, clusterId);
 
   return (
-    <Nav $flex={{ direction: "vertical", gap: "xxs" }} $flexChild="fixed" $style={{ width: 200 }}>
+    <nav className="sections">
       {orderByOrderNumber(sections.get()).map(({ id, label }) => {
         const isShown = id === shownId.get();
 
@@ -61,7 +62,7 @@ const Sections = observer(({ clusterId }: OfCluster) => {
           </Button>
         );
       })}
-    </Nav>
+    </nav>
   );
 });
 
@@ -69,7 +70,7 @@ const Blocks = observer(({ clusterId }: OfCluster) => {
   const shownId = useInject(shownSectionIdInjectable, clusterId).get();
 
   return (
-    <Div $flex={{ direction: "vertical", gap: "3xl" }} $flexChild $width={{ min: "zero" }}>
+    <Div $flex={{ direction: "vertical", gap: "3xl" }} $flexChild="shrinkable">
       {useContributions(clusterSettingsBlockInjectionToken)
         .filter(({ parentId }) => parentId === shownId)
         .map(({ id, Component }) => (
@@ -86,7 +87,7 @@ const Blocks = observer(({ clusterId }: OfCluster) => {
 });
 
 const ClusterSettings = observer(({ tabId: clusterId }: TabProps) => (
-  <Div $overflow="auto" $height="full" $padding="3xl">
+  <div className="ClusterSettings">
     <Div $flex={{ direction: "vertical", gap: "3xl" }} $width={{ max: "content" }}>
       <H1
         $flex={{ verticalAlign: "center", gap: "s" }}
@@ -96,12 +97,12 @@ const ClusterSettings = observer(({ tabId: clusterId }: TabProps) => (
         <ClusterIcon clusterId={clusterId} $size="3xl" />
         {useInject(shownClusterInjectionToken, clusterId).name.get()}
       </H1>
-      <Div $flex={{ gap: "3xl" }}>
+      <div className="page">
         <Sections clusterId={clusterId} />
         <Blocks clusterId={clusterId} />
-      </Div>
+      </div>
     </Div>
-  </Div>
+  </div>
 ));
 
 const Title = observer(({ tabId: clusterId }: TabProps) => {
@@ -151,4 +152,27 @@ export const showClusterSettingsTabInjectable = getInjectable({
       await ((await tabIsOpen(tab)) ? focusTab(tab) : openTab(tab));
     };
   },
+});
+
+export const clusterSettingsStylesheet = asStylesheet({
+  id: "catalog/clusters/settings",
+  css: `
+.ClusterSettings {
+  container-type: inline-size;
+  overflow: auto;
+  height: 100%;
+  padding: 32px;
+
+  .page { display: flex; gap: 32px; }
+  .sections { display: flex; flex: none; flex-direction: column; gap: 4px; width: 200px; }
+}
+
+/* Beside another group of tabs there is no room for two columns. */
+@container (width < 560px) {
+  .ClusterSettings {
+    .page { flex-direction: column; }
+    .sections { flex-flow: row wrap; width: auto; }
+  }
+}
+`,
 });

@@ -13,7 +13,7 @@ import { toListColumn } from "./value-columns.tsx";
 // What the lists of many kinds show.
 
 export const nameColumn: ListColumn<KubeObject> = {
-  ...toListColumn<KubeObject>(["Name", 180, (object) => object.getName()]),
+  ...toListColumn<KubeObject>(["Name", 200, (object) => object.getName()]),
   minSize: 120,
   enableDragging: false,
 };

@@ -49,7 +49,8 @@ export const badgeStylesheet = asStylesheet({
   .Badge {
     display: inline-block;
     max-width: 100%;
-    overflow: hidden;
+    /* Unlike "hidden", it leaves the text on the line of what stands around it. */
+    overflow: clip;
     padding: 2px 6px;
     border-radius: 4px;
     background: var(--grey60);

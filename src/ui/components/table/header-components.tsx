@@ -45,7 +45,7 @@ const getRoundButton =
       aria-label={label}
       $tooltip={label}
       $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-      $padding="s"
+      $padding="xs"
       $border={{ width: "zero", radius: "full" }}
       $cursor={isDisabled(props) ? "default" : "pointer"}
       {...colors}

@@ -36,7 +36,29 @@ export const tableStylesheet = asStylesheet({
       z-index: 2;
       right: 0;
       left: 0;
+      overflow: visible;
       background: inherit;
+
+      /* What lies below them fades out. */
+      &::after {
+        position: absolute;
+        top: 0;
+        bottom: 0;
+        width: 8px;
+        background: inherit;
+        content: "";
+        pointer-events: none;
+      }
+    }
+
+    > .pinned:first-child::after {
+      left: 100%;
+      mask: linear-gradient(to left, transparent, black);
+    }
+
+    > .pinned:last-child::after {
+      right: 100%;
+      mask: linear-gradient(to right, transparent, black);
     }
   }
 

@@ -16,6 +16,7 @@ const pageIcons: Readonly<Record<string, Image>> = {
   nodes: { svg: "nodes" },
   namespaces: { material: "layers" },
   events: { material: "schedule" },
+  "cost-monitoring": { material: "paid" },
 };
 
 const groupIcons: Readonly<Record<string, Image>> = {
@@ -26,6 +27,7 @@ const groupIcons: Readonly<Record<string, Image>> = {
   Helm: { svg: "helm" },
   "Access Control": { material: "security" },
   "Custom Resources": { material: "extension" },
+  "Device Resources": { svg: "gpu" },
   "Security Center": { material: "policy" },
 };
 

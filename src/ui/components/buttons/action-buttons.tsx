@@ -14,7 +14,7 @@ const getActionButton =
     <Button
       $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
       $flexChild="fixed"
-      $height="4xl"
+      $height="3xl"
       $padding={{ horizontal: "s" }}
       $border={{ radius: "m" }}
       $font={{ size: "s", noWrap: true }}

@@ -16,7 +16,13 @@ type RowProps = ComponentProps<typeof ClickableLi> & {
 };
 
 /** A row of a menu. It may also explain something, with `$enabled={false}` and a `$tooltip`. */
-export const DropDownMenuItemRow = ({ Icon, trailing, children, ...props }: RowProps) => (
+export const DropDownMenuItemRow = ({
+  Icon,
+  trailing,
+  $className,
+  children,
+  ...props
+}: RowProps) => (
   <ClickableLi
     role="menuitem"
     $flex={{ verticalAlign: "center", gap: "xs" }}
@@ -28,6 +34,7 @@ export const DropDownMenuItemRow = ({ Icon, trailing, children, ...props }: RowP
     $color={{ normal: "textDefault", hover: "textHighlight", focus: "textHighlight" }}
     $backgroundColor={{ hover: "optionHover", focus: "optionHover" }}
     {...props}
+    $className={["DropDownMenuItemRow", { withIcon: Icon }, $className]}
     $focusable={useFocusableItem()}
   >
     {Icon && <Icon $size="m" />}

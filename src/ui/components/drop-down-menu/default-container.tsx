@@ -1,4 +1,5 @@
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { Ul } from "#ui/elements/elements.ts";
 import { DefaultDropDownMenuContainer } from "./contracts.ts";
 
@@ -18,4 +19,16 @@ export const DefaultDropDownMenuContainerComponent = getInjectableComponent2({
       $width={{ min: "fit" }}
     />
   ),
+});
+
+export const dropDownMenuStylesheet = asStylesheet({
+  id: "ui/components/drop-down-menu",
+  css: `
+/* Where others have an icon, the texts of all rows begin below each other. */
+[role="menu"]:has(> .withIcon) > .DropDownMenuItemRow:not(.withIcon)::before {
+  flex: none;
+  width: 16px;
+  content: "";
+}
+`,
 });

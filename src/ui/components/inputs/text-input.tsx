@@ -6,10 +6,10 @@ export const TextInput = (props: ComponentProps<typeof Input>) => (
   <Input
     type="text"
     $width="full"
-    $height="4xl"
-    $padding={{ horizontal: "s" }}
-    $backgroundColor="grey100"
-    $border={{ width: "xxs", radius: "m", color: { normal: "grey30", hover: "grey25" } }}
+    $height="3xl"
+    $padding={{ horizontal: "xs" }}
+    $backgroundColor="backgroundPrimary"
+    $border={{ width: "xxs", radius: "m", color: { normal: "grey25", hover: "grey20" } }}
     $color="textHighlight"
     $font={{ size: "s" }}
     {...props}

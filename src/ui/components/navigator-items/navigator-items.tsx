@@ -63,8 +63,8 @@ export const NavigatorItemLabel = ({ $className, children, ...props }: ElementPr
 const endLength = 8;
 
 /**
- * A name that is cut in its middle, as many names of clusters begin alike. Its tooltip shows only while it
- * tells more than can be read already.
+ * A name that is cut in its middle, as many names of clusters begin alike, unless it is made of words. Its
+ * tooltip shows only while it tells more than can be read already.
  */
 export const NavigatorItemName = ({
   name,
@@ -73,7 +73,8 @@ export const NavigatorItemName = ({
 }: ElementProps & { readonly name: string; readonly tooltip: string }) => {
   const start = useRef<HTMLSpanElement>(null);
   const [isCut, setIsCut] = useState(false);
-  const startLength = name.length > 2 * endLength ? name.length - endLength : name.length;
+  const isCutInMiddle = name.length > 2 * endLength && !name.includes(" ");
+  const startLength = isCutInMiddle ? name.length - endLength : name.length;
 
   return (
     <NavigatorItemLabel

@@ -118,7 +118,7 @@ export const requestNewInsight = getInsight("request-new", 100, () => (
 
 const Insights = observer(({ param }: ListPartProps) => (
   <MunichBar
-    $flex={{ verticalAlign: "center", gap: "l", wrap: true }}
+    $flex={{ verticalAlign: "center", gap: { column: "l", row: "xxs" }, wrap: true }}
     $border={{ top: { width: "xxs", color: "grey60" } }}
   >
     {useContributions(insightInjectionToken).map(({ id, Component }) => (

@@ -6,8 +6,9 @@ import { useInjectAsReactive } from "#core/container/components/use-sync-inject.
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { type ListPartProps, listConsumables } from "#resources/lists/page/list-tokens.ts";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
+import { FeedbackIcon } from "#ui/components/icons/named-icons.tsx";
 import type { AnyTableKind } from "#ui/components/table/contracts.ts";
-import { Button, Div, Span } from "#ui/elements/elements.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
 
 // Each sums up a list in a few words. What is not known yet shows as pending.
 
@@ -81,12 +82,13 @@ export const RequestNewInsight = (_props: OfTable) => {
   const openLinkInBrowser = useInject(openLinkInBrowserInjectionToken);
 
   return (
-    <Button
-      $color={{ normal: "textMuted", hover: "link" }}
+    <FeedbackIcon
+      $size="m"
+      $interactive
+      $style={{ marginLeft: "auto" }}
+      aria-label="Request an insight"
       $tooltip="Tell us in the forum what else you would like to see here"
       $onClick={() => openLinkInBrowser(forumUrl)}
-    >
-      Request an insight
-    </Button>
+    />
   );
 };

@@ -1,7 +1,7 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
-import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { asNonReactive, asReactive } from "#core/utilities/reactive/reactive.ts";
 import {
   getPersistableMapInjectableBunch,
   getPersistableValueInjectableBunch,
@@ -29,26 +29,38 @@ export const costProvidersInjectable = getInjectable({
     orderByOrderNumber(di.injectMany(costProviderInjectionToken, clusterId)),
 });
 
+/** Finds out who tells the costs of a cluster, as the user has chosen. */
+export const findCostSourceInjectable = getInjectable({
+  id: "find-cost-source",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => async (): Promise<CostSourceChoice> => {
+    const [preference, addresses] = await Promise.all([
+      di.inject(costSourcePreferenceBunch.persistable, clusterId),
+      di.inject(costAddressesBunch.persistable, clusterId),
+    ]);
+
+    return detectCostSource(di.inject(costProvidersInjectable, clusterId), {
+      preference: asNonReactive(preference),
+      addresses: Object.fromEntries(addresses),
+    });
+  },
+});
+
 /** Who tells the costs of a cluster. Nothing until that is found out. */
 export const costSourceInjectable = getInjectable({
   id: "cost-source",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
-    const providers = di.inject(costProvidersInjectable, clusterId);
     const preference = asReactive(di.inject(costSourcePreferenceBunch.persistable, clusterId));
     const addresses = asReactive(di.inject(costAddressesBunch.persistable, clusterId));
+    const findCostSource = di.inject(findCostSourceInjectable, clusterId);
 
     return asyncComputed({
       getValueFromObservedPromise: async (): Promise<CostSourceChoice | undefined> => {
-        const chosen = preference.get()?.get();
-        const known = addresses.get();
+        // Another choice may find another one.
+        const isKnown = preference.get()?.get() && addresses.get()?.toJSON();
 
-        return chosen === undefined || !known
-          ? undefined
-          : detectCostSource(providers, {
-              preference: chosen,
-              addresses: Object.fromEntries(known),
-            });
+        return isKnown ? findCostSource() : undefined;
       },
       betweenUpdates: "show-latest-value",
     });

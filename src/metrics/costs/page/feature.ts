@@ -9,6 +9,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { chartFeature } from "#ui/components/charts/feature.ts";
 import { switchFeature } from "#ui/components/controls/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
+import * as assistantFunctions from "./assistant-functions.ts";
 import * as azurePrices from "./azure-prices.ts";
 import * as costSource from "./cost-source.ts";
 import * as estimatedProvider from "./estimated-provider.ts";
@@ -25,6 +26,7 @@ export const costMonitoringFeature = getFeature({
   id: "cost-monitoring",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      assistantFunctions,
       azurePrices,
       costSource,
       estimatedProvider,

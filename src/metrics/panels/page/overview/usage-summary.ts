@@ -1,14 +1,31 @@
+import {
+  getAskAiFunctionInjectableBunch,
+  getAskAiFunctionKind,
+} from "#core/ask-ai-functions/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { expectKnownClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { nodeApiInjectionToken } from "#kube/kinds/node/node.ts";
 import {
-  type ClusterUsageSummary,
-  summariseClusterUsageInjectionToken,
-} from "#metrics/panels/contracts.ts";
+  connectClusterInjectionToken,
+  expectKnownClusterInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
+import { nodeApiInjectionToken } from "#kube/kinds/node/node.ts";
 import { getMetricLastPoints } from "#metrics/series/contracts.ts";
 import { requestClusterMetricsByNodeNamesInjectionToken } from "#metrics/sources/contracts.ts";
 import type { LastPoints } from "./cluster-metrics.ts";
+
+/** Nothing where nobody measures it. */
+type Figure = number | null;
+
+/** What a cluster has and takes now: cores, bytes and numbers of pods. */
+type ClusterUsageSummary = {
+  readonly nodeCount: number;
+  readonly cpu: Readonly<
+    Record<"usage" | "requests" | "limits" | "allocatable" | "capacity", Figure>
+  >;
+  readonly memory: ClusterUsageSummary["cpu"];
+  readonly pods: Readonly<Record<"running" | "allocatable" | "capacity", Figure>>;
+  readonly filesystem: Readonly<Record<"usage" | "size", Figure>>;
+};
 
 /** In seconds. Only the last samples count. */
 const range = 300;
@@ -43,11 +60,11 @@ const toSummary = (nodeCount: number, points: LastPoints): ClusterUsageSummary =
 
 export const summariseClusterUsageInjectable = getInjectable({
   id: "summarise-cluster-usage",
-  injectionToken: summariseClusterUsageInjectionToken,
   instantiate:
     (di) =>
-    async ({ clusterId }) => {
+    async ({ clusterId }: { readonly clusterId: string }): Promise<ClusterUsageSummary> => {
       await di.inject(expectKnownClusterInjectionToken, clusterId);
+      await di.inject(connectClusterInjectionToken, clusterId);
       const nodes = await di.inject(nodeApiInjectionToken, clusterId).listV2();
 
       if (!nodes.isOk) {
@@ -69,4 +86,17 @@ export const summariseClusterUsageInjectable = getInjectable({
 
       return toSummary(nodes.value.length, getMetricLastPoints(metrics.value));
     },
+});
+
+export const clusterUsageFunctionBunch = getAskAiFunctionInjectableBunch({
+  kind: getAskAiFunctionKind<{ readonly clusterId: string }, ClusterUsageSummary>()(
+    "cluster-usage",
+  ),
+  offeredIn: "every-conversation",
+  description:
+    "Tells what all nodes of a cluster together have and use now: CPU, memory, pods and disk, with what pods request.",
+  inputDescription: "`clusterId` (string): the Ostrel cluster id.",
+  outputDescription:
+    "CPU in cores, memory and disk in bytes. What nobody measures in the cluster is null.",
+  invoke: { instantiate: (di) => () => di.inject(summariseClusterUsageInjectable)() },
 });

@@ -39,7 +39,7 @@ import { clearStateMainFeature } from "#storage/clear-state/main/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
-import { localStorageFeatureForMain } from "#storage/local-storage/main/feature.ts";
+import { localStorageFeature } from "#storage/local-storage/feature.ts";
 import {
   machineIdMainFeature,
   machineIdMigrateFromOstrelIdFeature,
@@ -65,7 +65,7 @@ export const ostrelCoreMainFeature = getFeature({
     themeMainFeature,
     certificatesMainFeature,
     pacProxyAgentFeature,
-    localStorageFeatureForMain,
+    localStorageFeature,
   ],
 });
 

@@ -1,12 +1,8 @@
-import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { getFeature } from "#core/container/features/feature.ts";
 import { initializationOfLocalStorageInjectable } from "./initialization.ts";
-import * as unwrittenValues from "./unwritten-values.ts";
 
 /** For features that wait for local storage, in whatever process they are. */
 export const localStorageFeature = getFeature({
   id: "local-storage",
-  register: (di) => {
-    di.register(initializationOfLocalStorageInjectable);
-    registerInjectablesFromModules(di, [unwrittenValues]);
-  },
+  register: (di) => di.register(initializationOfLocalStorageInjectable),
 });

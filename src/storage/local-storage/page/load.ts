@@ -14,7 +14,6 @@ import {
 } from "#storage/file-system/contracts.ts";
 import { fromFileName, toFileName } from "../file-names.ts";
 import { loadingOfLocalStorageInjectionToken } from "../initialization.ts";
-import { getUnwrittenValuesInjectable } from "../unwritten-values.ts";
 import { type LocalStorage, localStorageInjectable } from "./stored-values.ts";
 
 const mostAtOnce = 32;
@@ -33,7 +32,6 @@ export const loadLocalStorageInjectable = getInjectable({
     const readNames = withConcurrencyLimit(mostAtOnce)(di.inject(readDirectoryNamesInjectable));
     const readFile = withConcurrencyLimit(mostAtOnce)(di.inject(readFileAtomicallyInjectable));
     const valuesByPath = new Map<string, unknown>();
-    const unwritten: LocalStorage["unwritten"] = observable.map([], { deep: false });
     const folder = joinPaths(
       await di.inject(directoryForUserDataInjectionToken),
       "ostrel-local-storage-v2",
@@ -88,21 +86,13 @@ export const loadLocalStorageInjectable = getInjectable({
       await Promise.all(storageKeys.map((storageKey) => loadValue(featureId, storageKey)));
     };
 
-    // Asked for first: what is written meanwhile is in the files.
-    const unwrittenValues = await di.inject(getUnwrittenValuesInjectable)();
     const featureIds = await readFolder(
       getPath(),
       "Failed to read feature names from storage folder",
     );
     await Promise.all(featureIds.map(loadFeature));
 
-    for (const { featureId, storageKey, text } of unwrittenValues) {
-      const path = getPath(featureId, storageKey);
-      valuesByPath.set(path, JSON.parse(text));
-      unwritten.set(path, { featureId, storageKey });
-    }
-
-    return { getPath, valuesByPath, unwritten };
+    return { getPath, valuesByPath, unwritten: observable.map([], { deep: false }) };
   },
 });
 

@@ -2,7 +2,8 @@ import type { ObservableMap } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
-import type { ValueToWrite } from "../unwritten-values.ts";
+
+type Key = { readonly featureId: string; readonly storageKey: string };
 
 /** What is stored, by the paths of the files. */
 export type LocalStorage = {
@@ -10,7 +11,7 @@ export type LocalStorage = {
   /** Without those of files that could not be read. */
   readonly valuesByPath: Map<string, unknown>;
   /** Whose values they are that the files don't hold yet. */
-  readonly unwritten: ObservableMap<string, Omit<ValueToWrite, "text">>;
+  readonly unwritten: ObservableMap<string, Key>;
 };
 
 /** What is stored, once it is loaded. */

@@ -13,7 +13,7 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
-import { writeStoredValueInjectable } from "../unwritten-values.ts";
+import { writeFileAtomicallyInjectable } from "#storage/file-system/contracts.ts";
 import { localStorageInjectable } from "./stored-values.ts";
 
 /**
@@ -27,7 +27,7 @@ export const writeLocalStorageInjectable = getInjectable({
     const localStorage = di.inject(localStorageInjectable);
     const logError = di.inject(logErrorInjectionToken);
     const logSilly = di.inject(logSillyInjectionToken);
-    const writeStoredValue = di.inject(writeStoredValueInjectable);
+    const writeFile = di.inject(writeFileAtomicallyInjectable);
 
     return async () => {
       const { valuesByPath, unwritten } = localStorage.get();
@@ -46,7 +46,7 @@ export const writeLocalStorageInjectable = getInjectable({
             return true;
           }
 
-          const written = await writeStoredValue(path, { featureId, storageKey, text: text.value });
+          const written = await writeFile(path, text.value);
 
           if (written.isOk) {
             logSilly(`Updated data file ${what}`);

@@ -12,6 +12,7 @@ import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { startMainWithWindows } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
@@ -21,10 +22,9 @@ import {
   createStorageArrayInjectionToken,
   initializationOfLocalStorageInjectionToken,
   type StorageArray,
-} from "../contracts.ts";
-// biome-ignore lint/plugin: the two processes meet here
-import { localStorageFeatureForRenderer } from "../page/feature.ts";
-import { localStorageFeatureForMain } from "./feature.ts";
+} from "./contracts.ts";
+import { localStorageFeature } from "./feature.ts";
+import { localStorageFeatureForRenderer } from "./page/feature.ts";
 
 let userData: string;
 let folder: string;
@@ -62,21 +62,15 @@ const someFeature = getFeature({
   register: (di) => di.register(textsInjectable, numbersInjectable),
 });
 
-const startMain = async () => {
-  const { main, openWindow } = await startMainWithWindows([localStorageFeatureForMain], {
+const startWindow = async () => {
+  const { main, openWindow } = await startMainWithWindows([localStorageFeature, fsMainFeature], {
     prepare: (di) => {
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
       recordLog(di, logged);
     },
   });
 
-  return { main, openWindow: () => openWindow([localStorageFeatureForRenderer, someFeature]) };
-};
-
-const startWindow = async () => {
-  const { main, openWindow } = await startMain();
-
-  return { main, ...(await openWindow()) };
+  return { main, ...(await openWindow([localStorageFeatureForRenderer, someFeature])) };
 };
 
 const close = (process: Container) => process.inject(closeApplicationInjectionToken)();
@@ -139,40 +133,6 @@ it("hands the last changes over to main when the page goes", async () => {
 
   closePage();
   await expect.poll(() => readdir(join(folder, "some-feature")).catch(() => [])).toHaveLength(2);
-});
-
-it("gives the next page what could not be written, and writes it then", async () => {
-  const { openWindow } = await startMain();
-  const { window, closePage } = await openWindow();
-  await mkdir(folder);
-  await writeFile(join(folder, "some-feature"), "in the way");
-  window.inject(textsInjectable).push("a");
-  await expect
-    .poll(() => logged)
-    .toContain(`Failed to write data file for "some-feature"'s storage "some/key"`);
-  closePage();
-
-  const next = await openWindow();
-
-  expect(read(next.window.inject(textsInjectable))).toEqual(["a"]);
-  const path = join(folder, "some-feature", "some%2Fkey");
-  await expect.poll(() => readFile(path, "utf8").catch(String)).toBe('["a"]');
-});
-
-it("writes at the end what could not be written while there was a window", async () => {
-  const { main, window, closePage } = await startWindow();
-  await mkdir(folder);
-  await writeFile(join(folder, "some-feature"), "in the way");
-  window.inject(textsInjectable).push("a");
-  await expect
-    .poll(() => logged)
-    .toContain(`Failed to write data file for "some-feature"'s storage "some/key"`);
-  closePage();
-  await rm(join(folder, "some-feature"));
-
-  await close(main);
-
-  expect(await readFile(join(folder, "some-feature", "some%2Fkey"), "utf8")).toBe('["a"]');
 });
 
 it("removes what makes no sense, and leaves what can't be read", async () => {

@@ -311,6 +311,12 @@ export const renameSyncInjectable =
     (source: string, destination: string, options?: { readonly replace?: boolean }) => FileResult
   >("rename-sync");
 
+/**
+ * Gives what lies at a path another name, if there is anything. For files that can't be read: users may want
+ * them back. In main it is done when the function returns, also as the process ends.
+ */
+export const putAsideInjectable = getSharedFunction<ForPath>("put-aside");
+
 /** For files that got another name: where the new one is there already, the old one goes. */
 export const tryMoveFileOrRemoveInjectable = getSharedFunction<FromTo>("try-move-file-or-remove");
 

@@ -5,8 +5,8 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
+  putAsideInjectable,
   readJsonFileInjectable,
-  renameInjectable,
   tryMoveFileOrRemoveInjectable,
 } from "#storage/file-system/contracts.ts";
 import { userPreferencesPreMigrationInjectionToken } from "../contracts.ts";
@@ -50,10 +50,9 @@ export const setDamagedFileAsideInjectable = getInjectable({
         return;
       }
 
-      const newPath = `${path}.damaged-${Date.now()}`;
-      unwrapResult(await di.inject(renameInjectable)(path, newPath));
+      unwrapResult(await di.inject(putAsideInjectable)(path));
       di.inject(prefixedLoggerInjectable, "USER-PREFERENCES").error(
-        `the file was damaged: it is now ${newPath}, and the preferences are at their defaults`,
+        "the file was damaged: it now lies beside its place, and the preferences are at their defaults",
       );
     },
   }),

@@ -170,7 +170,7 @@ it("sets a damaged file aside, and saves preferences again", async () => {
   fs.writeFileSync(file, '{"preferences": {"shell"');
   await start();
 
-  const aside = fs.readdirSync("/data").find((name) => name.includes("damaged"));
+  const aside = fs.readdirSync("/data").find((name) => name.includes("~"));
   expect(fs.readFileSync(`/data/${aside}`, "utf8")).toBe('{"preferences": {"shell"');
   expect(readStored().preferences).toEqual({ updateChannel: "latest" });
   expect(di.inject(allowUntrustedCAsInjectable).get()).toBe(false);

@@ -119,5 +119,10 @@ export const operations = [
   }),
   implement(shared.pathExistsSyncInjectable, (di) => di.inject(fsInjectable).existsSync),
 
+  implementByFs(shared.putAsideInjectable, (fs) => async (path) => {
+    if (fs.existsSync(path)) {
+      fs.renameSync(path, `${path}~${Date.now()}`);
+    }
+  }),
   implementByFs(shared.removeFileIfExistsInjectable, (fs) => (path) => removeIfExists(fs, path)),
 ];

@@ -4,7 +4,7 @@ import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { unlessConnectionEnded } from "#desktop/connection/peer.ts";
-import { renameInjectable } from "#storage/file-system/contracts.ts";
+import { putAsideInjectable } from "#storage/file-system/contracts.ts";
 import {
   createStorageArrayInjectionToken,
   type StorageArray,
@@ -20,17 +20,8 @@ export const createStorageArrayInjectable = getInjectable({
   instantiate: (di) => {
     const localStorage = di.inject(localStorageInjectable);
     const logError = di.inject(logErrorInjectionToken);
-    const rename = di.inject(renameInjectable);
+    const putAside = di.inject(putAsideInjectable);
     const arraysByPath = new Map<string, unknown>();
-
-    /** A file that could not be read may hold what the user wants back. */
-    const putAside = async (path: string) => {
-      const moved = await rename(path, `${path}~${Date.now()}`);
-
-      if (!moved.isOk && moved.error.code !== "ENOENT") {
-        logError(`Failed to put "${path}" aside`, moved.error);
-      }
-    };
 
     return <Item>(
       { sourceNamespace: featureId }: { readonly sourceNamespace: string | undefined },

@@ -204,7 +204,7 @@ describe("a file that can't be read", () => {
     await change(box, "new");
     await processes.close();
     const names = await readFolder();
-    expect(names).toEqual([name, expect.stringMatching(/\.unreadable$/)]);
+    expect(names).toEqual([name, expect.stringMatching(/~\d+$/)]);
     expect(await readFile(join(folder(), names[1] as string), "utf8")).toBe(broken);
 
     await start();

@@ -4,10 +4,9 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
-  type FileResult,
+  putAsideInjectable,
   removeFileIfExistsInjectable,
   removePathSyncInjectable,
-  renameSyncInjectable,
   writeJsonFileInjectable,
   writeJsonFileSyncInjectable,
 } from "#storage/file-system/contracts.ts";
@@ -34,7 +33,7 @@ export const createValueWriterInjectable = getInjectable({
   instantiate: (di) => (knownPaths: Iterable<string>) => {
     const logError = di.inject(logErrorInjectionToken);
     const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
-    const renameSync = di.inject(renameSyncInjectable);
+    const putAside = di.inject(putAsideInjectable);
     const writeFile = di.inject(writeJsonFileInjectable);
     const writeFileSync = di.inject(writeJsonFileSyncInjectable);
     const removeFile = di.inject(removeFileIfExistsInjectable);
@@ -44,25 +43,18 @@ export const createValueWriterInjectable = getInjectable({
     const writing = new Map<string, Promise<void>>();
     let isNextTryPlanned = false;
 
-    /** A file that could not be read may hold what the user wants back, so it is put aside. */
-    const makeRoom = (path: string): FileResult => {
-      if (ownPaths.has(path)) {
-        return result.ok();
+    const makeRoom = async (path: string) => {
+      const room = ownPaths.has(path) ? result.ok() : await putAside(path);
+
+      if (room.isOk) {
+        ownPaths.add(path);
       }
 
-      const moved = renameSync(path, `${path}.${Date.now()}.unreadable`);
-
-      if (!moved.isOk && moved.error.code !== "ENOENT") {
-        return moved;
-      }
-
-      ownPaths.add(path);
-
-      return result.ok();
+      return room;
     };
 
     const writeOrRemove = async (path: string, read: ReadValue | undefined) => {
-      const room = makeRoom(path);
+      const room = await makeRoom(path);
 
       if (!room.isOk) {
         return room;
@@ -122,9 +114,8 @@ export const createValueWriterInjectable = getInjectable({
     // What changes while the application closes, or just before the process is ended.
     di.inject(onExitOfProcessInjectable)(() => {
       for (const [path, read] of unwritten) {
-        if (makeRoom(path).isOk) {
-          read ? writeFileSync(path, read(), { space: 0 }) : removeFileSync(path);
-        }
+        void makeRoom(path);
+        read ? writeFileSync(path, read(), { space: 0 }) : removeFileSync(path);
       }
     });
 

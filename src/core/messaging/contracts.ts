@@ -1,7 +1,7 @@
 import type { FactoryOf, Injectable } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken } from "#core/container/injection-token.ts";
+import { getInjectionToken, type InjectionToken } from "#core/container/injection-token.ts";
 import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 
@@ -88,6 +88,33 @@ export const requestChannelRequesterForInjectionToken = getInjectionToken<
     channel: RequestChannel<Request, Response>,
   ) => (...request: Carrying<Request>) => Promise<Response>
 >({ id: "request-channel-requester-for" });
+
+/**
+ * Implements a function by asking main over a channel:
+ *
+ *     export const activateClusterInjectable = getChannelRequesterInjectable({
+ *       id: "activate-cluster",
+ *       injectionToken: activateClusterInjectionToken,
+ *       channel: activateClusterChannel,
+ *     });
+ */
+export const getChannelRequesterInjectable = <Request, Response>({
+  channel,
+  ...options
+}: {
+  readonly id: string;
+  readonly injectionToken: InjectionToken<(request: Request) => Promise<Response>>;
+  readonly channel: RequestChannel<Request, Response>;
+}) =>
+  getInjectable({
+    ...options,
+    instantiate: (di) => {
+      const requestFromChannel = di.inject(requestFromChannelInjectionToken);
+
+      return (request: Request) =>
+        requestFromChannel(channel as RequestChannel<unknown, Response>, request);
+    },
+  });
 
 export type MessageChannelListener = {
   readonly channel: Channel;

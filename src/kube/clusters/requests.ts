@@ -1,5 +1,8 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  getChannelRequesterInjectable,
+  requestFromChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import {
   kubectlVersionChannel,
   refreshClusterAccessibilityAndMetadataChannel,
@@ -18,13 +21,8 @@ export const requestKubectlVersionInjectable = getInjectable({
   },
 });
 
-export const requestRefreshInjectable = getInjectable({
+export const requestRefreshInjectable = getChannelRequesterInjectable({
   id: "request-refresh-cluster-accessibility-and-metadata",
   injectionToken: requestRefreshClusterAccessibilityAndMetadata,
-  instantiate: (di) => {
-    const requestFromChannel = di.inject(requestFromChannelInjectionToken);
-
-    return (clusterId: string) =>
-      requestFromChannel(refreshClusterAccessibilityAndMetadataChannel, clusterId);
-  },
+  channel: refreshClusterAccessibilityAndMetadataChannel,
 });

@@ -1,6 +1,9 @@
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
-import { requestChannelRequesterForInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  getChannelRequesterInjectable,
+  requestChannelRequesterForInjectionToken,
+} from "#core/messaging/contracts.ts";
 import { loading } from "#core/utilities/reactive/loadable.ts";
 import {
   type Entity,
@@ -100,15 +103,14 @@ export const requestEntitiesWithKindInjectable = getInjectable({
   },
 });
 
-export const getPathFromRootInjectable = getInjectable({
+export const getPathFromRootInjectable = getChannelRequesterInjectable({
   id: "get-path-from-root",
   injectionToken: getPathFromRootInjectionToken,
-  instantiate: (di) => di.inject(requestChannelRequesterForInjectionToken)(getPathFromRootChannel),
+  channel: getPathFromRootChannel,
 });
 
-export const getCurrentEntityStateInjectable = getInjectable({
+export const getCurrentEntityStateInjectable = getChannelRequesterInjectable({
   id: "get-current-entity-state",
   injectionToken: getCurrentEntityStateInjectionToken,
-  instantiate: (di) =>
-    di.inject(requestChannelRequesterForInjectionToken)(getCurrentEntityStateChannel),
+  channel: getCurrentEntityStateChannel,
 });

@@ -1,7 +1,10 @@
 import { comparer, computed } from "mobx";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  getChannelRequesterInjectable,
+  requestFromChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { subWindowShowingPlaceInjectionToken } from "#shell/sub-windows/kinds/places/contracts.ts";
 import {
@@ -150,24 +153,16 @@ export const displayRecordsReactiveInjectable = getInjectable({
   instantiate: (di) => di.inject(recordsOfDisplaysInjectable).reactive,
 });
 
-export const focusWindowInjectable = getInjectable({
+export const focusWindowInjectable = getChannelRequesterInjectable({
   id: "focus-window",
   injectionToken: focusWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
-
-    return (window) => request(focusWindowChannel, window);
-  },
+  channel: focusWindowChannel,
 });
 
-export const setWindowBoundsInjectable = getInjectable({
+export const setWindowBoundsInjectable = getChannelRequesterInjectable({
   id: "set-window-bounds",
   injectionToken: setWindowBoundsInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
-
-    return (arrangement) => request(setWindowBoundsChannel, arrangement);
-  },
+  channel: setWindowBoundsChannel,
 });
 
 export const setWindowStateInjectable = getInjectable({

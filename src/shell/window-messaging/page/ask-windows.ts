@@ -1,7 +1,10 @@
 import { computed, when } from "mobx";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  getChannelRequesterInjectable,
+  requestFromChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
 import {
   isWindowOpenChannel,
   openWindowsChannel,
@@ -48,14 +51,10 @@ export const requestFromWindowInjectable = getInjectable({
   },
 });
 
-export const windowIsOpenInjectable = getInjectable({
+export const windowIsOpenInjectable = getChannelRequesterInjectable({
   id: "window-is-open-through-main",
   injectionToken: windowIsOpenInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
-
-    return (window) => request(isWindowOpenChannel, window);
-  },
+  channel: isWindowOpenChannel,
 });
 
 export const windowIsOpenReactiveInjectable = getInjectable({

@@ -1,9 +1,8 @@
-import { getInjectable } from "#core/container/injectable.ts";
-import { requestChannelRequesterForInjectionToken } from "#core/messaging/contracts.ts";
+import { getChannelRequesterInjectable } from "#core/messaging/contracts.ts";
 import { clusterShellEnvChannel, requestClusterShellEnvInjectionToken } from "../contracts.ts";
 
-export const requestClusterShellEnvInjectable = getInjectable({
+export const requestClusterShellEnvInjectable = getChannelRequesterInjectable({
   id: "request-cluster-shell-env",
   injectionToken: requestClusterShellEnvInjectionToken,
-  instantiate: (di) => di.inject(requestChannelRequesterForInjectionToken)(clusterShellEnvChannel),
+  channel: clusterShellEnvChannel,
 });

@@ -1,6 +1,7 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
+  getChannelRequesterInjectable,
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
@@ -93,12 +94,8 @@ export const passExitOnInjectable = getMessageChannelListenerInjectable({
   },
 });
 
-export const spawnDetachedOnHostInjectable = getInjectable({
+export const spawnDetachedOnHostInjectable = getChannelRequesterInjectable({
   id: "spawn-detached-on-host",
   injectionToken: spawnDetachedOnHostInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
-
-    return (commandLine) => request(spawnDetachedOnHostChannel, commandLine);
-  },
+  channel: spawnDetachedOnHostChannel,
 });

@@ -1,6 +1,6 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
-  requestChannelRequesterForInjectionToken,
+  getChannelRequesterInjectable,
   requestFromChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
 import {
@@ -11,17 +11,16 @@ import {
 } from "#kube/clusters/contracts.ts";
 import { ensureKubeconfigFileChannel, ensureKubeconfigFileInjectionToken } from "../contracts.ts";
 
-export const requestClusterActivationInjectable = getInjectable({
+export const requestClusterActivationInjectable = getChannelRequesterInjectable({
   id: "request-cluster-activation",
   injectionToken: requestClusterActivationInjectionToken,
-  instantiate: (di) => di.inject(requestChannelRequesterForInjectionToken)(activateClusterChannel),
+  channel: activateClusterChannel,
 });
 
-export const requestClusterDeactivationInjectable = getInjectable({
+export const requestClusterDeactivationInjectable = getChannelRequesterInjectable({
   id: "request-cluster-deactivation",
   injectionToken: requestClusterDeactivationInjectionToken,
-  instantiate: (di) =>
-    di.inject(requestChannelRequesterForInjectionToken)(deactivateClusterChannel),
+  channel: deactivateClusterChannel,
 });
 
 export const ensureKubeconfigFileInjectable = getInjectable({

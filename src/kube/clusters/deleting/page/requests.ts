@@ -1,5 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { getChannelRequesterInjectable } from "#core/messaging/contracts.ts";
 import {
   clearClusterAsDeletingChannel,
   deleteClusterChannel,
@@ -9,35 +8,20 @@ import {
   setClusterAsDeletingChannel,
 } from "../contracts.ts";
 
-const getRequestInjectable = (
-  id: string,
-  injectionToken: typeof requestDeleteClusterInjectionToken,
-  channel: typeof deleteClusterChannel,
-) =>
-  getInjectable({
-    id,
-    injectionToken,
-    instantiate: (di) => {
-      const requestFromChannel = di.inject(requestFromChannelInjectionToken);
+export const requestDeleteClusterInjectable = getChannelRequesterInjectable({
+  id: "request-delete-cluster",
+  injectionToken: requestDeleteClusterInjectionToken,
+  channel: deleteClusterChannel,
+});
 
-      return (clusterId: string) => requestFromChannel(channel, clusterId);
-    },
-  });
+export const requestSetClusterAsDeletingInjectable = getChannelRequesterInjectable({
+  id: "request-set-cluster-as-deleting",
+  injectionToken: requestSetClusterAsDeletingInjectionToken,
+  channel: setClusterAsDeletingChannel,
+});
 
-export const requestDeleteClusterInjectable = getRequestInjectable(
-  "request-delete-cluster",
-  requestDeleteClusterInjectionToken,
-  deleteClusterChannel,
-);
-
-export const requestSetClusterAsDeletingInjectable = getRequestInjectable(
-  "request-set-cluster-as-deleting",
-  requestSetClusterAsDeletingInjectionToken,
-  setClusterAsDeletingChannel,
-);
-
-export const requestClearClusterAsDeletingInjectable = getRequestInjectable(
-  "request-clear-cluster-as-deleting",
-  requestClearClusterAsDeletingInjectionToken,
-  clearClusterAsDeletingChannel,
-);
+export const requestClearClusterAsDeletingInjectable = getChannelRequesterInjectable({
+  id: "request-clear-cluster-as-deleting",
+  injectionToken: requestClearClusterAsDeletingInjectionToken,
+  channel: clearClusterAsDeletingChannel,
+});

@@ -51,7 +51,7 @@ export const createContainer = (id: string): Container => {
     deregister,
     purge: (scope, alias, keyParts) => {
       const isWithin = (registration: Registration) =>
-        !scope || registration === scope || scope.descendants.has(registration);
+        !scope || registration === scope || scope.descendants?.has(registration);
       const registrations = alias
         ? getAllRelated(alias)
         : Array.from(registry.all()).filter(isWithin);

@@ -6,16 +6,15 @@ type Kept = { readonly instance: unknown };
 
 /** Keeps the instances of one injectable, each under its key: a singleton's is empty. */
 export class InstanceStore {
-  readonly #createMap: () => CompositeMap<Kept> | LruCompositeMap<Kept>;
+  readonly #maximum: number;
+  readonly #onEvict: (instance: unknown) => void;
   // Most injectables have one instance, and need no map for it.
   #only: Kept | undefined;
   #byKey: CompositeMap<Kept> | LruCompositeMap<Kept> | undefined;
 
   constructor(maximum: number, onEvict: (instance: unknown) => void) {
-    this.#createMap = () =>
-      maximum > 0
-        ? new LruCompositeMap<Kept>(maximum, { onEvict: ({ instance }) => onEvict(instance) })
-        : new CompositeMap<Kept>();
+    this.#maximum = maximum;
+    this.#onEvict = onEvict;
   }
 
   get(key: CompositeKey): Kept | undefined {
@@ -26,7 +25,12 @@ export class InstanceStore {
     if (key.length === 0) {
       this.#only = { instance };
     } else {
-      this.#byKey ??= this.#createMap();
+      this.#byKey ??=
+        this.#maximum > 0
+          ? new LruCompositeMap<Kept>(this.#maximum, {
+              onEvict: ({ instance }) => this.#onEvict(instance),
+            })
+          : new CompositeMap<Kept>();
       this.#byKey.set(key, { instance });
     }
   }

@@ -59,15 +59,18 @@ export const createRegistering = (registry: Registry, extensions: Extensions) =>
 
     // A decorator that the scope itself registered may leave before what it decorates, so all are
     // gathered first.
-    const deregisterDescendants = Array.from(registration.descendants, ({ injectable: below }) => {
-      const deregisterBelow = getDeregister(below);
+    const deregisterDescendants = Array.from(
+      registration.descendants ?? [],
+      ({ injectable: below }) => {
+        const deregisterBelow = getDeregister(below);
 
-      return () => {
-        if (registry.get(below)) {
-          deregisterBelow(below);
-        }
-      };
-    });
+        return () => {
+          if (registry.get(below)) {
+            deregisterBelow(below);
+          }
+        };
+      },
+    );
 
     // What fails to clean up must not stay, nor keep the rest of its scope.
     const deregisterAll = disposer(

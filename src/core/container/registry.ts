@@ -11,7 +11,7 @@ export type Registration = {
   /** The registration of the injectable that registered this one; nothing for one at the top. */
   readonly scope: Registration | undefined;
   /** Everything registered below this one, in the order of registration. */
-  readonly descendants: Set<Registration>;
+  descendants: Set<Registration> | undefined;
   readonly store: InstanceStore;
   /** The factory of an injectable of the second form, once that was instantiated. */
   factory: ((...parameters: readonly unknown[]) => unknown) | undefined;
@@ -39,11 +39,11 @@ export const createRegistry = (
     byInjectable.set(injectable, registration);
     byId.set(registration.id, registration);
 
-    for (const ancestor of getScopes(registration)) {
-      ancestor.descendants.add(registration);
+    for (let ancestor = registration.scope; ancestor; ancestor = ancestor.scope) {
+      (ancestor.descendants ??= new Set()).add(registration);
     }
 
-    for (const token of getAncestors(registration.token)) {
+    for (let token = registration.token; token; token = token.specificTokenOf) {
       const registrations = byToken.get(token);
 
       if (registrations) {
@@ -61,7 +61,7 @@ export const createRegistry = (
     byId.delete(registration.id);
 
     for (const ancestor of getScopes(registration)) {
-      ancestor.descendants.delete(registration);
+      ancestor.descendants?.delete(registration);
     }
 
     for (const token of getAncestors(registration.token)) {
@@ -149,7 +149,7 @@ const createRegistration = (
     id: scope ? `${scope.id}:${injectable.id}` : injectable.id,
     token,
     scope,
-    descendants: new Set(),
+    descendants: undefined,
     store: new InstanceStore(injectable.maxCacheSize ?? token?.maxCacheSize ?? 0, (instance) =>
       onEvict(registration, instance),
     ),

@@ -24,16 +24,21 @@ export const featureCanBeRegisteredInjectable = getInjectable2({
     const getHasSucceeded = di.inject(featureRegistrationSucceededStateInjectable);
     const computedInjectMany = di.inject(computedInjectManyInjectionToken)();
 
+    const flagsOfAll = computedInjectMany(featureFlagInjectionToken);
+
     const getCanBeRegistered = (feature: Feature) => {
       const isExplicitlyRegistered = getIsExplicitlyRegistered(feature);
       const hasSucceeded = getHasSucceeded(feature);
-      const flags = computedInjectMany(featureFlagInjectionToken.for(feature.id));
       const getCanDependencyBeRegistered = di.inject(featureCanBeRegisteredInjectable);
 
       return computed(
         (): boolean =>
           isExplicitlyRegistered.get() &&
-          flags.get().every((flag) => flag.get()) &&
+          // Few containers have flags at all, and to follow those of each feature takes long.
+          (flagsOfAll.get().length === 0 ||
+            computedInjectMany(featureFlagInjectionToken.for(feature.id))
+              .get()
+              .every((flag) => flag.get())) &&
           (feature.dependencies ?? []).every((dependency) =>
             getCanDependencyBeRegistered(dependency).get(),
           ) &&

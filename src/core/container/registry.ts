@@ -40,7 +40,8 @@ export const createRegistry = (
     byId.set(registration.id, registration);
 
     for (let ancestor = registration.scope; ancestor; ancestor = ancestor.scope) {
-      (ancestor.descendants ??= new Set()).add(registration);
+      ancestor.descendants ??= new Set();
+      ancestor.descendants.add(registration);
     }
 
     for (let token = registration.token; token; token = token.specificTokenOf) {

@@ -79,6 +79,7 @@ export const loadRemainingTerminalFontsInjectable = getInjectable({
   id: "load-remaining-terminal-fonts",
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => ({
-    run: () => di.inject(loadTerminalFontsOnceInjectable)(() => true),
+    // Their eight files would hold up the first drawing.
+    run: () => requestIdleCallback(() => di.inject(loadTerminalFontsOnceInjectable)(() => true)),
   }),
 });

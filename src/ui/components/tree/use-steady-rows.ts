@@ -30,7 +30,8 @@ export const useSteadyRows = <Value>({
     latestNodes.current = visibleNodes;
     latestFocus.current = focusedId;
 
-    if (!box.current || nodesBefore === visibleNodes) {
+    // To ask for the place of rows costs a layout of the page, which is wasted on a list that just came.
+    if (!box.current || nodesBefore === visibleNodes || nodesBefore.length === 0) {
       return;
     }
 

@@ -10,6 +10,8 @@ declare const carried: unique symbol;
 /** What processes agree on to talk with each other. Declare it once, in a package's `contracts.ts`. */
 export type Channel<Carried = unknown> = {
   readonly id: string;
+  /** Spares the windows messages that only the main process listens to. */
+  readonly isForMain?: boolean;
   /** Only there for the compiler. */
   readonly [carried]?: Carried;
 };
@@ -39,6 +41,12 @@ export type ComputedChannel<Value, Argument extends ComputedChannelArgument = un
  */
 export const getMessageChannel = <Message = void>(id: string): MessageChannel<Message> => ({ id });
 
+/** For messages that only the main process listens to: windows never see them. */
+export const getMessageChannelToMain = <Message = void>(id: string): MessageChannel<Message> => ({
+  id,
+  isForMain: true,
+});
+
 /** `export const readFileChannel = getRequestChannel<{ path: string }, string>("read-file");` */
 export const getRequestChannel = <Request = void, Response = void>(
   id: string,
@@ -62,7 +70,10 @@ export type RequestFromChannel = <Request, Response>(
   ...request: Carrying<Request>
 ) => Promise<Response>;
 
-/** Reaches all listeners of the channel: those of the main process and those of every window. */
+/**
+ * Reaches all listeners of the channel: those of the main process, and those of every window unless the channel
+ * is one to main.
+ */
 export const sendMessageToChannelInjectionToken = getInjectionToken<SendMessageToChannel>({
   id: "send-message-to-message-channel",
 });
@@ -125,6 +136,7 @@ export type RequestChannelListener = {
   readonly channel: Channel;
   /** The signal aborts when the page that asks has gone. Main itself gives none. */
   readonly handler: (request: unknown, untilSenderGoes?: AbortSignal) => Promise<unknown>;
+  readonly isAskedAtStart?: boolean;
 };
 
 export const messageChannelListenerInjectionToken = getInjectionToken<MessageChannelListener>({
@@ -218,10 +230,16 @@ export const getMessageChannelListenerInjectable = <Message>({
 export const getRequestChannelListenerInjectable = <Request, Response>({
   channel,
   getHandler,
+  isAskedAtStart = false,
 }: {
   readonly channel: RequestChannel<Request, Response>;
   /** Called at the first request. */
   readonly getHandler: (di: Di) => MaybePromise<Handler<Request, MaybePromise<Response>>>;
+  /**
+   * Every page asks this, without a parameter, before it can draw. Main tells it by itself, with the first
+   * answer that a page gets.
+   */
+  readonly isAskedAtStart?: boolean;
 }): Injectable<() => RequestChannelListener> =>
   getInjectable({
     id: `${channel.id}-request-listener`,
@@ -231,6 +249,7 @@ export const getRequestChannelListenerInjectable = <Request, Response>({
 
       return {
         channel,
+        isAskedAtStart,
         handler: async (request) => {
           handler ??= getHandler(di);
 
@@ -239,5 +258,10 @@ export const getRequestChannelListenerInjectable = <Request, Response>({
       };
     },
   });
+
+/** What every page asks at its start, answered at once: the answers by the ids of their channels. */
+export const firstAnswersChannel = getRequestChannel<void, Readonly<Record<string, unknown>>>(
+  "first-answers",
+);
 
 type Handler<Payload, Outcome> = (payload: Payload) => Outcome;

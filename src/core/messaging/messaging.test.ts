@@ -20,15 +20,19 @@ import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/p
 import { createServices } from "#desktop/connection/services.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
+import { substitute } from "#testing/overrides.ts";
 import {
+  firstAnswersChannel,
   getMessageChannel,
   getMessageChannelListenerInjectable,
+  getMessageChannelToMain,
   getRequestChannel,
   getRequestChannelListenerInjectable,
   requestFromChannelInjectionToken,
   sendMessageToChannelInjectionToken,
 } from "./contracts.ts";
 import { messagingFeatureForMain } from "./main/feature.ts";
+import { firstAnswersInjectionToken } from "./page/contracts.ts";
 import { messagingFeatureForRenderer } from "./page/feature.ts";
 
 const newsChannel = getMessageChannel<unknown>("news");
@@ -39,10 +43,10 @@ let window: Container;
 let otherWindow: Container;
 let heard: string[];
 
-const listenToNews = (name: string) =>
+const listenToNews = (name: string, channel = newsChannel) =>
   getMessageChannelListenerInjectable({
     id: name,
-    channel: newsChannel,
+    channel,
     getHandler: () => (news) => heard.push(`${name}: ${news}`),
   });
 
@@ -124,6 +128,17 @@ it.each([
   ]);
 });
 
+it("spares windows the messages of a channel to main", async () => {
+  const channel = getMessageChannelToMain<unknown>("news");
+  main.register(listenToNews("main", channel));
+  window.register(listenToNews("window", channel));
+
+  otherWindow.inject(sendMessageToChannelInjectionToken)(channel, "rain");
+  await setImmediate();
+
+  expect(heard).toEqual(["main: rain"]);
+});
+
 it("keeps 10,000 messages in order, also while a handler is still being made", async () => {
   const received: unknown[] = [];
   const ready = Promise.withResolvers<void>();
@@ -173,6 +188,27 @@ it("answers windows and main itself alike, with the value or the error of the ha
     await expect(requestHalf(3)).resolves.toEqual(failure);
     await expect(requestHalf(-1)).rejects.toThrow("negative");
   }
+});
+
+it("tells pages at their start what they all ask, for once", async () => {
+  const countChannel = getRequestChannel<void, number>("count");
+  let count = 0;
+  main.register(
+    answerHalf(() => 0),
+    getRequestChannelListenerInjectable({
+      channel: countChannel,
+      isAskedAtStart: true,
+      getHandler: () => () => ++count,
+    }),
+  );
+  const request = window.inject(requestFromChannelInjectionToken);
+  const answers = await request(firstAnswersChannel);
+  expect(answers).toMatchObject({ count: 1 });
+  expect(answers).not.toHaveProperty("half");
+
+  substitute(otherWindow, firstAnswersInjectionToken, new Map(Object.entries(answers)));
+  const requestOfOther = otherWindow.inject(requestFromChannelInjectionToken);
+  expect([await requestOfOther(countChannel), await requestOfOther(countChannel)]).toEqual([1, 2]);
 });
 
 it("tells who asks when nobody answers", async () => {

@@ -1,8 +1,8 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannelToMain } from "#core/messaging/contracts.ts";
 
 /** Lets the user save their logs for support. Sent by windows. */
-export const logsExportChannel = getMessageChannel("logs-export");
+export const logsExportChannel = getMessageChannelToMain("logs-export");
 
 /** Adds a file to the logs that users hand to support. It must hold no secret. */
 export type LogExportContributor = {

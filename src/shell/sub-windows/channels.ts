@@ -1,6 +1,7 @@
 import {
   getComputedChannel,
   getMessageChannel,
+  getMessageChannelToMain,
   getRequestChannel,
 } from "#core/messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
@@ -89,7 +90,7 @@ export const subWindowOpeningUseChannel = getMessageChannel<{
   readonly inUse: boolean;
 }>("sub-window-opening-use");
 
-export const subWindowClosedChannel = getMessageChannel<{
+export const subWindowClosedChannel = getMessageChannelToMain<{
   readonly window: SubWindowRef;
   readonly descriptor: SubWindowDescriptor;
 }>("sub-window-closed");

@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { Bounds, WindowState } from "#desktop/contracts.ts";
 
 /** Where to put a window. What is left out stays as it is, but the state is "normal" then. */
@@ -80,9 +80,11 @@ export const windowTitleBarAnchorName = "--window-title-bar";
 
 export type WindowAction = "go-back" | "go-forward" | "minimize" | "toggle-maximize" | "close";
 
-export const windowActionChannel = getMessageChannel<WindowAction>("window-action");
+export const windowActionChannel = getMessageChannelToMain<WindowAction>("window-action");
 
-export const openAppMenuAsContextMenuChannel = getMessageChannel("open-app-menu-as-context-menu");
+export const openAppMenuAsContextMenuChannel = getMessageChannelToMain(
+  "open-app-menu-as-context-menu",
+);
 
 /** Whether windows have a frame of the system, with its buttons. Where they have none they draw their own. */
 export const platformDrawsWindowControlsInjectionToken = getInjectionToken2<() => () => boolean>({

@@ -7,11 +7,13 @@ import {
 import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
 } from "#core/desktop-operations/page/contracts.ts";
+import { firstAnswersChannel } from "#core/messaging/contracts.ts";
+import { firstAnswersInjectionToken } from "#core/messaging/page/contracts.ts";
 import {
   type PlatformFacts,
   platformFactsChannel,
@@ -26,7 +28,10 @@ import { registerOstrelApplication } from "./register-application.ts";
 const start = async () => {
   const services = createServices<Peer>();
   const mainProcess = await startPage(services);
-  const facts = (await mainProcess.request(platformFactsChannel.id)) as PlatformFacts;
+  const firstAnswers = new Map(
+    Object.entries((await mainProcess.request(firstAnswersChannel.id)) as object),
+  );
+  const facts = firstAnswers.get(platformFactsChannel.id) as PlatformFacts;
 
   const di = createContainer("window");
   di.permitSideEffects();
@@ -45,6 +50,11 @@ const start = async () => {
       id: "platform-facts",
       injectionToken: platformFactsInjectionToken,
       instantiate: () => () => facts,
+    }),
+    getInjectable({
+      id: "first-answers",
+      injectionToken: firstAnswersInjectionToken,
+      instantiate: () => firstAnswers,
     }),
   );
 

@@ -1,6 +1,6 @@
 import type { Token } from "#core/container/injection-token.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannel, getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 /** What a file holds. Anybody may have written it: check a value before you trust its form. */
@@ -99,5 +99,5 @@ export type SyncMessage = {
   readonly answeredIds?: readonly string[] | undefined;
 };
 
-export const legacyStoreSyncMainChannel = getMessageChannel<SyncMessage>("store-sync-main");
+export const legacyStoreSyncMainChannel = getMessageChannelToMain<SyncMessage>("store-sync-main");
 export const legacyStoreSyncRendererChannel = getMessageChannel<SyncMessage>("store-sync-renderer");

@@ -1,4 +1,5 @@
 import { isEqual, kebabCase } from "es-toolkit";
+import { comparer, computed } from "mobx";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -19,7 +20,7 @@ export const createPersistentStorage = getInjectable({
   instantiate: async (di) => {
     const userDataFolder = await di.inject(directoryForUserDataInjectionToken);
     const joinPaths = di.inject(joinPathsInjectionToken);
-    const getFileModel = di.inject(getConfigurationFileModelInjectable);
+    const getFileModel = await di.inject(getConfigurationFileModelInjectable);
     const startSyncing = di.inject(startSyncingInjectionToken);
     const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
 
@@ -29,8 +30,12 @@ export const createPersistentStorage = getInjectable({
       const logger = di.inject(prefixedLoggerInjectable, tag);
       const initialization = createOnceCell<true>(`initialization-for-${configName}`);
 
-      // What can't be stored makes no difference either.
-      const read = (): StoredState => JSON.parse(JSON.stringify(toJSON()));
+      // Read again and again with every change, so it is made once for each. What can't be stored makes no
+      // difference either.
+      const current = computed((): StoredState => JSON.parse(JSON.stringify(toJSON())), {
+        equals: comparer.structural,
+      });
+      const read = () => current.get();
 
       const load = (state: StoredState) => {
         const outcome: unknown = fromStore(state);

@@ -1,14 +1,21 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Logger } from "#core/logging/contracts.ts";
-import type { Disposer } from "#core/utilities/values/types.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
+import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 import type { ConfigurationFileModel, PersistentStorageOptions, StoredState } from "./contracts.ts";
 
 // What main and windows do each in their own way.
 
 /** Reads the file of a store. One that is missing is empty. */
 export const getConfigurationFileModelInjectable = getInjectionToken2<
-  () => (path: string, options: PersistentStorageOptions) => ConfigurationFileModel
+  () => MaybePromise<(path: string, options: PersistentStorageOptions) => ConfigurationFileModel>
 >({ id: "get-configuration-file-model", cardinality: "one" })();
+
+/** What the files hold that main has opened, by their paths. */
+export const configurationFilesChannel = getRequestChannel<
+  void,
+  Readonly<Record<string, StoredState>>
+>("configuration-files");
 
 export type LoadedStore = {
   readonly file: ConfigurationFileModel;

@@ -1,4 +1,4 @@
-import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannelToMain, getRequestChannel } from "#core/messaging/contracts.ts";
 
 export type ShellOfTab = { readonly clusterId: string; readonly tabId: string };
 
@@ -8,7 +8,7 @@ export const shellApiAuthTokenChannel = getRequestChannel<ShellOfTab, string>(
 );
 
 /** Ends the shell of a tab that is gone for good, even if no terminal is connected with it. */
-export const endShellChannel = getMessageChannel<ShellOfTab>("end-shell-of-tab");
+export const endShellChannel = getMessageChannelToMain<ShellOfTab>("end-shell-of-tab");
 
 /** The path of those web sockets. */
 export const pathOfShells = "/api";

@@ -1,4 +1,4 @@
-import { getMessageChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannel, getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import type { TerminalMessage } from "#terminal/frames/contracts.ts";
 
@@ -31,7 +31,7 @@ export type MessageToWindows = { readonly tabId: string } & (
   | { readonly type: "user-input" }
 );
 
-export const terminalInGeneralToMainChannel = getMessageChannel<MessageToMain>(
+export const terminalInGeneralToMainChannel = getMessageChannelToMain<MessageToMain>(
   "terminal-in-general-to-main",
 );
 

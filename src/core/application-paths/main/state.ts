@@ -11,5 +11,6 @@ export const appPathsStateInjectable = getInjectable({
 
 export const appPathsRequestChannelListenerInjectable = getRequestChannelListenerInjectable({
   channel: appPathsChannel,
+  isAskedAtStart: true,
   getHandler: (di) => () => di.inject(appPathsStateInjectionToken),
 });

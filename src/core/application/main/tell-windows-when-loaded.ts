@@ -11,6 +11,7 @@ export const processEnvironmentInjectable = getInjectable2({
 
 export const applicationHasLoadedChannelListenerInjectable = getRequestChannelListenerInjectable({
   channel: applicationHasLoadedChannel,
+  isAskedAtStart: true,
   getHandler: (di) => {
     const waitUntilLoaded = di.inject(waitUntilApplicationHasLoadedInjectable);
     const environment = di.inject(processEnvironmentInjectable);

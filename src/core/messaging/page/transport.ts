@@ -10,6 +10,7 @@ import {
   requestFromChannelInjectionToken,
   sendMessageToChannelInjectionToken,
 } from "../contracts.ts";
+import { firstAnswersInjectionToken } from "./contracts.ts";
 
 export const enlistMessageChannelListenerInjectable = getInjectable({
   id: "enlist-message-channel-listener",
@@ -41,7 +42,10 @@ export const sendMessageToChannelInjectable = getInjectable({
 
     return (channel, message?: unknown) => {
       main.send(channel.id, message);
-      main.send(__messagingBrokerChannel.id, { channelId: channel.id, message });
+
+      if (!channel.isForMain) {
+        main.send(__messagingBrokerChannel.id, { channelId: channel.id, message });
+      }
     };
   },
 });
@@ -51,7 +55,17 @@ export const requestFromChannelInjectable = getInjectable({
   injectionToken: requestFromChannelInjectionToken,
   instantiate: (di) => {
     const main = di.inject(mainProcessInjectionToken);
+    const [firstAnswers] = di.injectMany(firstAnswersInjectionToken);
 
-    return (channel, request?: unknown) => main.request(channel.id, request) as Promise<never>;
+    return async ({ id }, request?: unknown) => {
+      if (firstAnswers?.has(id)) {
+        const answer = firstAnswers.get(id);
+        firstAnswers.delete(id);
+
+        return answer as never;
+      }
+
+      return main.request(id, request) as Promise<never>;
+    };
   },
 });

@@ -3,5 +3,6 @@ import { platformFactsChannel, platformFactsInjectionToken } from "../contracts.
 
 export const tellPlatformFactsInjectable = getRequestChannelListenerInjectable({
   channel: platformFactsChannel,
+  isAskedAtStart: true,
   getHandler: (di) => async () => di.inject(platformFactsInjectionToken),
 });

@@ -7,8 +7,11 @@ import {
   closeApplicationInjectionToken,
   handOverBeforeUnloadInjectionToken,
 } from "#core/application/contracts.ts";
+import type { Container } from "#core/container/di.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
+import { substitute } from "#testing/overrides.ts";
 import { createRandom } from "#testing/random.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import type { PersistentStorageOptions } from "../contracts.ts";
@@ -21,13 +24,16 @@ import {
   openNotebook,
   readFileImplementation,
 } from "./notebook.fixture.ts";
+import { configurationFilesListenerInjectable } from "./open-file.ts";
 
 let folder: string;
 let bridge: ReturnType<typeof getMessageBridgeFake>;
+let main: Container | undefined;
 
 beforeEach(async () => {
   useFakeTime();
   folder = await createTemporaryFolder();
+  main = undefined;
   bridge = getMessageBridgeFake();
   bridge.setAsync(true);
 });
@@ -37,6 +43,7 @@ const path = () => join(folder, "notebook.json");
 const openMain = async (options: Partial<PersistentStorageOptions> = {}) => {
   const di = createProcess(folder, persistentStorageMainFeature);
   bridge.involveMainLikeDi(di);
+  main = di;
   const notebook = await openNotebook(di, options);
   notebook.storage.loadAndStartSyncing();
 
@@ -47,6 +54,9 @@ const openWindow = async (options: Partial<PersistentStorageOptions> = {}) => {
   const di = createProcess(folder, persistentStorageRendererFeature);
   di.register(readFileImplementation);
   bridge.involveRendererLikeDi(di);
+  const getFiles = async () =>
+    (await main?.inject(configurationFilesListenerInjectable).handler({})) ?? {};
+  substitute(di, requestFromChannelInjectionToken, getFiles as never);
   const notebook = await openNotebook(di, options);
   notebook.storage.loadAndStartSyncing();
 

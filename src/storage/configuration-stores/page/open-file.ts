@@ -1,18 +1,21 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { createFileModel } from "../file-model.ts";
 import { readContentInjectable } from "../read-content.ts";
-import { getConfigurationFileModelInjectable } from "../sides.ts";
+import { configurationFilesChannel, getConfigurationFileModelInjectable } from "../sides.ts";
 
 /**
- * Main migrates and writes the file, so what a window changes here stays in its memory. Without a readable
- * file the window starts with nothing, and main tells it the rest.
+ * Main migrates and writes the file, so what a window changes here stays in its memory. What main
+ * has not opened the window reads by itself. Without a readable file it starts with nothing, and main tells it
+ * the rest.
  */
 export const getConfigurationFileModel = getInjectable({
   id: "get-configuration-file-model",
   injectionToken: getConfigurationFileModelInjectable,
-  instantiate: (di) => {
+  instantiate: async (di) => {
+    const files = await di.inject(requestFromChannelInjectionToken)(configurationFilesChannel);
     const readContent = di.inject(readContentInjectable);
     const logError = di.inject(logErrorInjectionToken);
 
@@ -27,6 +30,11 @@ export const getConfigurationFileModel = getInjectable({
     };
 
     return (path, options) =>
-      createFileModel({ ...options, path, content: readIfPossible(path), write: noop });
+      createFileModel({
+        ...options,
+        path,
+        content: files[path] ?? readIfPossible(path),
+        write: noop,
+      });
   },
 });

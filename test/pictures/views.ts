@@ -52,6 +52,7 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await click("treeitem", "Access Control", "Cluster Role Bindings")(page);
     await clickOnFirstRow(page);
   },
+  "costs of a cluster": click("treeitem", "Cost Monitoring"),
   applications: click("treeitem", "Applications"),
   "details of an application": clickOnFirstRow,
   nodes: click("treeitem", "Nodes"),

@@ -32,6 +32,9 @@ const getService = (namespace: string, name: string, labels = {}) => ({
   spec: { ports: [{ port: 9090 }] },
 });
 
+/** A service without anybody who answers. */
+const brokenPrometheus = getService("broken", "prometheus");
+
 const operated = getService("monitoring", "operated", { "operated-prometheus": "true" });
 
 /** What a cluster answers at each path, and the paths that it was asked for. */
@@ -69,6 +72,7 @@ const metricsServer = {
 };
 
 const getPrometheus = (path: string) => ({
+  [`/api/v1/namespaces/${path}/api/v1/query`]: {},
   [`/api/v1/namespaces/${path}/api/v1/query_range`]: {
     status: "success",
     data: { resultType: "matrix", result: [{ metric: {}, values: [[1, "0.5"]] }] },
@@ -109,16 +113,17 @@ const start = async (answers: Record<string, unknown>) => {
   };
 };
 
-it("takes the Metrics Server where no Prometheus is found, and asks it once for all charts", async () => {
+it("takes the Metrics Server where no Prometheus answers, and asks it once for all charts", async () => {
   const { waitForSource, readUsage, requests } = await start({
     ...metricsServer,
-    "/api/v1/services": { items: [getService("shop", "web")] },
+    "/api/v1/services": { items: [getService("shop", "web"), brokenPrometheus] },
   });
   await waitForSource("metrics-server");
 
   expect(await readUsage()).toEqual({ cpuUsage: 0.251, memoryUsage: 101 * 1_024 ** 2 });
   expect(requests).toEqual([
     "/api/v1/services",
+    "/api/v1/namespaces/broken/services/prometheus:9090/proxy/api/v1/query 1",
     "/apis/metrics.k8s.io/v1beta1/namespaces/shop/pods",
   ]);
 });
@@ -130,7 +135,7 @@ it("says what is missing where nobody measures anything", async () => {
   expect(await readUsage()).toMatchObject({
     isOk: false,
     error: {
-      message: "This cluster has no Prometheus that was found, and no Metrics Server",
+      message: "This cluster has no Prometheus that answers, and no Metrics Server",
     },
   });
   expect(requests).toHaveLength(2);

@@ -18,7 +18,7 @@ import {
   requestPrometheusInjectionToken,
 } from "./contracts.ts";
 
-/** The Prometheus of a cluster, looked for while somebody wants to know. Nothing until that is over. */
+/** The Prometheus of a cluster, if it answers. Looked for while somebody wants to know, and nothing until that is over. */
 export const prometheusHandlerDetailsInjectable = getInjectable({
   id: "prometheus-handler-details",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -27,6 +27,7 @@ export const prometheusHandlerDetailsInjectable = getInjectable({
     const preferences = di.inject(clusterPrometheusPreferencesInjectionToken, clusterId);
     const clock = di.inject(computedMinuteIntervalInjectionToken);
     const getDetails = di.inject(getPrometheusHandlerDetailsInjectionToken, clusterId);
+    const request = di.inject(requestPrometheusInjectionToken, clusterId);
 
     return asyncComputed({
       getValueFromObservedPromise: async (): Promise<
@@ -36,7 +37,14 @@ export const prometheusHandlerDetailsInjectable = getInjectable({
         clock.get();
         preferences.get();
 
-        return isReady.get() ? getDetails({}) : undefined;
+        if (!isReady.get()) {
+          return undefined;
+        }
+
+        const found = await getDetails({});
+        const answer = found.isOk ? await request("/api/v1/query", { query: "1" }) : found;
+
+        return answer.isOk ? found : answer;
       },
       betweenUpdates: "show-latest-value",
     }).value;

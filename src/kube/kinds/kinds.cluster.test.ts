@@ -240,6 +240,16 @@ describe("while somebody looks", () => {
     await expect.poll(getStatus).toBe("Stopped");
   });
 
+  it("finds an application that nobody looks at yet", async () => {
+    await createDeployment("front", { "app.kubernetes.io/name": "shop" });
+    const store = await di.inject(applicationStoreInjectionToken, { clusterId });
+
+    expect(
+      (await store.load({ name: "shop", namespace: cluster.namespace })).getWorkloads(),
+    ).toEqual([expect.objectContaining({ kind: "Deployment" })]);
+    await expect(store.load({ name: "none", namespace: cluster.namespace })).rejects.toThrow();
+  });
+
   it.runIf(hasContainers)(
     "tells of an application that a workload fails that has joined it",
     async () => {

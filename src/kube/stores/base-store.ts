@@ -7,7 +7,7 @@ import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject, Labels, ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
-import type { PatchStrategy } from "#kube/api/paths.ts";
+import { type PatchStrategy, parseKubeApi } from "#kube/api/paths.ts";
 import type { PatchBody } from "#kube/api/requests.ts";
 import type { KubeWatchEvent } from "#kube/api/watch.ts";
 import { bindMethods } from "./bind-methods.ts";
@@ -144,8 +144,13 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   abstract subscribe(options?: StoreSubscriptionOptions): Disposer;
 
-  /** Nothing when it was aborted. */
-  protected abstract list(options: LoadOptions): Promise<Loaded<SomeObject> | undefined>;
+  /** What `loadAll` asks for. Nothing when it was aborted. */
+  protected abstract loadItems(options: LoadOptions): Promise<Loaded<SomeObject> | undefined>;
+
+  /** What `load` asks for. */
+  protected loadItem(params: ResourceDescriptor): Promise<SomeObject | undefined> {
+    return this.api.get(params);
+  }
 
   /** Lists one namespace, or all for the empty text. Nothing when it was aborted. */
   protected async listNamespace(
@@ -249,9 +254,16 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   /** The item, which is fetched first where it is not there. */
   async load(params: ResourceDescriptor): Promise<SomeObject> {
     return this.#keep(
-      this.getByName(params.name, params.namespace) ?? (await this.api.get(params)),
+      this.getByName(params.name, params.namespace) ?? (await this.loadItem(params)),
       "Failed to load item from kube",
     );
+  }
+
+  /** The item of a self link. */
+  async loadFromPath(path: string): Promise<SomeObject> {
+    const { name, namespace } = parseKubeApi(path) ?? {};
+
+    return this.load({ name: expectDefined(name, `"${path}" names no object`), namespace });
   }
 
   /** Lists the items. Gives nothing when that failed or was aborted. */
@@ -272,7 +284,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     logDebug(about("loadAll start"));
 
     try {
-      const loaded = await this.list(options);
+      const loaded = await this.loadItems(options);
 
       if (loaded) {
         this.takeOver(loaded);

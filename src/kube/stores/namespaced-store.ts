@@ -78,7 +78,7 @@ export class NamespacedKubeObjectStore<
     return () => abortController.abort();
   }
 
-  protected override async list({
+  protected override async loadItems({
     namespaces = this.dependencies.selectedNamespaces.get(),
     merge = true,
     ...options

@@ -28,7 +28,7 @@ export class NonNamespacedKubeObjectStore<
     return () => abortController.abort();
   }
 
-  protected async list(options: LoadOptions): Promise<Loaded<SomeObject> | undefined> {
+  protected async loadItems(options: LoadOptions): Promise<Loaded<SomeObject> | undefined> {
     const items = await this.listNamespace("", options);
 
     return items && { items, isReplaced: () => true };

@@ -3,6 +3,7 @@ import { onAbort } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
+import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
 import { deploymentStoreInjectionToken } from "#kube/kinds/deployment/deployment.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
@@ -61,7 +62,7 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     return () => abortController.abort();
   }
 
-  protected override async list({
+  protected override async loadItems({
     reqInit,
   }: LoadOptions): Promise<Loaded<Application> | undefined> {
     const { pods, replicaSets, workloads, subscribeStores } = this.#sources;
@@ -84,6 +85,12 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     return signal?.aborted
       ? undefined
       : { items: this.#makeApplications(), isReplaced: () => true };
+  }
+
+  protected override async loadItem({ name, namespace }: ResourceDescriptor) {
+    const loaded = await this.loadItems({});
+
+    return loaded?.items.find((item) => item.getName() === name && item.getNs() === namespace);
   }
 
   #makeApplications(): readonly Application[] {

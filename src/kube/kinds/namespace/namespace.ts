@@ -42,10 +42,10 @@ export class NamespaceStore extends NonNamespacedKubeObjectStore<Namespace> {
     return this.#accessibleNamespaces.size > 0 ? noop : super.subscribe(options);
   }
 
-  protected override async list(options: LoadOptions): Promise<Loaded<Namespace> | undefined> {
+  protected override async loadItems(options: LoadOptions): Promise<Loaded<Namespace> | undefined> {
     return this.#accessibleNamespaces.size > 0
       ? { items: Array.from(this.#accessibleNamespaces, getDummyNamespace), isReplaced: () => true }
-      : super.list(options);
+      : super.loadItems(options);
   }
 }
 

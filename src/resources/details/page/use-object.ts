@@ -33,7 +33,7 @@ export const useObject = (shown: ShownKubeObject): FollowedObject => {
   latest.current = object ?? latest.current;
 
   useEffect(() => {
-    const { name = "", namespace } = parseKubeApi(selfLink) ?? {};
+    const { namespace } = parseKubeApi(selfLink) ?? {};
 
     if (!store) {
       return;
@@ -41,7 +41,7 @@ export const useObject = (shown: ShownKubeObject): FollowedObject => {
 
     // The list beside it does not wait for an object that only the details need.
     if (!store.getByPath(selfLink)) {
-      store.load({ name, namespace }).catch(setFailure);
+      store.loadFromPath(selfLink).catch(setFailure);
     }
 
     const unsubscribe = subscribeStores(

@@ -3,11 +3,13 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import type { InjectionToken, InjectionToken2 } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import { kubeApiInjectionToken } from "#kube/api/contracts.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
 import { isOfKind, type KubeObject, type KubeObjectConstructor } from "#kube/api/kube-object.ts";
 import { parseKubeApi } from "#kube/api/paths.ts";
+import type { ObjectRequest } from "#kube/api/requests.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { getKubeResourceKindBunch } from "#kube/kind-registry/lookups/contracts.ts";
 import type { KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
@@ -25,6 +27,7 @@ import {
   namespacedStoreDependenciesInjectable,
   storeDependenciesInjectable,
 } from "#kube/stores/store-dependencies.ts";
+import { declareAction, expectFound } from "./declare-action.ts";
 
 type KindClass<SomeObject extends KubeObject> = KubeObjectConstructor<SomeObject> & {
   readonly kind: string;
@@ -76,10 +79,25 @@ const declareKind = <SomeObject extends KubeObject, Api extends KubeApi<SomeObje
 ) => {
   const { kind, apiBase, namespaced } = kindClass;
   const apiVersion = parseKubeApi(apiBase)?.apiVersionWithGroup ?? "";
+  const declaredApi = declareApi(kindClass, options);
+
+  const getting = declareAction(`get-${kebabCase(kind)}`, (di, clusterId) => {
+    const api = di.inject(declaredApi.apiInjectionToken, clusterId);
+
+    return async (request: ObjectRequest): Promise<Result<SomeObject>> => {
+      const { name, namespace = "default" } = request.desc;
+      const place = namespaced ? ` in namespace "${namespace}"` : "";
+
+      return expectFound(`Failed to find ${kind} "${name}"${place}`)(await api.getV2(request));
+    };
+  });
 
   return {
-    ...declareApi(kindClass, options),
+    ...declaredApi,
     ...getKubeResourceKindBunch(kind, apiBase, namespaced),
+    getting,
+    /** For who needs an object once, as it is now. */
+    getResourceInjectionToken: getting.injectionToken,
     isOfKind: (object: unknown): object is SomeObject => isOfKind(object, [{ apiVersion, kind }]),
   };
 };

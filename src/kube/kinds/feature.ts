@@ -7,11 +7,7 @@ import { clusterRoles } from "./cluster-role/cluster-role.ts";
 import { clusterRoleBindings } from "./cluster-role-binding/cluster-role-binding.ts";
 import { configMaps } from "./config-map/config-map.ts";
 import { cronJobs } from "./cron-job/cron-job.ts";
-import {
-  gettingOfCronJob,
-  resumingOfCronJob,
-  suspendingOfCronJob,
-} from "./cron-job/cron-job-actions.ts";
+import { resumingOfCronJob, suspendingOfCronJob } from "./cron-job/cron-job-actions.ts";
 import { customResourceDefinitions } from "./custom-resource-definition/custom-resource-definition.ts";
 import { daemonSets } from "./daemon-set/daemon-set.ts";
 import { deployments } from "./deployment/deployment.ts";
@@ -37,11 +33,10 @@ import { mutatingWebhookConfigurations } from "./mutating-webhook-configuration/
 import { namespaces } from "./namespace/namespace.ts";
 import { networkPolicies } from "./network-policy/network-policy.ts";
 import { nodes } from "./node/node.ts";
-import { gettingOfNode } from "./node/node-actions.ts";
 import { persistentVolumes } from "./persistent-volume/persistent-volume.ts";
 import { persistentVolumeClaims } from "./persistent-volume-claim/persistent-volume-claim.ts";
 import { pods } from "./pod/pod.ts";
-import { evictionOfPod, gettingOfPod, requestOfPodLogs } from "./pod/pod-actions.ts";
+import { evictionOfPod, requestOfPodLogs } from "./pod/pod-actions.ts";
 import {
   podsByNode,
   podsByOwnerId,
@@ -80,7 +75,6 @@ export const kubeKindsFeature = getFeature({
       clusterRoleBindings,
       clusterRoles,
       configMaps,
-      gettingOfCronJob,
       resumingOfCronJob,
       suspendingOfCronJob,
       cronJobs,
@@ -108,7 +102,6 @@ export const kubeKindsFeature = getFeature({
       mutatingWebhookConfigurations,
       namespaces,
       networkPolicies,
-      gettingOfNode,
       nodes,
       persistentVolumeClaims,
       persistentVolumes,
@@ -116,7 +109,6 @@ export const kubeKindsFeature = getFeature({
       podMetrics,
       podSecurityPolicies,
       evictionOfPod,
-      gettingOfPod,
       requestOfPodLogs,
       podsByNode,
       podsByOwnerId,

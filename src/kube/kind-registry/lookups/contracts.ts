@@ -5,20 +5,8 @@ import { expectDefined } from "#core/utilities/values/defined.ts";
 import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
 import { getKubeResourceKind, type KubeResourceKind } from "../contracts.ts";
 
-// What is known of each kind that a feature has registered. All but the first token are specialised by what
-// is known already: `di.inject(kubeResourceKindByPluralNameInjectionToken.for("pods"))`
-
-export const kubeResourceKindInjectionToken = getInjectionToken2<() => KubeResourceKind>({
-  id: "kube-resource-kind",
-  cardinality: "zero-or-many",
-})();
-
-/** The kind of "/api/v1/pods": `kubeResourceKindByApiBaseInjectionToken.for(apiBase)` */
-export const kubeResourceKindByApiBaseInjectionToken = getInjectionToken2<() => KubeResourceKind>({
-  id: "kube-resource-kind-by-api-base",
-  cardinality: "one",
-  abstract: true,
-})();
+// What is known of each kind that a feature has registered. The tokens are specialised by what is known
+// already: `di.inject(kubeResourceKindByPluralNameInjectionToken.for("pods"))`
 
 /** The kind of "pods". There is none to inject for an unknown name. */
 export const kubeResourceKindByPluralNameInjectionToken = getInjectionToken2<
@@ -64,8 +52,6 @@ export const getKubeResourceKindBunch = (name: string, apiBase: string, isNamesp
 
   return getInjectableBunch({
     kind,
-    resourceKind: tell(kubeResourceKindInjectionToken.for(kind), kind),
-    kindByApiBase: tell(kubeResourceKindByApiBaseInjectionToken.for(apiBase), kind),
     kindByPluralName: tell(kubeResourceKindByPluralNameInjectionToken.for(resource), kind),
     apiBase: tell(resourceApiBaseForKindInjectionToken.for(kind), apiBase),
     isNamespaced: tell(kubeResourceIsNamespacedInjectionToken.for(kind), isNamespaced),

@@ -1,18 +1,7 @@
 import { type Result, result } from "#core/utilities/results/result.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
-import { declareAction, expectFound } from "../declare-action.ts";
-import { type CronJob, cronJobApiInjectionToken } from "./cron-job.ts";
-
-export const gettingOfCronJob = declareAction("get-cron-job", (di, clusterId) => {
-  const api = di.inject(cronJobApiInjectionToken, clusterId);
-
-  return async (desc: ResourceDescriptor): Promise<Result<CronJob>> =>
-    expectFound(`Missing CronJob "${desc.name}" in namespace "${desc.namespace}"`)(
-      await api.getV2({ desc }),
-    );
-});
-
-export const getCronJobInjectionToken = gettingOfCronJob.injectionToken;
+import { declareAction } from "../declare-action.ts";
+import { cronJobApiInjectionToken } from "./cron-job.ts";
 
 const declareSuspending = (id: string, suspend: boolean) =>
   declareAction(id, (di, clusterId) => {

@@ -33,4 +33,5 @@ export class CronJob extends KubeObject<CronJobSpec, CronJobStatus> {
 export const cronJobs = declareNamespacedKind(CronJob, { api: { checkPreferredVersion: true } });
 export const cronJobApiInjectionToken = cronJobs.apiInjectionToken;
 export const cronJobStoreInjectionToken = cronJobs.storeInjectionToken;
+export const getCronJobInjectionToken = cronJobs.getResourceInjectionToken;
 export const isCronJob = cronJobs.isOfKind;

@@ -143,4 +143,5 @@ export const nodes = declareClusterKind(Node, {
 });
 export const nodeApiInjectionToken = nodes.apiInjectionToken;
 export const nodeStoreInjectionToken = nodes.storeInjectionToken;
+export const getNodeInjectionToken = nodes.getResourceInjectionToken;
 export const isNode = nodes.isOfKind;

@@ -4,26 +4,7 @@ import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { createApiLink, lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
 import { apiKubePostInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { declareAction, expectFound } from "../declare-action.ts";
-import { type Pod, podApiInjectionToken } from "./pod.ts";
-
-type PodRequest = {
-  readonly desc: ResourceDescriptor;
-  readonly init?: RequestInit;
-};
-
-export const gettingOfPod = declareAction("get-pod", (di, clusterId) => {
-  const api = di.inject(podApiInjectionToken, clusterId);
-
-  return async (request: PodRequest): Promise<Result<Pod>> => {
-    const { name, namespace = "default" } = request.desc;
-
-    return expectFound(`Failed to find Pod "${name}" in namespace "${namespace}"`)(
-      await api.getV2(request),
-    );
-  };
-});
-
-export const getPodInjectionToken = gettingOfPod.injectionToken;
+import { podApiInjectionToken } from "./pod.ts";
 
 /** Ends a pod as far as disruption budgets let it. */
 export const evictionOfPod = declareAction("evict-pod", (di, clusterId) => {

@@ -236,6 +236,7 @@ type ResourceClaim = PodResourceClaim & { readonly resourceClaimName?: string };
 export const pods = declareNamespacedKind(Pod);
 export const podApiInjectionToken = pods.apiInjectionToken;
 export const podStoreInjectionToken = pods.storeInjectionToken;
+export const getPodInjectionToken = pods.getResourceInjectionToken;
 export const isPod = pods.isOfKind;
 
 /** `pods.filter(podUsesClaim(claim))` */

@@ -1,5 +1,5 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { getPodInjectionToken } from "#kube/kinds/pod/pod-actions.ts";
+import { getPodInjectionToken } from "#kube/kinds/pod/pod.ts";
 import type { PodTerminal } from "../contracts.ts";
 
 /** The best of the shells that a container has. */

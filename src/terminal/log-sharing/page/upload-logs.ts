@@ -1,5 +1,5 @@
-import { observable } from "mobx";
 import { ostrelIdAccessTokenInjectionToken } from "#account/contracts.ts";
+import type { Alias } from "#core/container/alias.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import {
@@ -7,18 +7,17 @@ import {
   isDevelopmentInjectionToken,
 } from "#core/platform/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
-import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
-import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
-import { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
-import { DaemonSet } from "#kube/kinds/daemon-set/daemon-set.ts";
-import { Deployment } from "#kube/kinds/deployment/deployment.ts";
-import { Job } from "#kube/kinds/job/job.ts";
-import { Pod } from "#kube/kinds/pod/pod.ts";
-import { ReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
-import { StatefulSet } from "#kube/kinds/stateful-set/stateful-set.ts";
-import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { ObjectRequest } from "#kube/api/requests.ts";
+import { cronJobs } from "#kube/kinds/cron-job/cron-job.ts";
+import { daemonSets } from "#kube/kinds/daemon-set/daemon-set.ts";
+import { deployments } from "#kube/kinds/deployment/deployment.ts";
+import { jobs } from "#kube/kinds/job/job.ts";
+import { pods } from "#kube/kinds/pod/pod.ts";
+import { replicaSets } from "#kube/kinds/replica-set/replica-set.ts";
+import { statefulSets } from "#kube/kinds/stateful-set/stateful-set.ts";
 import {
   staticTabDataInjectable,
   visibleLogsInjectable,
@@ -34,15 +33,22 @@ const serverForDevelopment = "https://logs.staging.k8sostrel.dev";
 /** How many lines above and below those that the user sees are shared with them. */
 const linesAround = 100;
 
-const kinds = new Map<string, KubeObjectConstructor<KubeObject>>([
-  ["Pod", Pod],
-  ["Deployment", Deployment],
-  ["ReplicaSet", ReplicaSet],
-  ["StatefulSet", StatefulSet],
-  ["DaemonSet", DaemonSet],
-  ["Job", Job],
-  ["CronJob", CronJob],
-]);
+type GetObject = (request: ObjectRequest) => Promise<Result<KubeObject>>;
+
+type KindWithLogs = {
+  readonly kind: string;
+  readonly getResourceInjectionToken: Alias<(clusterId: string) => GetObject>;
+};
+
+const kindsWithLogs: readonly KindWithLogs[] = [
+  pods,
+  deployments,
+  replicaSets,
+  statefulSets,
+  daemonSets,
+  jobs,
+  cronJobs,
+];
 
 export const logSharingConfigInjectable = getInjectable({
   id: "log-sharing-config",
@@ -62,24 +68,16 @@ export const getResourceYamlInjectable = getInjectable({
     async (tab: DockTabProps): Promise<string> => {
       const { clusterId, namespace, podsFor } = await di.inject(staticTabDataInjectable, tab);
       const { kind, name } = { kind: "Pod", ...podsFor.ref };
-      const KubeClass = kinds.get(kind);
+      const kindWithLogs = kindsWithLogs.find((each) => each.kind === kind);
 
-      if (!KubeClass) {
+      if (!kindWithLogs) {
         return "";
       }
 
-      const loadable = di.inject(
-        kubernetesNamespacedResourcesForClusterInjectionToken,
-        clusterId,
-      )({ KubeClass, namespaces: observable.box([namespace], { deep: false }) });
-      const listed = await waitUntilDefined(() => {
-        const state = loadable.get();
+      const getObject = di.inject(kindWithLogs.getResourceInjectionToken, clusterId);
+      const found = await getObject({ desc: { name, namespace } });
 
-        return state.kind === "loaded" ? state.value : undefined;
-      });
-      const object = unwrapResultOr(listed, []).find((each) => each.getName() === name);
-
-      return object ? unwrapResultOr(yaml.stringify(toSharedResource(object)), "") : "";
+      return found.isOk ? unwrapResultOr(yaml.stringify(toSharedResource(found.value)), "") : "";
     },
 });
 

@@ -5,7 +5,7 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import type { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
-import { getCronJobInjectionToken } from "#kube/kinds/cron-job/cron-job-actions.ts";
+import { getCronJobInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
 import { createJobInjectionToken } from "#kube/kinds/job/create-job.ts";
 import { P } from "#ui/elements/elements.ts";
 
@@ -53,7 +53,7 @@ export const triggerCronJobInjectable = getInjectable({
         return false;
       };
 
-      const found = await getCronJob(cronJob);
+      const found = await getCronJob({ desc: cronJob });
 
       if (!found.isOk) {
         return tell("Could not retrieve the CronJob.", found.error);

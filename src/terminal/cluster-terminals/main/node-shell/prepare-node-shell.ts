@@ -8,7 +8,7 @@ import {
   clusterImagePullSecretPreferenceInjectionToken,
   clusterNodeShellImagePreferenceInjectionToken,
 } from "#kube/clusters/preferences/contracts.ts";
-import { getNodeInjectionToken } from "#kube/kinds/node/node-actions.ts";
+import { getNodeInjectionToken } from "#kube/kinds/node/node.ts";
 import { podApiInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { openNodeShellPodsInjectable } from "./open-pods.ts";
 import { type NodeShellStrategy, selectNodeShellStrategy } from "./strategies.ts";

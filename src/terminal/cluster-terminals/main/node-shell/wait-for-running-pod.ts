@@ -4,8 +4,7 @@ import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/t
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { chainSignal } from "#core/utilities/events/abort.ts";
-import type { Pod } from "#kube/kinds/pod/pod.ts";
-import { getPodInjectionToken } from "#kube/kinds/pod/pod-actions.ts";
+import { getPodInjectionToken, type Pod } from "#kube/kinds/pod/pod.ts";
 
 /** Says why a pod does not run yet: nothing when it does not tell. */
 export const describePodWaitingStatus = (pod: Pod): string => {

@@ -2,7 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import * as discover from "./discover.ts";
 
 /** Finds out what clusters serve. */
-export const apiResourcesFeature = getFeature({
-  id: "api-resources",
+export const kubeUtilitiesFeature = getFeature({
+  id: "kube-utilities",
   register: (di) => registerInjectablesFromModules(di, [discover]),
 });

@@ -22,7 +22,7 @@ import {
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
 import { resourceStackFeature } from "#kube/manifests/feature.ts";
-import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 
 /** Clusters and all that speaks with them, in the main process. */
 export const kubeFeatureForMain = getFeature({
@@ -43,7 +43,7 @@ export const kubeFeatureForMain = getFeature({
     clusterKubectlFeature,
     kubectlMainFeature,
     kubeKindsFeature,
-    kubeClusterResourcesFeature,
+    kubeResourceFeature,
     resourceStackFeature,
   ],
 });

@@ -22,7 +22,7 @@ import {
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { resourceStackFeature } from "#kube/manifests/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
-import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { reestablishWatchesRendererFeature } from "#kube/stores/page/feature.ts";
 
 /** Clusters and all that speaks with them, in every window. */
@@ -46,7 +46,7 @@ export const kubeFeatureForPage = getFeature({
     clusterKubectlFeature,
     selectingNamespacesFeature,
     kubeKindsFeature,
-    kubeClusterResourcesFeature,
+    kubeResourceFeature,
     resourceStackFeature,
     reestablishWatchesRendererFeature,
   ],

@@ -6,6 +6,13 @@ import * as sources from "./sources.ts";
 /** Lets every process read the objects of clusters without stores. */
 export const kubeClusterResourcesFeature = getFeature({
   id: "kube-cluster-resources",
-  register: (di) => registerInjectablesFromModules(di, [sources, resourcesOfAnyKind]),
+  register: (di) => registerInjectablesFromModules(di, [sources]),
   dependencies: [kubeObjectStoreFeature],
+});
+
+/** Lets it read and change objects of any kind that a cluster serves, also of those that have no class. */
+export const kubeResourceFeature = getFeature({
+  id: "kube-resource",
+  register: (di) => registerInjectablesFromModules(di, [resourcesOfAnyKind]),
+  dependencies: [kubeClusterResourcesFeature],
 });

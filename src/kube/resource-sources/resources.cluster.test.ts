@@ -11,7 +11,7 @@ import {
 } from "#kube/kind-registry/contracts.ts";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
-import { kubeClusterResourcesFeature } from "./feature.ts";
+import { kubeResourceFeature } from "./feature.ts";
 
 const clusterId = "some-cluster";
 
@@ -19,7 +19,7 @@ it("reads, follows and changes what a custom resource definition has brought", a
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
   const { di } = createWindowOnCluster(cluster.address);
-  registerFeature(di, kubeClusterResourcesFeature);
+  registerFeature(di, kubeResourceFeature);
 
   const { namespace } = cluster;
   const group = `${namespace}.example.com`;

@@ -1,7 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
-import { apiResourcesFeature } from "#kube/discovery/feature.ts";
+import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
 import * as apiManagers from "./api-managers.ts";
 import * as storeDependencies from "./store-dependencies.ts";
 import * as subscribing from "./subscribing.ts";
@@ -11,5 +11,5 @@ export const kubeObjectStoreFeature = getFeature({
   id: "kube-object-store-feature",
   register: (di) =>
     registerInjectablesFromModules(di, [storeDependencies, subscribing, apiManagers]),
-  dependencies: [apiResourcesFeature, clusterCommonFeature, computedInjectManySettledFeature],
+  dependencies: [kubeUtilitiesFeature, clusterCommonFeature, computedInjectManySettledFeature],
 });

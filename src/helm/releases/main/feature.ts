@@ -2,7 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { loggerFeature } from "#core/logging/feature.ts";
 import { helmChartsMainFeature } from "#helm/charts/main/feature.ts";
 import { helmProgramFeature } from "#helm/program/main/feature.ts";
-import { apiResourcesFeature } from "#kube/discovery/feature.ts";
+import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
 import { helmReleaseOperationsFeature } from "../feature.ts";
 import * as changeReleases from "./change-releases.ts";
 import * as listReleases from "./list-releases.ts";
@@ -20,7 +20,7 @@ export const helmReleasesMainFeature = getFeature({
       storedReleases,
     ]),
   dependencies: [
-    apiResourcesFeature,
+    kubeUtilitiesFeature,
     helmChartsMainFeature,
     helmProgramFeature,
     helmReleaseOperationsFeature,

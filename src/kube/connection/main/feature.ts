@@ -10,7 +10,7 @@ import { timersFeature } from "#core/timers/feature.ts";
 import { clusterManagerFeature } from "#kube/clusters/connecting/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterPreferencesFeature } from "#kube/clusters/preferences/feature.ts";
-import { apiResourcesFeature } from "#kube/discovery/feature.ts";
+import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
 import { entityAggregatorFeature } from "#kube/entities/feature.ts";
 import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { clusterKubeconfigFilesFeature } from "#kube/kubeconfigs/main/feature.ts";
@@ -70,7 +70,7 @@ export const clusterManagerMainFeature = getFeature({
       updates,
     ]),
   dependencies: [
-    apiResourcesFeature,
+    kubeUtilitiesFeature,
     appPathsFeature,
     applicationFeature,
     entityAggregatorFeature,

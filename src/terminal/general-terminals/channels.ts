@@ -18,8 +18,8 @@ export type MessageToMain = { readonly tabId: string } & (
   | { readonly type: "forward"; readonly message: TerminalMessage }
   /** The session is over for good. */
   | { readonly type: "close" }
-  /** The page goes, and may come back: what is written until then is kept for it. */
-  | { readonly type: "leave" }
+  /** What is written from now on is kept for whatever page opens the session next. So is the screen. */
+  | { readonly type: "leave"; readonly screen?: string | undefined }
   | { readonly type: "user-input" }
   /** Has whatever runs in the shell draw its screen anew. */
   | { readonly type: "repaint" }
@@ -27,6 +27,8 @@ export type MessageToMain = { readonly tabId: string } & (
 
 export type MessageToWindows = { readonly tabId: string } & (
   | { readonly type: "terminal-message"; readonly message: TerminalMessage }
+  /** Another page has opened the session: the one that has it leaves it to that. */
+  | { readonly type: "taken" }
   | { readonly type: "exit"; readonly exitCode: number }
   | { readonly type: "user-input" }
 );

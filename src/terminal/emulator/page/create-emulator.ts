@@ -116,6 +116,7 @@ export const createEmulatorInjectable = getInjectable({
       });
 
       let hasBegun = false;
+      let isDisposed = false;
       let drawn = 0;
 
       const write = (data: string) =>
@@ -161,6 +162,9 @@ export const createEmulatorInjectable = getInjectable({
         look.follow(terminal, element, { onResize: () => void fitLater() }),
         () => sizes.disconnect(),
         () => element.remove(),
+        () => {
+          isDisposed = true;
+        },
       );
 
       return {
@@ -174,7 +178,10 @@ export const createEmulatorInjectable = getInjectable({
         },
         detach: () => {
           sizes.disconnect();
-          holdingElement.append(element);
+
+          if (!isDisposed) {
+            holdingElement.append(element);
+          }
         },
         focus: () => terminal.focus(),
         fit: () => void fitLater(),

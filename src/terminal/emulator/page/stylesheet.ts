@@ -4,12 +4,12 @@ export const emulatorStylesheet = asStylesheet({
   id: "terminal/emulator",
   css: `
 .TerminalEmulator {
-  box-sizing: border-box;
   width: 100%;
   height: 100%;
-  padding: 8px 0 0 12px;
+  overflow: hidden;
 
-  > .xterm { height: 100%; }
+  /* Here its padding counts when the terminal takes on the size of its container. */
+  > .xterm { box-sizing: border-box; height: 100%; padding: 8px 0 0 12px; }
   > .xterm > .xterm-viewport { background: none; }
 }
 `,

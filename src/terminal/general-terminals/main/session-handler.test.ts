@@ -81,6 +81,32 @@ it("comes back to a shell that runs, with what it has written meanwhile", async 
   expect(getOutput()).not.toContain("again");
 });
 
+it("gives a shell to another page once the first has left it, with what that had drawn", async () => {
+  await open();
+  await expect.poll(getOutput).toContain("first");
+
+  await open();
+  expect(messages.at(-1)).toEqual({ type: "taken", tabId: "session" });
+  await handle({ type: "leave", tabId: "session", screen: "the screen so far" });
+  await type("more\r");
+
+  await expect.poll(getOutput).toMatch(/first\s+the screen so far.*more/s);
+});
+
+it("gives a shell to another page also when the first says nothing any more", async () => {
+  await open();
+  await expect.poll(getOutput).toContain("first");
+  messages.length = 0;
+
+  await open();
+  await expect
+    .poll(() => messages)
+    .toContainEqual(expect.objectContaining({ message: { type: TerminalChannels.CONNECTED } }));
+  await type("more\r");
+
+  await expect.poll(getOutput).toContain("more");
+});
+
 it("starts a shell that has ended by its other arguments, until the session is closed", async () => {
   await open();
   await type("\x04");

@@ -18,14 +18,17 @@ import type { MessageToMain, MessageToWindows } from "../channels.ts";
 /** How long programs have to draw for another size, in milliseconds. */
 const pauseInRepaint = 100;
 
+/** How long a page has to leave a session to another one, in milliseconds. */
+const longestLeaving = 1_000;
+
 /** What a shell ends with that finds no such program. */
 const notFound = 127;
 
 export type TerminalSession = {
   readonly pty: PseudoTerminal;
-  /** Has windows get the output. It was left while no window is there for it. */
+  /** Has the page that asks get the output, once the page that has it has left. */
   readonly connect: () => void;
-  readonly leave: () => void;
+  readonly leave: (screen?: string) => void;
   readonly drew: (count: number) => void;
   readonly dispose: Disposer;
 };
@@ -57,27 +60,51 @@ export const createTerminalSessionHandler = ({
   const createSession = (tabId: string, pty: PseudoTerminal): TerminalSession => {
     const shell = createRunningShell(pty);
     let reader: ShellReader | undefined;
+    /** There is one, be it empty, once the shell has been shown. */
+    let leftScreen: string | undefined;
+    let waiting: NodeJS.Timeout | undefined;
+
+    const send = (message: TerminalMessage) => {
+      // Another shell may have taken the place of one that is just ending.
+      if (sessions.get(tabId) === session) {
+        sendToRenderer({ type: "terminal-message", tabId, message });
+      }
+    };
+
+    const sendOutput = (data: string) => send({ type: TerminalChannels.STDOUT, data });
+
+    const connectNow = () => {
+      clearTimeout(waiting);
+      waiting = undefined;
+      reader?.stop();
+      send({ type: TerminalChannels.CONNECTED });
+
+      if (leftScreen !== undefined) {
+        sendOutput(leftScreen);
+      }
+
+      reader = shell.read(sendOutput);
+    };
 
     const session: TerminalSession = {
       pty,
       connect: () => {
-        reader?.stop();
-        sendToRenderer({
-          type: "terminal-message",
-          tabId,
-          message: { type: TerminalChannels.CONNECTED },
-        });
-        reader = shell.read((data) => {
-          // Another shell may have taken the place of one that is just ending.
-          if (sessions.get(tabId) === session) {
-            const message = { type: TerminalChannels.STDOUT, data };
-            sendToRenderer({ type: "terminal-message", tabId, message });
-          }
-        });
+        if (reader) {
+          leftScreen = "";
+          waiting ??= setTimeout(connectNow, longestLeaving);
+          sendToRenderer({ type: "taken", tabId });
+        } else {
+          connectNow();
+        }
       },
-      leave: () => {
+      leave: (screen = "") => {
         reader?.stop();
         reader = undefined;
+        leftScreen = screen;
+
+        if (waiting) {
+          connectNow();
+        }
       },
       drew: (count) => reader?.drew(count),
       dispose: () => {
@@ -222,7 +249,7 @@ export const createTerminalSessionHandler = ({
         sessions.get(tabId)?.dispose();
         break;
       case "leave":
-        sessions.get(tabId)?.leave();
+        sessions.get(tabId)?.leave(message.screen);
         break;
       case "user-input":
         sendToRenderer({ type: "user-input", tabId });

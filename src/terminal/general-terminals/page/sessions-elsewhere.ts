@@ -1,7 +1,7 @@
 import { observable, reaction, runInAction } from "mobx";
 import {
   anytimeAfterApplicationIsLoadedInjectionToken,
-  handOverBeforeUnloadInjectionToken,
+  onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly, subWindowOnly } from "#core/container/window-only.ts";
@@ -15,6 +15,7 @@ import {
 import {
   dismissSubWindowInjectionToken,
   getSubWindowKey,
+  hasSubWindowReactiveInjectionToken,
   raiseSubWindowInjectionToken,
   type SubWindow,
   type SubWindowRef,
@@ -69,11 +70,11 @@ export const answerWithSessionsInjectable = getMessageChannelListenerInjectable(
     di.inject(tellOfSessionsInjectable)(di.inject(terminalSessionsInjectable).resumptions.get()),
 });
 
-export const tellOfNoSessionsBeforeUnloadInjectable = getInjectable({
-  id: "tell-of-no-terminal-sessions-before-unload",
-  injectionToken: handOverBeforeUnloadInjectionToken,
+export const leaveSessionsOfClosingWindowInjectable = getInjectable({
+  id: "leave-terminal-sessions-of-closing-window",
+  injectionToken: onClosingOfApplicationInjectionToken,
   tags: [subWindowOnly],
-  instantiate: (di) => () => di.inject(tellOfSessionsInjectable)([]),
+  instantiate: (di) => ({ run: () => di.inject(terminalSessionsInjectable).leaveAll() }),
 });
 
 // In the application window
@@ -103,18 +104,25 @@ export const askForSessionsInjectable = getInjectable({
   }),
 });
 
-/** The window that shows a session, if it is not this one. Read reactively. */
-export const findWindowOfSessionInjectable = getInjectable({
-  id: "find-window-of-terminal-session",
+/** A session that another window shows, and that window. Read reactively. */
+export const findSessionElsewhereInjectable = getInjectable({
+  id: "find-terminal-session-elsewhere",
   instantiate: (di) => {
     const windows = di.inject(sessionsOfSubWindowsInjectable);
 
-    return (sessionId: string): SubWindow | undefined => {
-      const found = [...windows.values()].find(({ sessions }) =>
-        sessions.some((session) => session.sessionId === sessionId),
-      );
+    return (
+      sessionId: string,
+    ): { readonly window: SubWindow; readonly session: TerminalResumption } | undefined => {
+      for (const { window: ref, sessions } of windows.values()) {
+        const window = toSubWindow(ref);
+        const session = sessions.find((each) => each.sessionId === sessionId);
 
-      return found && toSubWindow(found.window);
+        if (session && di.inject(hasSubWindowReactiveInjectionToken, window).get()) {
+          return { window, session };
+        }
+      }
+
+      return undefined;
     };
   },
 });
@@ -123,14 +131,9 @@ export const terminalSessionsElsewhereInjectable = getInjectable({
   id: "terminal-sessions-elsewhere",
   injectionToken: terminalSessionsElsewhereInjectionToken,
   instantiate: (di) => {
-    const windows = di.inject(sessionsOfSubWindowsInjectable);
+    const findElsewhere = di.inject(findSessionElsewhereInjectable);
 
-    return {
-      resumptionOf: (sessionId) =>
-        [...windows.values()]
-          .flatMap(({ sessions }) => sessions)
-          .find((session) => session.sessionId === sessionId),
-    };
+    return { resumptionOf: (sessionId) => findElsewhere(sessionId)?.session };
   },
 });
 
@@ -138,12 +141,12 @@ export const terminalSessionsElsewhereInjectable = getInjectable({
 export const windowsOfSessionsInjectable = getInjectable({
   id: "windows-of-terminal-sessions",
   instantiate: (di) => {
-    const findWindow = di.inject(findWindowOfSessionInjectable);
+    const findElsewhere = di.inject(findSessionElsewhereInjectable);
     const logError = di.inject(logErrorInjectionToken);
 
     const withWindow =
       (failure: string, act: (window: SubWindow) => Promise<void>) => async (sessionId: string) => {
-        const window = findWindow(sessionId);
+        const window = findElsewhere(sessionId)?.window;
 
         try {
           await (window && act(window));

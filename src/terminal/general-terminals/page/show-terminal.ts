@@ -1,7 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { revealTerminalInjectionToken, showTerminalInjectionToken } from "../contracts.ts";
 import {
-  findWindowOfSessionInjectable,
+  findSessionElsewhereInjectable,
   windowsOfSessionsInjectable,
 } from "./sessions-elsewhere.ts";
 
@@ -9,7 +9,7 @@ export const showTerminalInjectable = getInjectable({
   id: "show-terminal",
   injectionToken: showTerminalInjectionToken,
   instantiate: (di) => async (sessionId) => {
-    if (di.inject(findWindowOfSessionInjectable)(sessionId)) {
+    if (di.inject(findSessionElsewhereInjectable)(sessionId)) {
       await di.inject(windowsOfSessionsInjectable).focus(sessionId);
 
       return true;

@@ -67,6 +67,10 @@ export type TerminalSessionOfWindow = {
   readonly restart: () => void;
   readonly attachTo: (container: HTMLElement) => void;
   readonly detach: () => void;
+  /** The next page that opens the session goes on with it. */
+  readonly leave: Disposer;
+  readonly leaveBeforeUnload: () => void;
+  /** Ends the session for good. */
   readonly destroy: Disposer;
 };
 
@@ -75,6 +79,9 @@ export type SessionToOpen = {
   readonly getStartup: () => MaybePromise<TerminalStartup>;
   readonly linkHandlerKind?: string | undefined;
 };
+
+/** How many of the lines that have left the screen another window gets. */
+const linesLeft = 1_000;
 
 export const createSessionInjectable = getInjectable({
   id: "create-terminal-session",
@@ -85,11 +92,10 @@ export const createSessionInjectable = getInjectable({
     const userShell = di.inject(userShellInjectionToken);
     const getPathForFile = di.inject(getPathForFileInjectionToken);
 
-    return async ({
-      sessionId,
-      getStartup,
-      linkHandlerKind,
-    }: SessionToOpen): Promise<TerminalSessionOfWindow> => {
+    return async (
+      { sessionId, getStartup, linkHandlerKind }: SessionToOpen,
+      onTaken: () => void,
+    ): Promise<TerminalSessionOfWindow> => {
       const startup = await getStartup();
       const transport = createTransport(sessionId);
       const hasEnded = observable.box(false);
@@ -138,7 +144,19 @@ export const createSessionInjectable = getInjectable({
         transport.connect(getShellStart(startup));
       };
 
+      const leave = () => {
+        // The next page knows what this one has shown.
+        if (!transport.isUnloading()) {
+          transport.leave(emulator.getScreen(linesLeft).data);
+          dispose();
+        }
+      };
+
       const dispose = disposer(
+        transport.on("taken", () => {
+          leave();
+          onTaken();
+        }),
         transport.on("close", () => {
           transport.reset();
           runInAction(() => hasEnded.set(true));
@@ -172,7 +190,10 @@ export const createSessionInjectable = getInjectable({
         emulator,
         startup,
         hasEnded: computed(() => hasEnded.get()),
-        restart: connect,
+        restart: () => {
+          connect();
+          emulator.focus();
+        },
         attachTo: (container) => {
           isShown = true;
           emulator.attachTo(container);
@@ -182,6 +203,8 @@ export const createSessionInjectable = getInjectable({
           isShown = false;
           emulator.detach();
         },
+        leave,
+        leaveBeforeUnload: transport.leaveBeforeUnload,
         destroy: () => {
           dispose();
           transport.destroy();
@@ -196,17 +219,21 @@ export const terminalSessionsInjectable = getInjectable({
   id: "terminal-sessions",
   instantiate: (di) => {
     const sessions = new Map<string, Promise<TerminalSessionOfWindow>>();
-    const started = observable.map<string, TerminalStartup>([], { deep: false });
+    const started = observable.map<string, TerminalSessionOfWindow>([], { deep: false });
+
+    const forget = (sessionId: string) => {
+      sessions.delete(sessionId);
+      runInAction(() => started.delete(sessionId));
+    };
 
     return {
-      ids: () => [...sessions.keys()],
       /** How another window could go on with them. */
       resumptions: computed(() =>
-        Array.from(started, ([sessionId, { workingDirectory, resumeCommand, environment }]) => ({
+        Array.from(started, ([sessionId, { startup }]) => ({
           sessionId,
-          workingDirectory,
-          resumeCommand,
-          env: environment,
+          workingDirectory: startup.workingDirectory,
+          resumeCommand: startup.resumeCommand,
+          env: startup.environment,
         })),
       ),
       find: (sessionId: string) => sessions.get(sessionId),
@@ -214,9 +241,9 @@ export const terminalSessionsInjectable = getInjectable({
       open: (session: SessionToOpen): Promise<TerminalSessionOfWindow> =>
         getOrInsertWith(sessions, session.sessionId, () => {
           const { sessionId } = session;
-          const opening = di.inject(createSessionInjectable)(session);
+          const opening = di.inject(createSessionInjectable)(session, () => forget(sessionId));
           opening.then(
-            ({ startup }) => runInAction(() => started.set(sessionId, startup)),
+            (opened) => runInAction(() => started.set(sessionId, opened)),
             // Another try is made by who asks next.
             () => sessions.delete(sessionId),
           );
@@ -226,9 +253,21 @@ export const terminalSessionsInjectable = getInjectable({
 
       destroy: async (sessionId: string) => {
         const session = sessions.get(sessionId);
-        sessions.delete(sessionId);
-        runInAction(() => started.delete(sessionId));
+        forget(sessionId);
         (await session)?.destroy();
+      },
+
+      leaveAll: () => {
+        for (const [sessionId, { leave }] of started) {
+          forget(sessionId);
+          leave();
+        }
+      },
+
+      leaveAllBeforeUnload: () => {
+        for (const { leaveBeforeUnload } of started.values()) {
+          leaveBeforeUnload();
+        }
       },
     };
   },
@@ -252,11 +291,5 @@ export const destroyTerminalSessionInjectable = getInjectable({
 export const leaveSessionsBeforeUnloadInjectable = getInjectable({
   id: "leave-terminal-sessions-before-unload",
   injectionToken: handOverBeforeUnloadInjectionToken,
-  instantiate: (di) => () => {
-    const send = di.inject(messageChannelSenderForInjectionToken)(terminalInGeneralToMainChannel);
-
-    for (const tabId of di.inject(terminalSessionsInjectable).ids()) {
-      send({ type: "leave", tabId });
-    }
-  },
+  instantiate: (di) => () => di.inject(terminalSessionsInjectable).leaveAllBeforeUnload(),
 });

@@ -16,7 +16,7 @@ import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import { Terminal2, TerminalOfKindHost, TerminalStarting } from "../contracts.ts";
 import {
-  findWindowOfSessionInjectable,
+  findSessionElsewhereInjectable,
   windowsOfSessionsInjectable,
 } from "./sessions-elsewhere.ts";
 import { type TerminalSessionOfWindow, terminalSessionsInjectable } from "./terminal-sessions.ts";
@@ -126,7 +126,7 @@ const TerminalOfWindow = ({ kindId, input, ...toOpen }: ComponentProps<typeof Te
 };
 
 const Terminal = observer((props: ComponentProps<typeof Terminal2>) =>
-  useInject(findWindowOfSessionInjectable)(props.sessionId) ? (
+  useInject(findSessionElsewhereInjectable)(props.sessionId) ? (
     <ElsewherePlaceholder sessionId={props.sessionId} />
   ) : (
     <TerminalOfWindow {...props} />

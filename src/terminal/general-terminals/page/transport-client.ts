@@ -4,6 +4,7 @@ import {
   enlistMessageChannelListenerInjectionToken,
   messageChannelSenderForInjectionToken,
 } from "#core/messaging/contracts.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
@@ -23,6 +24,8 @@ import {
 type Events = TransportEvents & {
   /** What an earlier page had shown is there again. */
   readonly replayed: readonly [];
+  /** Another window shows the session from now on. */
+  readonly taken: readonly [];
   /** The user has typed into the session, in whatever window. */
   readonly "user-input": readonly [];
 };
@@ -31,14 +34,22 @@ type Events = TransportEvents & {
 export type TerminalInGeneralTransportClient = Omit<TerminalTransport, "on"> & {
   readonly on: ReturnType<typeof createTypedEventEmitter<Events>>["on"];
   /** Starts the shell, or comes back to it. */
-  readonly connect: (start: ShellStart & { readonly snapshot?: string | undefined }) => void;
+  readonly connect: (start: ShellStart) => void;
   readonly requestRepaint: () => void;
   readonly sendUserInput: () => void;
+  /** Leaves the shell, and what it has drawn, to the next page that opens the session. */
+  readonly leave: (screen: string) => void;
+  /** Leaves the shell to the page that is about to follow this one, but comes back if this one stays. */
+  readonly leaveBeforeUnload: () => void;
+  readonly isUnloading: () => boolean;
   /** Lets go of a shell that has ended, so that `connect` starts it once more. */
   readonly reset: () => void;
   /** Ends the session for good. */
   readonly destroy: Disposer;
 };
+
+/** How long a page takes to go, in milliseconds. */
+const timeToGo = 1_000;
 
 /** Until the terminal tells its own. */
 const firstSize: TerminalSize = { cols: 80, rows: 30 };
@@ -49,13 +60,24 @@ export const createTransportClientInjectable = getInjectable({
     const send = di.inject(messageChannelSenderForInjectionToken)(terminalInGeneralToMainChannel);
     const listen = di.inject(enlistMessageChannelListenerInjectionToken);
     const screens = di.inject(terminalScreensInjectionToken);
+    const setTimer = di.inject(setControlledTimeoutInjectionToken);
 
     return (tabId: string): TerminalInGeneralTransportClient => {
       const events = createTypedEventEmitter<Events>();
       const isReadyState = observable.box(false);
       let stopListening: Disposer | undefined;
-      let screenToShow: string | undefined;
+      let screenToShow = screens.take(tabId);
       let size = firstSize;
+      let latestStart: ShellStart | undefined;
+      let comeBack: Disposer | undefined;
+
+      const open = () => {
+        comeBack = undefined;
+
+        if (latestStart) {
+          send({ type: "open", tabId, ...size, ...latestStart });
+        }
+      };
 
       const setIsReady = (isReady: boolean) => runInAction(() => isReadyState.set(isReady));
 
@@ -73,6 +95,11 @@ export const createTransportClientInjectable = getInjectable({
 
         if (message.type === "user-input") {
           events.emit("user-input");
+        } else if (message.type === "taken") {
+          // The window that takes it is told, too.
+          if (isReadyState.get()) {
+            events.emit("taken");
+          }
         } else if (message.type === "exit") {
           setIsReady(false);
           events.emit("close");
@@ -89,6 +116,8 @@ export const createTransportClientInjectable = getInjectable({
       };
 
       const reset = () => {
+        comeBack?.();
+        comeBack = undefined;
         stopListening?.();
         stopListening = undefined;
         setIsReady(false);
@@ -98,17 +127,17 @@ export const createTransportClientInjectable = getInjectable({
         on: events.on,
         isReady: computed(() => isReadyState.get()),
 
-        connect: ({ snapshot, ...start }) => {
+        connect: (start) => {
           if (stopListening) {
             return;
           }
 
-          screenToShow = snapshot ?? screens.take(tabId);
           stopListening = listen({
             channel: terminalInGeneralToRendererChannel,
             handler: (message) => handle(message as MessageToWindows),
           });
-          send({ type: "open", tabId, ...size, ...start });
+          latestStart = start;
+          open();
         },
 
         sendMessage: (message) => send({ type: "forward", tabId, message }),
@@ -125,6 +154,19 @@ export const createTransportClientInjectable = getInjectable({
 
         requestRepaint: () => send({ type: "repaint", tabId }),
         sendUserInput: () => send({ type: "user-input", tabId }),
+
+        leave: (screen) => {
+          reset();
+          send({ type: "leave", tabId, screen });
+        },
+
+        leaveBeforeUnload: () => {
+          send({ type: "leave", tabId });
+          comeBack = setTimer(open, timeToGo);
+        },
+
+        isUnloading: () => comeBack !== undefined,
+
         reset,
 
         destroy: () => {

@@ -39,9 +39,7 @@ const readNodes = (items: readonly MeasuredNode[]) =>
 /** Says what is missing, as nobody is asked who has the metrics after this one. */
 const explain = (error: Error) =>
   error instanceof JsonApiErrorParsed && [404, 503].includes(error.code ?? 0)
-    ? new Error("This cluster has no Prometheus that answers, and no Metrics Server", {
-        cause: error,
-      })
+    ? new Error("This cluster has no Prometheus that answers, and no Metrics Server")
     : error;
 
 /** In milliseconds. The server measures less often than that. */

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { type ComponentProps, type ReactNode, useId, useMemo, useState } from "react";
+import { type ComponentProps, useId, useMemo, useState } from "react";
 import { showClusterSettingsTabInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
@@ -124,28 +124,28 @@ export const MetricsChart = observer(
             }}
           />
         </Div>
-        <SourceInfo clusterId={clusterId} />
+        {value.isOk && <SourceInfo clusterId={clusterId} />}
         <Div $relative $style={{ height: 180 }}>
-          <BarChart
-            // Another one each time, for what is remembered of the last scale means nothing for this.
-            key={`${tab} ${timeRange}`}
-            role="img"
-            aria-label={`${tab} over time`}
-            data={data}
-            timeRange={timeRange}
-            options={options}
-          />
-          {!hasData && (
-            <Over>
-              {isPending ? (
-                <Spinner $size="xl" />
-              ) : (
-                <NoData
-                  clusterId={clusterId}
-                  failure={value.isOk ? undefined : formatUnknownError(value.error)}
-                />
-              )}
-            </Over>
+          {hasData || isPending ? (
+            <BarChart
+              // Another one each time, for what is remembered of the last scale means nothing for this.
+              key={`${tab} ${timeRange}`}
+              role="img"
+              aria-label={`${tab} over time`}
+              data={data}
+              timeRange={timeRange}
+              options={options}
+            />
+          ) : (
+            <NoData
+              clusterId={clusterId}
+              failure={value.isOk ? undefined : formatUnknownError(value.error)}
+            />
+          )}
+          {!hasData && isPending && (
+            <Centred $absolute $style={{ inset: 0 }}>
+              <Spinner $size="xl" />
+            </Centred>
           )}
         </Div>
         <OstrelChartLegend
@@ -158,19 +158,18 @@ export const MetricsChart = observer(
   },
 );
 
-const Over = ({ children }: { readonly children: ReactNode }) => (
+const Centred = (props: ComponentProps<typeof Div>) => (
   <Div
-    $absolute
     $flex={{
       direction: "vertical",
       verticalAlign: "center",
       horizontalAlign: "center",
       gap: "xs",
     }}
-    $style={{ inset: 0 }}
-  >
-    {children}
-  </Div>
+    $height="full"
+    $textAlign="center"
+    {...props}
+  />
 );
 
 /** Says why there is nothing to see, and leads to where the user can change that. */
@@ -187,15 +186,19 @@ const NoData = observer(
     const showSettings = useInjectDeferAwait(showClusterSettingsTabInjectionToken, clusterId);
 
     if (!source && !isOff) {
-      return <Spinner $size="xl" />;
+      return (
+        <Centred>
+          <Spinner $size="xl" />
+        </Centred>
+      );
     }
 
     if (source && failure === undefined) {
-      return `${source.label} has no data for this`;
+      return <Centred>{source.label} has no data for this</Centred>;
     }
 
     return (
-      <>
+      <Centred>
         {failure ?? "Metrics are turned off for this cluster"}
         <Div $flex={{ gap: "xs" }}>
           <PlainButton $onClick={() => showSettings({ sectionId: "metrics" })}>
@@ -207,7 +210,7 @@ const NoData = observer(
             </PlainButton>
           )}
         </Div>
-      </>
+      </Centred>
     );
   },
 );

@@ -120,15 +120,23 @@ export const getMetricsPanelBunch = ({
     const { clusterId, name, namespace = "", container, uid } = props;
     const { value, pending } = useInject(metrics, { clusterId, name, namespace, container });
     const getEvents = useInject(eventsForObjectForInjectionToken, { clusterId });
+    const viewState = useInject(metricsViewStateInjectable, { clusterId, kind });
+    const shown = value.get();
+    const hasData = shown.isOk && Object.keys(shown.value ?? {}).length > 0;
+
+    // The charts of the pod above have said why.
+    if (container !== undefined && !hasData && !pending.get()) {
+      return null;
+    }
 
     return (
       <MetricsChart
         $padding="s"
         clusterId={clusterId}
-        value={value.get()}
+        value={shown}
         isPending={pending.get()}
         events={[...fromKubeEvents(getEvents({ uid }).get()), ...useFurtherEvents(props)]}
-        viewState={useInject(metricsViewStateInjectable, { clusterId, kind })}
+        viewState={viewState}
         tabs={Object.keys(sets)}
       />
     );

@@ -78,9 +78,9 @@ it("saves of a config map what the user has changed, and nothing else", async ()
   }
 
   for (const name of ["one", "two"]) {
-    expect((await cluster.request("GET", getPath(name))).body.data).toEqual({
-      greeting: `hello ${name}!`,
-      farewell: "see you",
-    });
+    // The message about the first one is still there when the second one is saved.
+    await expect
+      .poll(async () => (await cluster.request("GET", getPath(name))).body.data)
+      .toEqual({ greeting: `hello ${name}!`, farewell: "see you" });
   }
 });

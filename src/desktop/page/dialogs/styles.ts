@@ -1,4 +1,7 @@
-/** The looks of all dialogs and menus, in the colours of the system, light or dark as the page. */
+/**
+ * The looks of all dialogs and menus: in the colours of the system, light or dark as the page, unless the
+ * page has custom properties for them, which begin with `--desktop`.
+ */
 export const styles = new CSSStyleSheet();
 
 styles.replaceSync(`
@@ -6,10 +9,10 @@ styles.replaceSync(`
 
 dialog {
   /* Dark enough for white text, whichever colour the user chose. */
-  --accent: oklch(from AccentColor min(l, 0.51) c h);
-  --mark: light-dark(var(--accent), oklch(from AccentColor max(l, 0.72) c h));
-  --surface: light-dark(Canvas, color-mix(in srgb, Canvas 88%, CanvasText));
-  --field: light-dark(Canvas, color-mix(in srgb, Canvas 97%, CanvasText));
+  --accent: oklch(from var(--desktop-accent, AccentColor) min(l, 0.51) c h);
+  --mark: light-dark(var(--accent), oklch(from var(--desktop-accent, AccentColor) max(l, 0.72) c h));
+  --surface: var(--desktop-surface, light-dark(Canvas, color-mix(in srgb, Canvas 88%, CanvasText)));
+  --field: var(--desktop-field, light-dark(Canvas, color-mix(in srgb, Canvas 97%, CanvasText)));
   --quiet: color-mix(in srgb, CanvasText 68%, Canvas);
   --line: color-mix(in srgb, CanvasText 18%, transparent);
   --hover: color-mix(in srgb, CanvasText 8%, transparent);
@@ -20,9 +23,9 @@ dialog {
   border: 1px solid var(--line);
   border-radius: 10px;
   background: var(--surface);
-  color: CanvasText;
+  color: var(--desktop-text, CanvasText);
   box-shadow: 0 12px 40px rgb(0 0 0 / 0.35);
-  font: 13px/1.45 system-ui;
+  font: 13px/1.45 var(--desktop-font, system-ui);
   cursor: default;
   user-select: none;
   outline: none;
@@ -120,7 +123,7 @@ footer button { min-width: 76px; }
   border-radius: 50%;
   background: var(--accent);
   color: white;
-  font: 700 22px/36px system-ui;
+  font: 700 22px/36px var(--desktop-font, system-ui);
   text-align: center;
 }
 
@@ -238,10 +241,9 @@ output { color: light-dark(#b3261e, #ff9d94); }
   max-width: 100vw;
   max-height: 100vh;
   margin: 0;
-  padding: 4px;
   overflow: auto;
   border: 1px solid var(--line);
-  border-radius: 8px;
+  border-radius: 4px;
   background: var(--surface);
   color: inherit;
   box-shadow: 0 6px 20px rgb(0 0 0 / 0.3);
@@ -254,9 +256,10 @@ output { color: light-dark(#b3261e, #ff9d94); }
   justify-content: space-between;
   gap: 32px;
   width: 100%;
-  padding: 0 10px;
+  min-height: 32px;
+  padding: 0 12px;
   border: 0;
-  border-radius: 4px;
+  border-radius: 0;
   background: none;
   text-align: start;
   white-space: nowrap;
@@ -264,8 +267,8 @@ output { color: light-dark(#b3261e, #ff9d94); }
 }
 
 [role="menu"] > button:is(:focus, [aria-expanded="true"]) {
-  background: var(--accent);
-  color: white;
+  background: var(--desktop-selection, var(--accent));
+  color: var(--desktop-selected-text, white);
 }
 
 [aria-haspopup]::after {
@@ -281,7 +284,7 @@ button:not(:focus) > kbd { opacity: 0.75; }
 
 hr {
   height: 1px;
-  margin: 4px 10px;
+  margin: 4px 0;
   border: 0;
   background: var(--line);
 }

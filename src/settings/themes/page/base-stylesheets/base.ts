@@ -31,6 +31,15 @@ export const baseStylesheet = asStylesheet({
   --scrollbar-size: 6px;
   --scrollbar-width: 16px;
   --z-index-drawer: 100;
+
+  /* For the dialogs and menus of the desktop shell. */
+  --desktop-accent: var(--primary);
+  --desktop-surface: var(--backgroundSecondary);
+  --desktop-field: var(--inputControlBackground);
+  --desktop-text: var(--textColorPrimary);
+  --desktop-selection: var(--inputOptionHoverColor);
+  --desktop-selected-text: var(--textColorAccent);
+  --desktop-font: var(--font-primary);
 }
 
 /* Everything outside of this layer wins over it. */

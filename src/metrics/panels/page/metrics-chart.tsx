@@ -58,7 +58,9 @@ export const MetricsChart = observer(
     readonly viewState: MetricsViewState;
     readonly tabs: readonly string[];
   }) => {
-    const { tab, timeRange, showEvents } = viewState;
+    const { timeRange, showEvents } = viewState;
+    // Until the user chooses one, all kinds have the same, which not every kind has a set for.
+    const tab = tabs.includes(viewState.tab) ? viewState.tab : (tabs[0] ?? "");
     const theme = useInject(activeThemeInjectionToken).get();
     const timeRangeId = useId();
     const [zoom, setZoom] = useState<ZoomedRange>();
@@ -172,6 +174,9 @@ const Centred = (props: ComponentProps<typeof Div>) => (
   />
 );
 
+/** How sources refuse what they never measure. */
+const refusal = "Unsupported query name";
+
 /** Says why there is nothing to see, and leads to where the user can change that. */
 const NoData = observer(
   ({
@@ -193,13 +198,17 @@ const NoData = observer(
       );
     }
 
+    const hasNoData = `${source?.label} has no data for this`;
+
     if (source && failure === undefined) {
-      return <Centred>{source.label} has no data for this</Centred>;
+      return <Centred>{hasNoData}</Centred>;
     }
 
     return (
       <Centred>
-        {failure ?? "Metrics are turned off for this cluster"}
+        {failure?.startsWith(refusal)
+          ? hasNoData
+          : (failure ?? "Metrics are turned off for this cluster")}
         <Div $flex={{ gap: "xs" }}>
           <PlainButton $onClick={() => showSettings({ sectionId: "metrics" })}>
             Choose a source

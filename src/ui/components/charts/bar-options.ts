@@ -48,6 +48,8 @@ export const getBarOptions = ({
           maxRotation: 0,
           padding: 0,
           autoSkip: true,
+          // The first and the last label stand nearer to their neighbours.
+          autoSkipPadding: 24,
           align: "inner",
           includeBounds: true,
           maxTicksLimit: 10,

@@ -183,5 +183,9 @@ const NoItems = ({
         Reset search
       </Button>
     </Centred>
-  ) : null;
+  ) : (
+    <Centred>
+      <Span $color="textMuted">Nothing here yet</Span>
+    </Centred>
+  );
 };

@@ -48,16 +48,6 @@ export const itemListStylesheet = asStylesheet({
     text-overflow: ellipsis;
     vertical-align: bottom;
   }
-
-  .AddRemoveButtons {
-    position: absolute;
-    z-index: 1;
-    right: 24px;
-    bottom: 24px;
-  }
-
-  /* Leaves room to scroll the last rows out from under the buttons. */
-  .DataTable:has(> .AddRemoveButtons > *) .DataTableRows { margin-bottom: 80px }
 }
 `,
 });

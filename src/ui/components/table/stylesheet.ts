@@ -133,26 +133,38 @@ export const tableStylesheet = asStylesheet({
   }
 
   .DataTableRow {
+    position: relative;
     background: var(--itemListBackground);
     border-bottom: 1px solid var(--borderFaintColor);
 
     &:hover { background: var(--tableBgcStripe) }
-    &:focus-visible { outline-offset: -2px }
+    &:focus-visible { outline: none }
+
+    /* A line around the row itself would lie below the cells that stay in view. */
+    &:focus-visible::after {
+      position: absolute;
+      z-index: 2;
+      inset: 0;
+      border: 1px solid var(--primary);
+      content: "";
+      pointer-events: none;
+    }
     &[data-selected="true"] {
       background: var(--tableBgcSelected);
       color: var(--tableSelectedRowColor);
     }
   }
 
+  /* Beside the menus of the rows. */
   .DataTableCorner {
     position: absolute;
     z-index: 4;
-    right: 24px;
+    right: 64px;
     bottom: 24px;
   }
 
   /* So that the last rows can be scrolled out from below the corner. */
-  .DataTable:has(> .DataTableCorner button) .DataTableRows { margin-bottom: 80px }
+  .DataTable:has(> .DataTableCorner button) .DataTableRows:has([role="row"]) { margin-bottom: 64px }
 
   .DataTableCell {
     overflow: hidden;

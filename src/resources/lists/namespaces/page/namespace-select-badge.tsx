@@ -18,7 +18,7 @@ export const NamespaceSelectBadge = ({
       // In a list there are many of them, which only show that they are buttons when they are of use.
       $backgroundColor={{ normal: "transparent", hover: "grey60" }}
       $color={{ normal: "inherit", hover: "textHighlight" }}
-      $style={{ marginLeft: -6, fontSize: "inherit", verticalAlign: "baseline" }}
+      $style={{ margin: "-2px 0 -2px -6px", fontSize: "inherit", verticalAlign: "baseline" }}
       $onClick={() => selectNamespace(namespace)}
       $tooltip={`Show only ${namespace}`}
     />

@@ -126,7 +126,7 @@ export const getThemeColors = (palette: Palette, own: OwnColors) => ({
   navSelectedBackground: palette.grey70,
   navHoverColor: palette.grey10,
 
-  modalOverlay: "#00000080",
+  modalOverlay: "#000000b3",
   modalHeaderBg: palette.grey100,
   modalHeaderTextColor: palette.grey10,
   modalSubtleHeaderColor: palette.grey20,

@@ -130,7 +130,7 @@ const PortRow = observer(
         </LinkButton>
         <Button
           primary
-          $height="xl"
+          $height="l"
           $padding={{ horizontal: "xs", vertical: "zero" }}
           label={saved ? (isActive ? "Stop/Remove" : "Remove") : "Forward..."}
           $onClick={act}

@@ -25,6 +25,7 @@ export const kubeDisplayNames = toDisplayNames(
     "/apis/apps/daemonsets": "Daemon Sets",
     "/apis/apps/deployments": "Deployments",
     "/apis/resource.k8s.io/deviceclasses": "Device Classes",
+    "/apis/discovery.k8s.io/endpointslices": "Endpoint Slices",
     "/api/endpoints": "Endpoints",
     "/api/events": "Events",
     "/apis/gateway.networking.k8s.io/gatewayclasses": "Gateway Classes",

@@ -53,7 +53,7 @@ export const badgeStylesheet = asStylesheet({
     overflow: clip;
     padding: 2px 6px;
     border-radius: 4px;
-    background: var(--grey60);
+    background: color-mix(in srgb, var(--textColorPrimary) 15%, transparent);
     color: var(--textColorAccent);
     font-size: var(--font-size-small);
     line-height: 1.35;

@@ -207,6 +207,8 @@ export const confirmDialogStylesheet = asStylesheet({
     background: var(--modalFooterBg);
   }
 
+  /* Elsewhere the class colours texts. */
+  &.warning { color: inherit; }
   &.warning .Button.ok { background: ${getBackgroundOfWhite("var(--colorSoftError)")}; }
 }
 `,

@@ -55,7 +55,7 @@ const Sections = observer(({ clusterId }: OfCluster) => {
             $font={{ size: "s" }}
             $textAlign="left"
             $color={isShown ? "textHighlight" : "textDefault"}
-            $backgroundColor={isShown ? "grey60" : { hover: "grey80" }}
+            $backgroundColor={isShown ? "grey70" : { hover: "grey80" }}
             $onClick={() => runInAction(() => shownId.set(id))}
           >
             {label}

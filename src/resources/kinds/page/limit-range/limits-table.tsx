@@ -27,7 +27,7 @@ const getColumn = (
 });
 
 const columns = [
-  { id: "type", header: "Type", renderValue: ({ type }: Limit) => type },
+  { id: "type", header: "Type", minSize: 88, renderValue: ({ type }: Limit) => type },
   { id: "resource", header: "Resource", renderValue: ({ resource }: Limit) => resource },
   getColumn("min", "Min"),
   getColumn("max", "Max"),

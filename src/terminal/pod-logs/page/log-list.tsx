@@ -125,16 +125,20 @@ export const LogList = ({
 
   const getWidths = useMemo(() => createItemValues(getWidth), [getWidth]);
   const widths = getWidths(logLines);
-  const charactersPerLine =
-    characterWidth > 0 ? Math.floor((view.width - 2 * padding) / characterWidth) : 0;
+  const isMeasured = characterWidth > 0 && view.width > 0;
+  const charactersPerLine = isMeasured
+    ? Math.floor((view.width - 2 * padding) / characterWidth)
+    : 0;
 
-  const layout = useMemo(
-    (): LineLayout =>
-      wrapLines
-        ? createLayout(widths.map((width) => getLogHeight(width, charactersPerLine)))
-        : createEvenLayout(logLines.length),
-    [wrapLines, widths, charactersPerLine, logLines.length],
-  );
+  const layout = useMemo((): LineLayout => {
+    if (!isMeasured) {
+      return createEvenLayout(0);
+    }
+
+    return wrapLines
+      ? createLayout(widths.map((width) => getLogHeight(width, charactersPerLine)))
+      : createEvenLayout(logLines.length);
+  }, [isMeasured, wrapLines, widths, charactersPerLine, logLines.length]);
   const contentWidth = useMemo(
     () =>
       wrapLines
@@ -152,6 +156,12 @@ export const LogList = ({
 
   const readView = () => {
     const { scrollTop, clientWidth, clientHeight, scrollHeight } = getScroller();
+
+    // What is hidden keeps its place.
+    if (clientWidth === 0) {
+      return;
+    }
+
     isAtEnd.current = scrollTop + clientHeight >= scrollHeight - 1;
     const index = layout.findIndex(scrollTop);
     const line = logLines[index];
@@ -187,9 +197,13 @@ export const LogList = ({
   useLayoutEffect(() => {
     const scroller = getScroller();
 
-    if (!hasBegun.current && layout.count > 0) {
-      hasBegun.current = true;
+    if (layout.count === 0) {
+      return;
+    }
+
+    if (!hasBegun.current && initialScrollIndex < layout.count - 1) {
       scroller.scrollTop = layout.getTop(initialScrollIndex);
+      isAtEnd.current = false;
     } else if (isAtEnd.current) {
       scroller.scrollTop = scroller.scrollHeight;
     } else if (anchor.current) {
@@ -199,12 +213,14 @@ export const LogList = ({
         scroller.scrollTop = layout.getTop(index) + anchor.current.offset;
       }
     }
+
+    hasBegun.current = true;
   }, [layout, logLines, initialScrollIndex]);
 
   useEffect(() => onRangeChanged({ start, end }), [start, end, onRangeChanged]);
 
   const indexes = Array.from(
-    { length: Math.min(end + overscan, logLines.length - 1) - Math.max(start - overscan, 0) + 1 },
+    { length: Math.min(end + overscan, layout.count - 1) - Math.max(start - overscan, 0) + 1 },
     (_, position) => Math.max(start - overscan, 0) + position,
   );
   const drawn = [...new Set([...indexes, ...selection.ends])].toSorted((one, other) => one - other);

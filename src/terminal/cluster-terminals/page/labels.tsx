@@ -1,8 +1,10 @@
 import { observer } from "mobx-react";
 import type { ReactNode } from "react";
+import { navigateToClusterSettingsInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { Button, Div, Span } from "#ui/elements/elements.ts";
 import { type TerminalLabelProps, terminalInfoLabelInjectionToken } from "../contracts.ts";
 
 /** "Connected to container nginx of pod web in namespace shop of test" */
@@ -17,7 +19,23 @@ const getLabel = (describe: (metadata: Readonly<Record<string, string>>) => Reac
     );
   });
 
-export const TerminalLabel = getLabel(() => "Terminal on this computer. kubectl and helm reach");
+const LocalLabel = getLabel(() => "Terminal on this computer. kubectl and helm reach");
+
+export const TerminalLabel = (props: TerminalLabelProps) => {
+  const showSettings = useInject(navigateToClusterSettingsInjectionToken);
+  const { clusterId } = props;
+
+  return (
+    <Div $flex={{ verticalAlign: "center", gap: "m" }}>
+      <Span>
+        <LocalLabel {...props} />
+      </Span>
+      <Button $color="link" $onClick={() => showSettings({ clusterId, sectionId: "terminal" })}>
+        Terminal settings
+      </Button>
+    </Div>
+  );
+};
 
 const describePod = (
   kind: string,

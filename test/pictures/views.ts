@@ -11,6 +11,26 @@ const click =
     }
   };
 
+/** Opens a page from the navigator, which draws only the rows in view. Folders that are open stay so. */
+const open =
+  (...names: readonly string[]) =>
+  async (page: Page) => {
+    const tree = page.getByRole("tree");
+
+    for (const name of names) {
+      const row = tree.getByRole("treeitem", { name, exact: true }).first();
+
+      for (let step = 0; (await row.count()) === 0 && step < 50; step++) {
+        await tree.evaluate((box, top) => box.scrollTo(0, top), (step % 5) * 300);
+        await page.waitForTimeout(100);
+      }
+
+      if ((await row.getAttribute("aria-expanded")) !== "true") {
+        await row.click();
+      }
+    }
+  };
+
 const openMenuOf = (role: Role, name: string) => (page: Page) =>
   page.getByRole(role, { name, exact: true }).first().click({ button: "right" });
 
@@ -47,17 +67,17 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await click("button", "Pin to hotbar")(page);
     await page.keyboard.type("stand");
   },
-  overview: click("treeitem", "stand-in", "Overview"),
+  overview: open("stand-in", "Overview"),
   "details of a binding": async (page) => {
-    await click("treeitem", "Access Control", "Cluster Role Bindings")(page);
+    await open("Access Control", "Cluster Role Bindings")(page);
     await clickOnFirstRow(page);
   },
-  "costs of a cluster": click("treeitem", "Cost Monitoring"),
-  applications: click("treeitem", "Applications"),
+  "costs of a cluster": open("Cost Monitoring"),
+  applications: open("Applications"),
   "details of an application": clickOnFirstRow,
-  nodes: click("treeitem", "Nodes"),
+  nodes: open("Nodes"),
   "details of a node": clickOnFirstRow,
-  pods: click("treeitem", "Workloads", "Pods"),
+  pods: open("Workloads", "Pods"),
   "list of pods by state": (page) => page.getByRole("button", { name: "Filter" }).nth(1).click(),
   "list of pods by namespace": (page) => page.locator("#namespace-select-filter").click(),
   "list of pods by columns": click("button", "Columns"),
@@ -70,38 +90,56 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   "details of a pod": clickOnFirstRow,
   "menu of a pod": (page) =>
     page.getByRole("row").nth(1).click({ button: "right", position: leftEnd }),
+  "logs of a pod": async (page) => {
+    await page
+      .getByRole("row", { name: "postgres-0" })
+      .click({ button: "right", position: leftEnd });
+    await click("menuitem", "Logs", "All Containers")(page);
+  },
+  "pod to edit": async (page) => {
+    await page.getByRole("row").nth(1).click({ button: "right", position: leftEnd });
+    await click("menuitem", "Edit")(page);
+  },
   "scaling of a deployment": async (page) => {
-    await click("treeitem", "Deployments")(page);
+    await open("Deployments")(page);
     await page.getByRole("row").nth(1).click({ button: "right", position: leftEnd });
     await click("menuitem", "Scale")(page);
   },
   "details of a deployment": clickOnFirstRow,
   "details of a config map": async (page) => {
-    await click("treeitem", "Config", "Config Maps")(page);
+    await open("Config", "Config Maps")(page);
     await clickOnFirstRow(page);
   },
   "details of a secret": async (page) => {
-    await click("treeitem", "Secrets")(page);
+    await open("Secrets")(page);
     await clickOnFirstRow(page);
   },
   "new secret": async (page) => {
-    await click("treeitem", "Secrets")(page);
+    await open("Secrets")(page);
     await click("button", "Create new Secret")(page);
   },
   "new quota": async (page) => {
-    await click("treeitem", "Resource Quotas")(page);
+    await open("Resource Quotas")(page);
     await click("button", "Create new Resource Quota")(page);
   },
   "new binding": async (page) => {
-    await click("treeitem", "Config", "Access Control", "Role Bindings")(page);
+    await open("Access Control", "Role Bindings")(page);
     await click("button", "Create new Role Binding")(page);
   },
-  "list of deployments": click("treeitem", "Deployments"),
-  "list of jobs": click("treeitem", "Jobs"),
-  "list of events": click("treeitem", "Events"),
+  "empty list": open("Leases"),
+  "details of an ingress": async (page) => {
+    await open("Network", "Ingresses")(page);
+    await clickOnFirstRow(page);
+  },
+  "port forwards": open("Port Forwarding"),
+  "helm charts": open("Helm", "Charts"),
+  "helm releases": open("Releases"),
+  "list of deployments": open("Deployments"),
+  "list of jobs": open("Jobs"),
+  "list of events": open("Events"),
   "menu of a tab": (page) => page.getByRole("tab", { name: /Events/ }).click({ button: "right" }),
   "tabs side by side": async (page) => {
-    await click("treeitem", "Events")(page);
+    await open("Events")(page);
     await click("button", "Move tab to the side")(page);
   },
   "new object": async (page) => {
@@ -115,9 +153,7 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   },
   "created object": click("button", "Save"),
   "logs of a deployment": async (page) => {
-    await page.getByRole("treeitem", { name: "Events", exact: true }).hover();
-    await page.mouse.wheel(0, -1_000);
-    await click("treeitem", "Deployments")(page);
+    await open("Deployments")(page);
     await page
       .getByRole("row", { name: /frontend.*shop/ })
       .last()
@@ -130,7 +166,7 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   },
   "logs to share": click("button", "Share Logs (Tech Preview)"),
   "containers of a pod to open a shell in": async (page) => {
-    await click("treeitem", "Pods")(page);
+    await open("Pods")(page);
     await page
       .getByRole("row", { name: /postgres-0/ })
       .last()

@@ -24,6 +24,9 @@ export const DefaultDropDownMenuContainerComponent = getInjectableComponent2({
 export const dropDownMenuStylesheet = asStylesheet({
   id: "ui/components/drop-down-menu",
   css: `
+/* Not as what it opens from, which may be a heading. */
+[role="menu"] { font-weight: 500; }
+
 /* Where others have an icon, the texts of all rows begin below each other. */
 [role="menu"]:has(> .withIcon) > .DropDownMenuItemRow:not(.withIcon)::before {
   flex: none;

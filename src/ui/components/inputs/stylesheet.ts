@@ -72,7 +72,15 @@ export const inputStylesheet = asStylesheet({
     &.validatingLine > .input-area { position: relative; }
   }
 
-  .SearchInput { flex: none; width: 250px; }
+  /* As the other controls of toolbars. */
+  .SearchInput {
+    flex: none;
+    width: 250px;
+
+    > .input-area { min-height: 28px; }
+    &:not(:hover, .focused) > .input-area { border-color: var(--grey30); }
+  }
+
   .DropFileInput.droppable { outline: 2px dashed var(--primary); outline-offset: -2px; }
 }
 

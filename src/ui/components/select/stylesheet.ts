@@ -29,7 +29,7 @@ export const selectStylesheet = asStylesheet({
 
   .theme-toolbar {
     .Select__control:not(:hover, .Select__control--is-focused) { border-color: var(--grey30); }
-    .Select__control { min-height: 26px; }
+    .Select__control { min-height: 28px; }
     .Select__option { padding: 0 8px; }
   }
 

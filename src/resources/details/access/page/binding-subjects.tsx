@@ -57,16 +57,18 @@ const getColumns = (
     meta: { takeOverControl: true },
     renderValue: (subject: Subject) => <SelectionMark subject={subject} selection={selection} />,
   },
-  { id: "kind", header: "Type", size: 130, renderValue: ({ kind }: Subject) => kind },
+  { id: "kind", header: "Type", size: 120, renderValue: ({ kind }: Subject) => kind },
   {
     id: "name",
     header: "Name",
+    size: 120,
     renderValue: ({ kind, name, namespace: own = namespace }: Subject) =>
       kind === "ServiceAccount" ? toLink("v1", kind, name, tab, own) : name,
   },
   {
     id: "namespace",
     header: "Namespace",
+    size: 120,
     renderValue: ({ namespace: own }: Subject) => own ?? "-",
   },
 ];

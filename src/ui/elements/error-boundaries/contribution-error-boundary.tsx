@@ -1,4 +1,4 @@
-import { type ComponentType, Suspense } from "react";
+import { type ComponentType, type ReactNode, Suspense } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -51,8 +51,11 @@ export const ContributionErrorBoundary = <Props extends object>({
   id,
   Contribution,
   contributionProps,
+  fallback,
 }: ContributionId & {
   readonly Contribution: ComponentType<Props>;
+  /** Shown while the contribution is on its way. */
+  readonly fallback?: ReactNode;
 } & (object extends Props
     ? { readonly contributionProps?: Props }
     : { readonly contributionProps: Props })) => {
@@ -63,7 +66,7 @@ export const ContributionErrorBoundary = <Props extends object>({
       subject={Contribution}
       onFailure={(error) => tellOfFailure(error, { surface, id })}
     >
-      <Suspense>
+      <Suspense fallback={fallback}>
         <Contribution {...(contributionProps as Props)} />
       </Suspense>
     </FailureBoundary>

@@ -117,6 +117,8 @@ export const ExportToolbarComponent = observer((list: ListPartProps) => {
       aria-label="Export list to CSV"
       $tooltip="Export list to CSV"
       $disabled={isDisabled?.get() ?? true}
+      // Stands at the end also while the search before it is on its way.
+      $style={{ marginLeft: "auto" }}
       $onClick={exportItems}
     />
   );

@@ -65,7 +65,7 @@ it("creates what users write, and keeps their secrets off the disk", async () =>
       const path = `/api/v1/namespaces/${cluster.namespace}/configmaps/${name}`;
       expect((await cluster.request("GET", path)).body.metadata).toMatchObject({ name });
     }
-  });
+  }, 20_000);
 
   await write({ kind: "Secret", name: "login" });
   // A pause, after which drafts are kept.

@@ -1,8 +1,10 @@
 import { once } from "node:events";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import { Agent, request as forward } from "node:https";
-import type { AddressInfo } from "node:net";
+import type { AddressInfo, Socket } from "node:net";
+import { pipeline } from "node:stream";
 import { buffer } from "node:stream/consumers";
+import { chunk } from "es-toolkit";
 import { readKubeconfig } from "./kubeconfigs.ts";
 
 export type SeenRequest = {
@@ -35,6 +37,7 @@ export const startRoad = async (kubeconfig: string) => {
   const ofUsers = new Agent({ ca: login.ca, keepAlive: true });
   const requests: SeenRequest[] = [];
   const watches = new Set<OpenWatch>();
+  const upgraded = new Set<Socket>();
   const answers: { readonly path: string | RegExp; readonly answer: Answer }[] = [];
   let isDown = false;
 
@@ -99,6 +102,23 @@ export const startRoad = async (kubeconfig: string) => {
   const server = createServer((request, response) => {
     pass(request, response).catch(() => response.destroy());
   });
+  server.on("upgrade", (request: IncomingMessage, socket: Socket, head) => {
+    const { host: _, ...headers } = request.headers;
+    const passed = forward(new URL(request.url ?? "/", cluster), {
+      agent: headers.authorization ? ofUsers : ofAdministrator,
+      headers,
+    });
+    passed.on("upgrade", ({ rawHeaders }, other) => {
+      const lines = chunk(rawHeaders, 2).map((header) => header.join(": "));
+      socket.write(["HTTP/1.1 101 Switching Protocols", ...lines, "", ""].join("\r\n"));
+      upgraded.add(socket);
+      pipeline(socket, other, socket, () => upgraded.delete(socket));
+      other.write(head);
+    });
+    passed.on("response", () => socket.destroy());
+    passed.on("error", () => socket.destroy());
+    passed.end();
+  });
   server.on("connection", (socket) => {
     if (isDown) {
       socket.destroy();
@@ -134,6 +154,10 @@ export const startRoad = async (kubeconfig: string) => {
     goDown: () => {
       isDown = true;
       server.closeAllConnections();
+
+      for (const socket of upgraded) {
+        socket.destroy();
+      }
     },
     comeBack: () => {
       isDown = false;

@@ -40,3 +40,6 @@ export const rootLayoutComponentInjectionToken = getInjectionToken2<() => Compon
   id: "root-layout-component",
   cardinality: "one",
 })();
+
+/** For an element that F6 leads to, and out of: `<nav {...partOfWindow}>` */
+export const partOfWindow = { "data-part-of-window": true };

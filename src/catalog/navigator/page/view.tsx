@@ -7,6 +7,7 @@ import { SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { Tree } from "#ui/components/tree/tree.tsx";
 import { mainViewLeftItemInjectionToken } from "#workspace/main-view/contracts.ts";
+import { partOfWindow } from "#workspace/window-root/contracts.ts";
 import { navigatorKeysInjectable } from "./keys.ts";
 import { indentStep, NavigatorNodeContent, NavigatorRow } from "./rows/row.tsx";
 import { navigatorSearchInjectable } from "./search.ts";
@@ -90,7 +91,7 @@ const Navigator = () => {
 
   return (
     <KeyboardMouseShortcutScope id="navigator">
-      <nav className="Navigator" aria-label="Navigator">
+      <nav className="Navigator" aria-label="Navigator" {...partOfWindow}>
         <NavigatorToolbar />
         <SearchText />
         <NavigatorTree />

@@ -95,15 +95,20 @@ const TableOfList = observer(
         }),
       [columns, hiddenColumnIds, logError],
     ).get();
-    const hasMenu = hiddenColumnIds !== undefined || renderItemMenu !== undefined;
-    const allColumns = useMemo(
+    const isConfigurable = hiddenColumnIds !== undefined;
+    const hasMenu = isConfigurable || renderItemMenu !== undefined;
+    // They stay while other columns come and go, and with them a menu that is open in their heads.
+    const [selectionColumns, menuColumns] = useMemo(
       () => [
-        ...(isSelectable ? [getSelectionColumn(di, list)] : []),
-        ...tableColumns,
-        ...(hasMenu ? [getMenuColumn(list, hiddenColumnIds !== undefined, renderItemMenu)] : []),
+        isSelectable ? [getSelectionColumn(di, list)] : [],
+        hasMenu ? [getMenuColumn(list, isConfigurable, renderItemMenu)] : [],
       ],
       // Whoever draws a list writes its parameter and functions anew each time.
-      [tableColumns, isSelectable, hasMenu, tableId, JSON.stringify(param)],
+      [isSelectable, hasMenu, isConfigurable, tableId, JSON.stringify(param)],
+    );
+    const allColumns = useMemo(
+      () => [...selectionColumns, ...tableColumns, ...menuColumns],
+      [selectionColumns, tableColumns, menuColumns],
     );
 
     const detailsItem = isDetailsItem && items.find(isDetailsItem);

@@ -1,21 +1,44 @@
 import type { KeyboardEvent } from "react";
+import { hasModifier } from "#core/utilities/page/triggers.ts";
 
 const steps: Readonly<Record<string, -1 | 1>> = { ArrowUp: -1, ArrowDown: 1 };
 
+const isInView = (row: HTMLElement) => {
+  const { top, bottom } = row.getBoundingClientRect();
+  const table = row.closest("[role=table]")?.getBoundingClientRect();
+
+  return table !== undefined && top >= table.top && bottom <= table.bottom;
+};
+
+/** Takes the user to the first row in view. */
+export const focusFirstRow = (list: HTMLElement): void => {
+  const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
+  const row = rows.find(isInView) ?? rows[0];
+  row?.focus();
+  // Its name stands at the start.
+  row?.closest("[role=table]")?.scrollTo({ left: 0 });
+};
+
 /** Lets users go from row to row by the arrow keys, also from what stands above the rows. */
 export const moveAmongRows = (event: KeyboardEvent<HTMLElement>): void => {
-  const step = steps[event.key];
+  const { key, target, currentTarget: list } = event;
+  const step = steps[key];
 
-  if (!step || event.defaultPrevented || event.ctrlKey || event.metaKey || event.altKey) {
+  // An open menu is about to take the focus.
+  const belongsToMenu = (target as Element).closest('[aria-expanded="true"]') !== null;
+
+  if (!step || event.defaultPrevented || hasModifier(event) || belongsToMenu) {
     return;
   }
 
-  const rows = [...event.currentTarget.querySelectorAll<HTMLElement>("[data-row]")];
+  const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
   const index = rows.findIndex((row) => row.contains(document.activeElement));
-  const target = index === -1 ? rows.at(step === 1 ? 0 : -1) : rows[index + step];
 
-  if (target) {
+  if (index === -1) {
     event.preventDefault();
-    target.focus();
+    focusFirstRow(list);
+  } else if (rows[index + step]) {
+    event.preventDefault();
+    rows[index + step]?.focus();
   }
 };

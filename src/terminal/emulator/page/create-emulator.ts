@@ -90,7 +90,8 @@ export const createEmulatorInjectable = getInjectable({
         const { ctrlKey, metaKey, shiftKey, type } = event;
         const key = event.key.toLowerCase();
 
-        if (onKey?.(event)) {
+        // By Control and F6, those without a mouse leave the terminal.
+        if (onKey?.(event) || (ctrlKey && event.code === "F6")) {
           return false;
         }
 

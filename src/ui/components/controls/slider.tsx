@@ -13,6 +13,7 @@ export type SliderProps = {
     | readonly (number | { readonly value: number; readonly label: string })[]
     | undefined;
   readonly disabled?: boolean | undefined;
+  readonly autoFocus?: boolean | undefined;
   readonly [attribute: `data-${string}-test`]: unknown;
 };
 
@@ -25,6 +26,7 @@ export const Slider = ({
   step = 1,
   labels,
   disabled,
+  autoFocus,
   ...props
 }: SliderProps) => {
   const listId = useId();
@@ -35,7 +37,7 @@ export const Slider = ({
         {...pickTestAttributes(props)}
         type="range"
         className="Slider"
-        {...{ value, min, max, step, disabled }}
+        {...{ value, min, max, step, disabled, autoFocus }}
         {...(labels && { list: listId })}
         style={{ "--share": (value - min) / (max - min || 1) } as CSSProperties}
         onChange={({ currentTarget }) => onChange(currentTarget.valueAsNumber)}

@@ -3,6 +3,7 @@ import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { onTrigger } from "#core/utilities/page/triggers.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import { getElementComponent } from "#ui/elements/element-component.tsx";
 import {
   besidePlugins,
@@ -70,7 +71,7 @@ export const Icon = ({
         onClick,
         onKeyDown: onTrigger(({ currentTarget }) => (currentTarget as HTMLElement).click()),
       })}
-      aria-label={isClickable ? props.title : undefined}
+      aria-label={isClickable ? (props.title ?? getTooltipText(props.$tooltip)) : undefined}
       {...props}
       {...(typeof $size === "string" && !getSize($size) && { $size })}
       className={cssNames("Icon", className)}
@@ -84,6 +85,9 @@ export const Icon = ({
     />
   );
 };
+
+const getTooltipText = (tooltip: IconProps["$tooltip"]) =>
+  isString(tooltip) ? tooltip : (tooltip || undefined)?.contentText;
 
 const getSize = ($size: IconProps["$size"]) =>
   typeof $size === "string" && !["full", "stretch"].includes($size) && !$size.endsWith("%")

@@ -8,7 +8,7 @@ import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { ModalContainer, ModalContent, ModalFooter } from "#ui/components/modals/frame.tsx";
 import { FullScreenModal } from "#ui/components/modals/modal.tsx";
-import { useReturnFocus } from "#ui/components/modals/use-return-focus.ts";
+import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import { contextForRespondingFromModal, presentableModalInjectionToken } from "./contracts.ts";
 import { type ModalStackEntry, modalStackInjectable } from "./modal-stack.ts";
 

@@ -9,6 +9,7 @@ import { getBackgroundOfWhite, getReadableText } from "#core/utilities/texts/rea
 import { noop } from "#core/utilities/values/defined.ts";
 import { AsyncButton } from "#ui/components/buttons/button.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
+import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import {
   answeredConfirmationsInjectable,
   type ConfirmDialogProps,
@@ -17,7 +18,6 @@ import {
 } from "./confirm-dialog-state.ts";
 import { Dialog } from "./dialog.tsx";
 import { runAnswerInjectable } from "./run-answer.tsx";
-import { useReturnFocus } from "./use-return-focus.ts";
 
 /** A text as it is, or what a function gives. */
 export const renderLabel = (label: string | (() => ReactNode)): ReactNode =>

@@ -109,6 +109,7 @@ export const fullScreenModalStylesheet = asStylesheet({
   overflow: auto;
   background: var(--modalOverlay);
   color: var(--settingsColor);
+  outline: 0;
 }
 
 /* What is below is dark already, and still to be seen. */

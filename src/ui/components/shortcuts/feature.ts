@@ -6,12 +6,13 @@ import {
   focusElementByIdInjectable,
   focusElementOnSearchBindingInjectable,
 } from "./focus-shortcuts.ts";
+import { keepingFocus } from "./keep-focus.ts";
 import { getBindingInjectable, listeningToShortcuts } from "./shortcuts.ts";
 
-/** Lets features act on keys and mouse buttons. */
+/** Lets features act on keys and mouse buttons, and users do without a mouse. */
 export const keyboardMouseShortcutsFeature = getFeature({
   id: "keyboard-mouse-shortcuts",
-  register: (di) => di.register(getBindingInjectable, listeningToShortcuts),
+  register: (di) => di.register(getBindingInjectable, keepingFocus, listeningToShortcuts),
   dependencies: [applicationFeature, utilityFeature, varsFeature],
 });
 

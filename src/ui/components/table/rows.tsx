@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import {
   type ComponentProps,
+  type FocusEvent,
   type KeyboardEvent,
   type ReactElement,
   type RefObject,
@@ -60,6 +61,9 @@ export const Rows = <Row, Param>({
   const items = virtualizer.getVirtualItems();
 
   useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
+  const focusHandlers = useFocusOfScrolledRow(holder, (id) =>
+    rows.some((row) => getRowId(row) === id),
+  );
 
   return (
     <div ref={holder} className="DataTableRows" style={{ height: virtualizer.getTotalSize() }}>
@@ -67,6 +71,7 @@ export const Rows = <Row, Param>({
         role="rowgroup"
         style={{ transform: `translateY(${items[0]?.start ?? 0}px)` }}
         onKeyDown={moveFocus}
+        {...focusHandlers}
       >
         {items.map(({ index, size }) => {
           const row = rows[index] as Row;
@@ -86,6 +91,44 @@ export const Rows = <Row, Param>({
       </Div>
     </div>
   );
+};
+
+/** While the row that has the focus is scrolled out of view, the table has it in its place. */
+const useFocusOfScrolledRow = (
+  holder: RefObject<HTMLElement | null>,
+  isThere: (rowId: string) => boolean,
+) => {
+  const focusedId = useRef<string>(undefined);
+
+  useLayoutEffect(() => {
+    const { current: id } = focusedId;
+    const table = holder.current?.parentElement;
+    const { activeElement } = document;
+
+    if (
+      id === undefined ||
+      !table ||
+      ![document.body, table].includes(activeElement as HTMLElement)
+    ) {
+      return;
+    }
+
+    const row = table.querySelector<HTMLElement>(`[data-row="${CSS.escape(id)}"]`);
+
+    if (row || isThere(id)) {
+      (row ?? table).focus({ preventScroll: true });
+    }
+  });
+
+  return {
+    onFocus: ({ target }: FocusEvent) => {
+      focusedId.current = target.closest<HTMLElement>("[data-row]")?.dataset.row;
+    },
+    // Is not called for a row that goes.
+    onBlur: () => {
+      focusedId.current = undefined;
+    },
+  };
 };
 
 /** The arrow keys lead from row to row. */

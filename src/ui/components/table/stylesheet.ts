@@ -18,9 +18,11 @@ export const tableStylesheet = asStylesheet({
     flex: 1;
     min-height: 0;
     overflow: auto;
-    /* Rows that get the focus must not hide below the head. */
-    scroll-padding-top: 36px;
+    /* What gets the focus must not hide below the head, nor below the ends that stay in view. */
+    scroll-padding: 36px 40px 0;
     background: var(--itemListBackground);
+
+    &:focus-visible { outline-offset: -2px }
   }
 
   .DataTableHead, .DataTableRow {

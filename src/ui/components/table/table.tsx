@@ -97,6 +97,7 @@ export const Table = <Row, Param = undefined>({
       <Div
         $ref={element}
         role="table"
+        tabIndex={-1}
         aria-rowcount={rows.length}
         $className={["DataTableBody", bodyClassName]}
         $style={widths}

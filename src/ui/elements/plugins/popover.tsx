@@ -3,6 +3,8 @@ import { createContext, type ReactNode, type RefObject, use, useEffect } from "r
 import { createPortal } from "react-dom";
 import { stopPropagation } from "#core/utilities/page/stop-propagation.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
+import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import { useFloating } from "../floating.ts";
 import { getPlugin, getWrapper, type WrapperProps } from "../plugin.ts";
 import { getPluginStyles } from "../plugin-styles.ts";
@@ -36,6 +38,7 @@ type PopoverProps = {
 
 const PopoverOverlayContent = ({ getContent, reference, close }: PopoverProps) => {
   const { refs, floatingStyles } = useFloating("bottom", reference.current);
+  useReturnFocus();
 
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
@@ -43,13 +46,17 @@ const PopoverOverlayContent = ({ getContent, reference, close }: PopoverProps) =
         event.stopPropagation();
         close();
       }
+
+      if (event.key === "Tab" && refs.floating.current) {
+        keepTabInside(refs.floating.current, event);
+      }
     };
 
     // Before anything in the popover hears of the key, which may have uses of its own for it.
     window.addEventListener("keydown", press, { capture: true });
 
     return () => window.removeEventListener("keydown", press, { capture: true });
-  }, [close]);
+  }, [close, refs]);
 
   return (
     <StyledDiv

@@ -22,6 +22,7 @@ import { Tabs } from "#ui/components/tabs/tabs.tsx";
 import { Button } from "#ui/elements/elements.ts";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
+import { partOfWindow } from "#workspace/window-root/contracts.ts";
 import {
   type DockTab,
   dockShortcutScope,
@@ -138,6 +139,7 @@ export const Dock = observer(
         <KeyboardMouseShortcutScope id={dockShortcutScope} data={dockId}>
           <section
             aria-label="Dock"
+            {...partOfWindow}
             className={`Dock TabHost ${isFullSize ? "full-size" : ""}`}
             ref={measure}
             onFocus={() => setTakesFocus(true)}

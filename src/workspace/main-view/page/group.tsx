@@ -12,6 +12,7 @@ import { Tabs } from "#ui/components/tabs/tabs.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { ContributedItems } from "#ui/elements/error-boundaries/contributed-items.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
+import { partOfWindow } from "#workspace/window-root/contracts.ts";
 import { mainViewTabStripActionInjectionToken } from "../contracts.ts";
 import { focusGroup, type KeptGroup, moveBorder } from "../tab-layout.ts";
 import { DropAreas, draggedTabContext, tabDropTargetInjectable } from "./drag.tsx";
@@ -115,6 +116,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
     <section
       ref={section}
       className="TabGroup"
+      {...partOfWindow}
       style={{ flexGrow: group.width }}
       onFocusCapture={focus}
       onPointerDownCapture={focus}

@@ -5,9 +5,11 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { modalQueueFeature } from "#ui/components/modal-queue/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { routingFeature } from "#workspace/page-address/page/feature.ts";
 import * as clearReactMeasures from "./clear-react-measures.ts";
+import * as moveAmongParts from "./move-among-parts.ts";
 import * as overlays from "./overlays.ts";
 import * as render from "./render.tsx";
 import * as rootLayout from "./root-layout.tsx";
@@ -41,6 +43,6 @@ export const reactApplicationFeature = getFeature({
 /** The frame of the application window. */
 export const rootLayoutFeature = getFeature({
   id: "root-layout-feature",
-  register: (di) => registerInjectablesFromModules(di, [rootLayout]),
-  dependencies: [reactApplicationFeature, routingFeature],
+  register: (di) => registerInjectablesFromModules(di, [moveAmongParts, rootLayout]),
+  dependencies: [keyboardMouseShortcutsFeature, reactApplicationFeature, routingFeature],
 });

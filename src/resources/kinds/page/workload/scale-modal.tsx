@@ -84,7 +84,7 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
             aria-label="Fewer"
             onClick={() => setDesired(clamp(desired - 1, 0, max))}
           />
-          <Slider value={desired} max={max} onChange={setDesired} />
+          <Slider autoFocus value={desired} max={max} onChange={setDesired} />
           <Icon
             material="add_circle_outline"
             aria-label="More"

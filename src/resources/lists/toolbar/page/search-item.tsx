@@ -18,6 +18,7 @@ import {
   itemListHeaderToolbarItemInjectionToken,
   type ListPartProps,
 } from "#resources/lists/page/list-tokens.ts";
+import { focusFirstRow } from "#resources/lists/page/move-among-rows.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   RegExpEnabledToggle,
@@ -65,6 +66,13 @@ const SearchField = observer(
         searchText={search.text}
         placeholder={placeholder}
         library={library}
+        onKeyUp={({ key, currentTarget }) => {
+          const list = currentTarget.closest<HTMLElement>(".ItemListLayout");
+
+          if (key === "Enter" && list) {
+            focusFirstRow(list);
+          }
+        }}
         toolbar={
           <>
             <StrictCaseToggle state={search.strictCase} />

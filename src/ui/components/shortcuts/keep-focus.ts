@@ -1,0 +1,100 @@
+import {
+  afterApplicationIsLoadedInjectionToken,
+  onClosingOfApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
+
+type Place = { readonly parent: Element; readonly index: number };
+
+/** An element that had the focus, and where it stood in everything around it, the nearest first. */
+type Left = { readonly element: Element; readonly places: readonly Place[] };
+
+/** How far back somebody is led whose menu, and the dialog that it opened, have gone. */
+const rememberedElements = 5;
+
+const isStop = (element: Element): element is HTMLElement =>
+  element instanceof HTMLElement &&
+  element.isConnected &&
+  element.tabIndex >= 0 &&
+  element.checkVisibility();
+
+const getPlaces = (element: Element): readonly Place[] => {
+  const places: Place[] = [];
+
+  for (let child = element; child.parentElement; child = child.parentElement) {
+    places.push({
+      parent: child.parentElement,
+      index: [...child.parentElement.children].indexOf(child),
+    });
+  }
+
+  return places;
+};
+
+/** The element, or what is nearest to where it stood. */
+const findStop = ({ element, places }: Left): HTMLElement | undefined => {
+  if (isStop(element)) {
+    return element;
+  }
+
+  for (const { parent, index } of places) {
+    // Whatever else stands in the page itself has nothing to do with the element.
+    if (parent === document.body) {
+      return undefined;
+    }
+
+    const children = parent.isConnected ? [...parent.children] : [];
+    const stop = [...children.slice(index), ...children.slice(0, index).reverse()]
+      .values()
+      .map((child) => (isStop(child) ? child : getTabStops(child)[0]))
+      .find((found) => found !== undefined);
+
+    if (stop) {
+      return stop;
+    }
+  }
+
+  return undefined;
+};
+
+/**
+ * Leaves nobody who uses the keyboard without a focus: when the element that has it goes, what comes next to
+ * it takes over, unless somebody else does.
+ */
+export const keepingFocus = getTemporalStartableStoppable({
+  id: "keep-focus",
+  getStartAndGetStopper: () => () => {
+    const listening = new AbortController();
+    let left: readonly Left[] = [];
+
+    const takeOver = () => {
+      const isGone = left[0] && !isStop(left[0].element);
+
+      if (isGone && document.activeElement === document.body) {
+        const stop = left
+          .values()
+          .map(findStop)
+          .find((found) => found !== undefined);
+        stop?.focus({ preventScroll: true });
+      }
+    };
+
+    const note = ({ target: element, relatedTarget }: FocusEvent) => {
+      if (element instanceof Element) {
+        left = [{ element, places: getPlaces(element) }, ...left].slice(0, rememberedElements);
+      }
+
+      // Else it goes elsewhere, or the whole window loses it.
+      if (!relatedTarget && document.hasFocus()) {
+        setTimeout(takeOver);
+      }
+    };
+
+    document.addEventListener("focusout", note, { signal: listening.signal });
+
+    return () => listening.abort();
+  },
+  whenToStart: afterApplicationIsLoadedInjectionToken,
+  whenToStop: onClosingOfApplicationInjectionToken,
+});

@@ -1,0 +1,160 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { hasContainers, startCluster, type TestCluster } from "./cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+const deployShop = (cluster: TestCluster) => {
+  const labels = { app: "shop" };
+  const command = ["sh", "-c", "while true; do echo one order taken; sleep 0.2; done"];
+
+  return cluster.create({
+    apiVersion: "apps/v1",
+    kind: "Deployment",
+    metadata: { name: "shop" },
+    spec: {
+      replicas: 1,
+      selector: { matchLabels: labels },
+      template: {
+        metadata: { labels },
+        spec: {
+          terminationGracePeriodSeconds: 0,
+          containers: [{ name: "main", image: "shop", command }],
+        },
+      },
+    },
+  });
+};
+
+const createHome = async () => {
+  const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+
+  return home;
+};
+
+/** The window of somebody without a mouse, who has to see at any time where his keys go. */
+const useKeys = (page: Page) => {
+  const press = async (...keys: readonly string[]) => {
+    for (const key of keys) {
+      await page.keyboard.press(key);
+      await expect
+        .poll(() => page.evaluate(() => document.activeElement?.matches(":focus-visible")), {
+          message: key,
+        })
+        .toBe(true);
+    }
+  };
+
+  const isOn = (name: string) =>
+    page.evaluate((wanted) => {
+      const element = document.activeElement;
+
+      return [element?.ariaLabel, element?.textContent].includes(wanted);
+    }, name);
+
+  /** Goes on by a key until it is at what has this name. */
+  const goTo = async (key: string, name: string) => {
+    for (let steps = 0; !(await isOn(name)); steps += 1) {
+      expect(steps, `steps to ${name}`).toBeLessThan(40);
+      await press(key);
+    }
+  };
+
+  return {
+    press,
+    goTo,
+    /** Finds a row of the navigator by its name, and opens it. */
+    open: async (name: string) => {
+      await press("Escape", ...name, "Enter");
+    },
+    chooseFromMenu: async (name: string, opening = "Control+Enter") => {
+      await press(opening);
+      await page.getByRole("menu").waitFor();
+      await goTo("ArrowDown", name);
+      await press("Enter");
+    },
+  };
+};
+
+it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was after a restart", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await deployShop(cluster);
+  const read = async (api: string, plural: string) =>
+    (await cluster.request("GET", `/${api}/namespaces/${cluster.namespace}/${plural}`)).body.items;
+  const home = await createHome();
+  const { page, close } = await openApplication({ home, kubeconfig: cluster.kubeconfigOfRoad });
+  const { press, goTo, open, chooseFromMenu } = useKeys(page);
+
+  const shop = page.getByRole("row").filter({ hasText: "shop" });
+  const goToShop = async () => {
+    await shop.waitFor();
+    await press("Control+f", ..."shop", "Enter");
+  };
+
+  await page.getByRole("treeitem", { name: "road" }).waitFor();
+  await press("F6");
+  await open("road");
+  await page.getByRole("treeitem", { name: "Workloads" }).waitFor();
+  await open("Workloads");
+  await open("Pods");
+
+  await goToShop();
+  await goTo("Shift+Tab", "Columns");
+  await chooseFromMenu("QoS", "Enter");
+  await press("Escape");
+  await goTo("Shift+Tab", "Restarts");
+  await press("Enter", "ArrowDown", "Enter");
+  await page.getByText("Pod: shop").waitFor();
+  await press("Escape");
+
+  await chooseFromMenu("Logs");
+  await page.getByText("order taken").first().waitFor();
+
+  if (hasContainers) {
+    await chooseFromMenu("Shell");
+    // What a terminal shows is drawn, and kept for the next start.
+    const screen = () => page.evaluate(() => Object.values(sessionStorage).join());
+    await expect.poll(screen).toContain("#");
+    await page.keyboard.type("top\n");
+    await expect.poll(screen).toContain("load average");
+    await press("Control+Shift+F6");
+  }
+
+  const [before] = await read("api/v1", "pods");
+  await chooseFromMenu("Delete");
+  await page.getByRole("dialog").waitFor();
+  await press("Enter");
+  await shop.getByText(before.metadata.name).waitFor({ state: "detached" });
+
+  await press("Shift+F6");
+  await open("Deployments");
+  await goToShop();
+  await chooseFromMenu("Scale");
+  await page.getByRole("dialog").waitFor();
+  await press("ArrowRight");
+  await goTo("Tab", "Scale");
+  await press("Enter");
+  await shop.getByText("2/2").waitFor();
+
+  await chooseFromMenu("Edit");
+  await page.locator(".MonacoEditor").getByText("Deployment").first().waitFor();
+  await press("Control+f", ..."image: shop", "Enter", "Escape", ..."image: shop:2", "Control+s");
+  await expect
+    .poll(async () => (await read("apis/apps/v1", "deployments"))[0].spec.template.spec)
+    .toMatchObject({ containers: [{ image: "shop:2" }] });
+  await close();
+
+  const again = await openApplication({ home });
+  onTestFinished(again.close);
+  await again.page.getByRole("treeitem", { name: "Pods" }).click();
+  await again.page.getByRole("row").getByText("shop").first().waitFor();
+  expect(await again.page.getByRole("columnheader", { name: "QoS" }).count()).toBe(0);
+  expect(
+    await again.page.getByRole("columnheader", { name: "Restarts" }).getAttribute("aria-sort"),
+  ).toBe("descending");
+  expect(await again.page.getByPlaceholder("Search to filter...").inputValue()).toBe("shop");
+});

@@ -41,6 +41,19 @@ const runMainBundle = (userDataFolder: string) => {
   return module.exports;
 };
 
+/** Node.js tells of every experimental part of it that we use, with which users can do nothing. */
+const leaveOutExperimentalWarnings = () => {
+  const listeners = process.listeners("warning");
+  process.removeAllListeners("warning");
+  process.on("warning", (warning) => {
+    if (warning.name !== "ExperimentalWarning") {
+      for (const tell of listeners) {
+        tell(warning);
+      }
+    }
+  });
+};
+
 /** The same that the main process settles on, which is not there yet. */
 const getUserDataFolder = () => {
   const folders = createNamedFolders(manifest.productName);
@@ -63,6 +76,7 @@ const leaveRemovedFolder = () => {
 };
 
 const start = async () => {
+  leaveOutExperimentalWarnings();
   leaveRemovedFolder();
   const userDataFolder = getUserDataFolder();
   const earlyStart = await startEarly(manifest.name, userDataFolder);

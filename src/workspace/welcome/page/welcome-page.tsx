@@ -6,6 +6,7 @@ import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contra
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import { HomeIcon, OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
@@ -124,14 +125,14 @@ export const welcomeStylesheet = asStylesheet({
     gap: 8px;
   }
 
-  [role="link"] {
+  section > button {
     display: inline-flex;
     align-items: center;
     gap: 4px;
-    color: var(--linkColor);
+    color: ${getReadableText("var(--linkColor)")};
     text-align: left;
 
-    &:hover { color: var(--linkHoverColor); }
+    &:hover { color: ${getReadableText("var(--linkHoverColor)")}; }
     .Icon { opacity: 0.6; }
   }
 }

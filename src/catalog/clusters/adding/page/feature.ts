@@ -12,6 +12,7 @@ import * as menu from "./menu.tsx";
 import * as paste from "./paste.ts";
 import * as pasteDialog from "./paste-dialog.tsx";
 import * as pickPaths from "./pick-paths.ts";
+import * as welcomeItems from "./welcome-items.tsx";
 
 /** Lets users add clusters by their kubeconfigs. */
 export const addKubeconfigsFeature = getFeature({
@@ -24,6 +25,7 @@ export const addKubeconfigsFeature = getFeature({
       paste,
       pasteDialog,
       pickPaths,
+      welcomeItems,
     ]),
   dependencies: [
     modalStackFeature,

@@ -10,6 +10,8 @@ const { classes, stylesheet } = getPluginStyles("tooltip", {
     max-width: min(600px, 100vw);
     z-index: 10000;
     overflow-wrap: break-word;
+    /* On dark backgrounds, its shadow alone does not tell where it ends. */
+    outline: 1px solid var(--grey30);
     /* What lies below it is within reach. */
     pointer-events: none;
 

@@ -126,9 +126,9 @@ const NoIssues = () => (
 
 const WarningCount = ({ warningCount }: { readonly warningCount: number }) => (
   <Div
-    $flex={{ gap: "xs", verticalAlign: "center", horizontalAlign: "center" }}
+    $flex={{ gap: "xs", verticalAlign: "center" }}
     $flexChild="fixed"
-    $padding="s"
+    $padding={{ top: "xl", bottom: "xs", horizontal: "xs" }}
   >
     <WarningIcon $color="warning" />
     <Span $font={{ bold: "600" }} $color="textHighlight">

@@ -4,6 +4,7 @@ import {
   arrangeTabs,
   closeGroup,
   emptyLayout,
+  gatherGroups,
   makePermanent,
   moveTab,
   removeTabs,
@@ -73,6 +74,19 @@ describe("tabs in groups", () => {
     ],
   ])("move %s", (_, change, expected) => {
     expect(show(change(getLayout("ab", "c")))).toEqual(expected);
+  });
+
+  it("fill the whole width, whichever groups leave", () => {
+    const layout = splitGroup(getLayout("ab", "c"), "0", {
+      tabId: "b",
+      newGroupId: "2",
+      side: "right",
+    });
+    const getWidths = ({ groups }: TabLayout) => groups.map(({ width }) => width);
+
+    expect(getWidths(layout)).toEqual([0.25, 0.25, 0.5]);
+    expect(getWidths(removeTabs(layout, ["c"]))).toEqual([0.5, 0.5]);
+    expect(getWidths(gatherGroups(layout))).toEqual([1]);
   });
 
   it("are repaired whatever was kept of them", () => {

@@ -1,4 +1,4 @@
-import { sum } from "es-toolkit";
+import { sum, sumBy } from "es-toolkit";
 import type { MainViewTabArrangement } from "./contracts.ts";
 
 // What the main view keeps of its tabs, and how that changes. Everything here is plain data, and no change
@@ -17,7 +17,7 @@ export type KeptGroup = {
   readonly ephemeralTabId?: string | undefined;
   /** What was selected here, the latest last, each tab once. */
   readonly selectedTabHistory: readonly string[];
-  /** How wide it is beside the others. */
+  /** Its part of the whole width. */
   readonly width: number;
 };
 
@@ -65,7 +65,11 @@ const settleGroup = (group: KeptGroup): KeptGroup => {
 };
 
 const settle = ({ groups, focusedGroupId }: TabLayout): TabLayout => {
-  const settled = groups.length > 0 ? groups.map(settleGroup) : emptyLayout.groups;
+  const wholeWidth = sumBy(groups, ({ width }) => width);
+  const settled =
+    groups.length > 0
+      ? groups.map((group) => settleGroup({ ...group, width: group.width / wholeWidth }))
+      : emptyLayout.groups;
 
   return {
     groups: settled,

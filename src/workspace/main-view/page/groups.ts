@@ -1,4 +1,4 @@
-import { sum, sumBy } from "es-toolkit";
+import { sumBy } from "es-toolkit";
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -21,7 +21,6 @@ export const mainViewTabGroupsInjectable = getInjectable({
 
     return computed(() => {
       const { groups, focusedGroupId } = layout.get();
-      const wholeWidth = sum(groups.map(({ width }) => width));
 
       return groups.map(({ id, selectedTabId, ephemeralTabId, width }) => ({
         id,
@@ -31,7 +30,7 @@ export const mainViewTabGroupsInjectable = getInjectable({
           .map((tab) => tab.id),
         selectedTabId,
         ephemeralTabId,
-        widthShare: width / wholeWidth,
+        widthShare: width,
         isFocused: id === focusedGroupId,
       }));
     });

@@ -75,6 +75,7 @@ export type ApiKubeRequest = {
 
 export type ApiKubeChange = {
   readonly path: string;
+  readonly query?: Query;
   readonly data?: unknown;
   readonly init?: RequestInit;
 };

@@ -1,5 +1,6 @@
 import { expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
+import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
@@ -16,6 +17,7 @@ import {
   closeTabInjectionToken,
   dockTabHostKind,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
+  getDraftInjectionToken,
   pushTabInjectionToken,
 } from "./contracts.ts";
 import { clusterScopedDockViewFeature } from "./page/feature.ts";
@@ -110,4 +112,24 @@ it("drops what a feature has for a tab with the tab", async () => {
 
   await act(() => close("1"));
   expect(getSearch()).not.toBe(search);
+});
+
+it("has what was typed in a tab before the restart as soon as that is loaded", async () => {
+  const { di, startApplication, restartApplication } = getApplicationFakeForBusinessFeature({
+    feature,
+  });
+  const getDraft = () =>
+    di.inject(getDraftInjectionToken)({ dockId: "prod", tabId: "1" }, "draft", () => false);
+  await startApplication();
+  const draft = getDraft();
+  draft.set("typed");
+  await draft.untilLoaded();
+  for (const handOver of di.injectMany(handOverBeforeUnloadInjectionToken)) {
+    handOver();
+  }
+
+  await restartApplication();
+  const restored = getDraft();
+  await restored.untilLoaded();
+  expect(restored.text.get()).toBe("typed");
 });

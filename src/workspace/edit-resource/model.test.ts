@@ -26,6 +26,7 @@ const createCluster = (paths: readonly string[] = [selfLink]) => {
       spec: { containers: [{ name: "web", image: "web:1" }] },
     } as Deployment,
     patched: [] as string[],
+    refusal: "the server rejected our request due to an error in our request",
   };
 
   const getModel = (data: EditResourceTabData = {}) => {
@@ -63,7 +64,7 @@ const createCluster = (paths: readonly string[] = [selfLink]) => {
             new KubeStatus({
               apiVersion: "v1",
               code: 422,
-              message: "the server rejected our request due to an error in our request",
+              message: cluster.refusal,
             } as never),
           );
         }
@@ -133,6 +134,18 @@ describe("an object that is edited", () => {
     expect(await model.save()).toBeNull();
     expect(notifications).toEqual([expect.stringContaining("Others have changed the same lists")]);
     expect(cluster.object.spec.containers.map(({ image }) => image)).toEqual(["proxy:1", "web:1"]);
+  });
+
+  it("is refused for a reason that can be read", async () => {
+    const { cluster, getModel } = createCluster();
+    const { model, edit, notifications } = getModel();
+    await model.load();
+    edit(setImage);
+    cluster.object.spec.containers = [];
+    cluster.refusal = ` "" is invalid: patch: Invalid value: ${JSON.stringify('{"a":"\\"b\\": "}')}: unknown field "spec.imags"`;
+
+    await model.save();
+    expect(notifications).toEqual(['Failed to save resource: unknown field "spec.imags"']);
   });
 
   it.each([

@@ -236,7 +236,7 @@ export class EditResourceModel {
       return fail(
         getErrorStatus(patched.error) === 422 && refusedPatch.test(patched.error.message)
           ? "Others have changed the same lists meanwhile. Load the object again to see how."
-          : patched.error.message || "Unknown error",
+          : patched.error.message.replace(wholeObject, "") || "Unknown error",
       );
     }
 
@@ -269,6 +269,9 @@ export class EditResourceModel {
 
 /** All that a cluster says of a patch whose tests fail. */
 const refusedPatch = /^the server rejected our request due to an error in our request/;
+
+/** Clusters tell of a patch with a wrong value only after all of the object that it would have made. */
+const wholeObject = /^ *"" is invalid: patch: Invalid value: "(?:[^"\\]|\\.)*": /;
 
 const identity = [
   ["kind", ({ kind }: PartialJsonApiData) => kind],

@@ -1,5 +1,5 @@
 import { debounce } from "es-toolkit";
-import { computed, observable, runInAction } from "mobx";
+import { computed, observable, runInAction, when } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
@@ -62,7 +62,7 @@ export const getDraftInjectable = getInjectable({
           return set ? set.text : persisted.reactive.current()?.get();
         }),
         isLoaded: persisted.isInitialized,
-        untilLoaded: persisted.promise,
+        untilLoaded: () => when(() => persisted.isInitialized.get()),
         set: (text) => {
           runInAction(() => own.set({ text }));
           unkeptDrafts.add(keep);

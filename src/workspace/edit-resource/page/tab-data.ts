@@ -71,7 +71,13 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
           const patched = await di.inject(
             apiKubePatchInjectionToken,
             clusterId,
-          )({ path, data, init: { headers: { "content-type": toPatchHeader("json") } } });
+          )({
+            path,
+            data,
+            // Otherwise a cluster leaves out what it doesn't know, and tells of success.
+            query: [["fieldValidation", "Strict"]],
+            init: { headers: { "content-type": toPatchHeader("json") } },
+          });
 
           return result.map((value: unknown) => {
             const { kind, metadata } = value as JsonApiData;

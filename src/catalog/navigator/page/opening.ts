@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { isKubernetesClusterContext } from "#kube/cluster-entities/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -73,6 +74,11 @@ export const openEntityForUserInjectable = getInjectable({
       try {
         await open(entity);
       } catch (error) {
+        // The user has ended it himself, by disconnecting.
+        if (isAbortError(error)) {
+          return;
+        }
+
         logError(`[NAVIGATOR]: "${name}" could not be opened: ${formatUnknownError(error)}`);
         const reason = await getReason(entity, error);
 

@@ -98,7 +98,7 @@ const HeadCell = observer(
           <span className="DataTableHeadText">
             <Header column={column} />
           </span>
-          {sort && <SortIcon $size="s" />}
+          {sort && <SortIcon $size="s" $className="DataTableSortIcon" />}
           {getIcons("end")}
         </ClickableDiv>
         {enableResizing !== false && (

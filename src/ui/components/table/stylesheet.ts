@@ -95,6 +95,9 @@ export const tableStylesheet = asStylesheet({
     padding: 0 8px;
   }
 
+  /* The arrow of a sorted column finds room beside its name. */
+  .DataTableSortIcon:last-child { margin: 0 -8px 0 -2px; }
+
   .DataTableHeadText {
     overflow: hidden;
     text-overflow: ellipsis;

@@ -120,6 +120,8 @@ const Insights = observer(({ param }: ListPartProps) => (
   <MunichBar
     $flex={{ verticalAlign: "center", gap: { column: "l", row: "xxs" }, wrap: true }}
     $border={{ top: { width: "xxs", color: "grey60" } }}
+    $relative
+    $padding={{ vertical: "xxs", left: "s", right: "5xl" }}
   >
     {useContributions(insightInjectionToken).map(({ id, Component }) => (
       <Component key={id} {...(param as ClusterTab)} />

@@ -85,7 +85,9 @@ export const RequestNewInsight = (_props: OfTable) => {
     <FeedbackIcon
       $size="m"
       $interactive
-      $style={{ marginLeft: "auto" }}
+      // In the corner, so that it never takes a line for itself.
+      $absolute
+      $style={{ top: 6, right: 12 }}
       aria-label="Request an insight"
       $tooltip="Tell us in the forum what else you would like to see here"
       $onClick={() => openLinkInBrowser(forumUrl)}

@@ -100,6 +100,8 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
   await page.getByRole("option", { name: /^1 - hello-2.0.0/ }).click();
   await press("Rollback");
   await expectGreeting("hello");
+  // What was sent is no change of the user's any more: the tab shows what runs.
+  await page.locator(".EditorPanel", { hasText: "open-sesame" }).waitFor({ state: "detached" });
 
   await choose("Delete");
   await press("Remove");

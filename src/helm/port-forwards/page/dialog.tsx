@@ -4,15 +4,15 @@ import { useId, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
-import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
+import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
 import {
   Dialog,
   DialogContent,
   DialogFooter,
   DialogHeader,
 } from "#ui/components/modals/dialog.tsx";
-import { Div, Form, Label, Span } from "#ui/elements/elements.ts";
+import { Div, Form, Label } from "#ui/elements/elements.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { openPortForwardDialogInjectionToken, type PortForwardRequest } from "../contracts.ts";
 
@@ -33,25 +33,6 @@ export const closePortForwardDialogInjectable = getInjectable({
   instantiate: (di) => () =>
     runInAction(() => di.inject(portForwardDialogStateInjectable).set(undefined)),
 });
-
-const LabelledCheckbox = ({
-  label,
-  checked,
-  toggle,
-}: {
-  readonly label: string;
-  readonly checked: boolean;
-  readonly toggle: () => void;
-}) => {
-  const labelId = useId();
-
-  return (
-    <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-      <Checkbox aria-labelledby={labelId} checked={checked} $onClick={toggle} />
-      <Span id={labelId}>{label}</Span>
-    </Div>
-  );
-};
 
 const PortForwardForm = ({ portForward, openInBrowser = false, onSubmit }: PortForwardRequest) => {
   const close = useInject(closePortForwardDialogInjectable);
@@ -93,11 +74,11 @@ const PortForwardForm = ({ portForward, openInBrowser = false, onSubmit }: PortF
             onChange={setPort}
           />
         </Div>
-        <LabelledCheckbox label="https" checked={isHttps} toggle={() => setIsHttps(!isHttps)} />
+        <LabelledCheckbox label="https" checked={isHttps} $onClick={() => setIsHttps(!isHttps)} />
         <LabelledCheckbox
           label="Open in Browser"
           checked={opensBrowser}
-          toggle={() => setOpensBrowser(!opensBrowser)}
+          $onClick={() => setOpensBrowser(!opensBrowser)}
         />
       </DialogContent>
       <DialogFooter>

@@ -1,17 +1,16 @@
 import { observer } from "mobx-react";
-import { useEffect, useId } from "react";
+import { useEffect } from "react";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
-import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
-import { Div, Span } from "#ui/elements/elements.ts";
+import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
+import { Div } from "#ui/elements/elements.ts";
 import type { ReleaseDetailsModel } from "./release-details-model.tsx";
 
 /** The values that a release was given, which can be changed in place. */
 export const ReleaseValues = observer(({ model }: { readonly model: ReleaseDetailsModel }) => {
   const { configuration, onlyUserSuppliedValuesAreShown } = model;
-  const labelId = useId();
   const editorId = `helm-release-values-${model.id}`;
   const text = configuration.nonSavedValue.get();
   const isLoading = configuration.isLoading.get();
@@ -22,15 +21,12 @@ export const ReleaseValues = observer(({ model }: { readonly model: ReleaseDetai
 
   return (
     <Div $flex={{ direction: "vertical", gap: "xs" }} $padding="s">
-      <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-        <Checkbox
-          aria-labelledby={labelId}
-          checked={onlyUserSuppliedValuesAreShown.value.get()}
-          $disabled={isLoading || isSaving}
-          $onClick={onlyUserSuppliedValuesAreShown.toggle}
-        />
-        <Span id={labelId}>User-supplied values only</Span>
-      </Div>
+      <LabelledCheckbox
+        label="User-supplied values only"
+        checked={onlyUserSuppliedValuesAreShown.value.get()}
+        $disabled={isLoading || isSaving}
+        $onClick={onlyUserSuppliedValuesAreShown.toggle}
+      />
       <Div
         $border={{ width: "xxs", color: "grey60", radius: "s" }}
         $style={{ resize: "vertical", overflow: "hidden" }}

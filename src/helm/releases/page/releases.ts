@@ -74,7 +74,8 @@ export const releasesInjectable = getInjectable({
 
         if (isAnotherWanted) {
           isAnotherWanted = false;
-          releases.invalidate();
+          // Only once this answer is shown: with many releases the next one takes a while.
+          setTimeout(releases.invalidate);
         }
       }
     };

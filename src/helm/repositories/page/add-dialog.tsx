@@ -7,8 +7,8 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
-import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
+import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
 import { PathInput } from "#ui/components/inputs/path-input.tsx";
 import { isUrlValidator, systemNameValidator } from "#ui/components/inputs/validators.ts";
 import { Heading } from "#ui/components/layout/headings.tsx";
@@ -18,7 +18,7 @@ import {
   DialogFooter,
   DialogHeader,
 } from "#ui/components/modals/dialog.tsx";
-import { Div, Form, Span } from "#ui/elements/elements.ts";
+import { Div, Form } from "#ui/elements/elements.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import {
   AddingOfCustomHelmRepositoryOpenButton,
@@ -61,7 +61,6 @@ type Props = { readonly repository: EditedRepository };
 type Texts = "caFile" | "certFile" | "keyFile" | "password" | "username";
 
 const FurtherOptions = observer(({ repository }: Props) => {
-  const labelId = useId();
   const setter = (field: Texts) => (text: string) =>
     runInAction(() => {
       repository[field] = text;
@@ -70,18 +69,15 @@ const FurtherOptions = observer(({ repository }: Props) => {
   return (
     <>
       <Heading.Subsection>Security settings</Heading.Subsection>
-      <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-        <Checkbox
-          aria-labelledby={labelId}
-          checked={repository.insecureSkipTlsVerify}
-          $onClick={() =>
-            runInAction(() => {
-              repository.insecureSkipTlsVerify = !repository.insecureSkipTlsVerify;
-            })
-          }
-        />
-        <Span id={labelId}>Skip TLS certificate checks for the repository</Span>
-      </Div>
+      <LabelledCheckbox
+        label="Skip TLS certificate checks for the repository"
+        checked={repository.insecureSkipTlsVerify}
+        $onClick={() =>
+          runInAction(() => {
+            repository.insecureSkipTlsVerify = !repository.insecureSkipTlsVerify;
+          })
+        }
+      />
       <PathInput
         placeholder="Key file"
         value={repository.keyFile}

@@ -1,8 +1,9 @@
-import { debounce } from "es-toolkit";
+import { debounce, isEqual } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
 import {
   type HelmChart,
   readLocalHelmChartInjectionToken,
@@ -46,6 +47,10 @@ export type LocalChart =
 
 /** How long a pause in typing is, in milliseconds. */
 const pause = 400;
+
+/** Helm keeps what values say, but neither their order nor comments. */
+const haveSameMeaning = (values: string, known: string | undefined) =>
+  known !== undefined && isEqual(yaml.parse(values), yaml.parse(known));
 
 /** The release that a tab was opened for, and how the user wants it to be. */
 export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
@@ -144,8 +149,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         false,
       );
 
-    /** The values are those that were just sent, or else come from the cluster. */
-    const load = async (sentValues?: string) => {
+    const load = async () => {
       const target = (await input.promise()).get();
 
       if (!target) {
@@ -157,13 +161,16 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       try {
         const [detailed, values] = await Promise.all([
           di.inject(requestDetailedHelmReleaseInjectionToken, clusterId)({ name, namespace }),
-          sentValues ?? requestValues(target),
+          requestValues(target),
           draft.untilLoaded(),
         ]);
         runInAction(() => {
           release.set(detailed.release);
           releaseError.set(undefined);
-          currentValues.set(values);
+
+          if (!haveSameMeaning(values, currentValues.get())) {
+            currentValues.set(values);
+          }
         });
         await loadVersions(detailed.release, target);
       } catch (error) {
@@ -202,11 +209,19 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         localChart,
       },
       /** What the user has changed stays. */
-      reload: () => load(),
+      reload: load,
+      /** What was sent is no change any more, so the editor follows the release again. */
       markAsUpgraded: (sentValues: string) => {
-        runInAction(() => chosenVersion.set(undefined));
+        runInAction(() => {
+          chosenVersion.set(undefined);
+          currentValues.set(sentValues);
+        });
 
-        return load(sentValues);
+        if (draft.text.get() === sentValues) {
+          draft.set(undefined);
+        }
+
+        return load();
       },
     };
   },

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react";
-import { useId, useState } from "react";
+import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { DangerButton, PlainButton } from "#ui/components/buttons/action-buttons.tsx";
-import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
+import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
 import {
   getModalInjectableBunch,
   getModalKind,
@@ -17,7 +17,7 @@ import {
   ModalHeader,
 } from "#ui/components/modals/frame.tsx";
 import { Select } from "#ui/components/select/select.tsx";
-import { Div, P, Span } from "#ui/elements/elements.ts";
+import { Div, P } from "#ui/elements/elements.ts";
 import { deleteClusterInjectable } from "./delete-cluster.ts";
 
 /** What the user is to know before a cluster goes. */
@@ -52,7 +52,6 @@ const DeleteClusterDialog = observer(({ input: [deletion] }: ModalProps<[deletio
   const respond = useRespondFromModal(deleteClusterModalKind);
   const deleteCluster = useInject(deleteClusterInjectable);
   const name = useInject(shownClusterInjectionToken, clusterId).name.get();
-  const labelId = useId();
   const [isSwitching, setIsSwitching] = useState(isCurrent);
   const [newCurrentContext, setNewCurrentContext] = useState<string>();
   const mustChoose = otherContexts.length > 0 && isSwitching;
@@ -74,15 +73,12 @@ const DeleteClusterDialog = observer(({ input: [deletion] }: ModalProps<[deletio
         <P>{getWarning(deletion)}</P>
         {otherContexts.length > 0 && (
           <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-            <Checkbox
-              aria-labelledby={labelId}
+            <LabelledCheckbox
+              label="Select current-context"
               checked={isSwitching}
               $enabled={!isCurrent}
               $onClick={() => setIsSwitching(!isSwitching)}
             />
-            <Span id={labelId} $font={{ bold: "600" }}>
-              Select current-context
-            </Span>
             {!isCurrent && "(optional)"}
           </Div>
         )}

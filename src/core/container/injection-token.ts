@@ -131,7 +131,8 @@ const createToken = (
   { target = {}, ...options }: TokenOptions,
   specificInjectionTokenFactory?: AnySpecialise,
 ): AnyToken => {
-  const specificTokens = new CompositeMap<AnyToken>();
+  // Made for the first of them: few of thousands of tokens have any.
+  let specificTokens: CompositeMap<AnyToken> | undefined;
 
   const createSpecificToken = specificInjectionTokenFactory
     ? (specificInjectionTokenFactory as (specifier: unknown) => AnyToken)
@@ -147,7 +148,7 @@ const createToken = (
     aliasType,
     for: (specifier: unknown) => {
       const key = Array.isArray(specifier) ? [isList, ...specifier] : [specifier];
-      const existing = specificTokens.get(key);
+      const existing = specificTokens?.get(key);
 
       if (existing) {
         return existing;
@@ -155,6 +156,7 @@ const createToken = (
 
       const specificToken = createSpecificToken(specifier) as Mutable<AnyToken>;
       specificToken.specificTokenOf = token;
+      specificTokens ??= new CompositeMap();
       specificTokens.set(key, specificToken);
 
       return specificToken;

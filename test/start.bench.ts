@@ -3,6 +3,7 @@ import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
+import { Mutex } from "es-toolkit";
 import { test } from "vitest";
 import { findBrowser } from "#desktop/main/browser/find-browser.ts";
 import { connectAsUser } from "./connect-as-user.ts";
@@ -16,9 +17,16 @@ const settled = 2_000;
 test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
   const display = await startDisplay();
 
-  const timeToFirstPaint = async (command: (userDataFolder: string) => readonly string[]) => {
-    const userDataFolder = await mkdtemp(join(tmpdir(), "ostrel-bench-"));
-    const [program = "", ...parameters] = command(userDataFolder);
+  // Starts are begun beside each other, and the application runs once in a folder.
+  const mutex = new Mutex();
+  const createFolder = () => mkdtemp(join(tmpdir(), "ostrel-bench-"));
+  const folderOfApplication = await createFolder();
+
+  const timeToFirstPaint = async (
+    userDataFolder: string,
+    [program = "", ...parameters]: readonly string[],
+  ) => {
+    await mutex.acquire();
     const start = Date.now();
     const child = spawn(program, [...parameters, "--remote-debugging-port=0"], {
       env: display.environment,
@@ -36,31 +44,41 @@ test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
     const ended = new Promise((resolve) => child.once("exit", resolve));
     child.kill();
     await ended;
-    await rm(userDataFolder, { recursive: true, force: true, maxRetries: 10 });
+    mutex.release();
 
     return { overriddenDuration: paintedAt - start };
   };
 
+  const startApplication = () =>
+    timeToFirstPaint(folderOfApplication, [
+      process.execPath,
+      "static/build/start-main.cjs",
+      `--user-data-dir=${folderOfApplication}`,
+    ]);
+
+  // From the third start on, the browser has the scripts of windows compiled.
+  await startApplication();
+  await startApplication();
+
   await bench.compare(
-    bench("the application", () =>
-      timeToFirstPaint((folder) => [
-        process.execPath,
-        "static/build/start-main.cjs",
-        `--user-data-dir=${folder}`,
-      ]),
-    ),
-    bench("bare Chromium with a static page", () =>
-      timeToFirstPaint((folder) => [
+    bench("the application", startApplication),
+    bench("bare Chromium with a static page", async () => {
+      const folder = await createFolder();
+      const time = await timeToFirstPaint(folder, [
         findBrowser(),
         ...(process.getuid?.() === 0 ? ["--no-sandbox"] : []),
         "--no-first-run",
         "--test-type",
         `--user-data-dir=${join(folder, "Browser")}`,
         `--app=${staticPage}`,
-      ]),
-    ),
-    { iterations: 7, time: 0, warmupIterations: 1, warmupTime: 0 },
+      ]);
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 });
+
+      return time;
+    }),
+    { iterations: 7, time: 0, warmup: false },
   );
 
   await display.stop();
+  await rm(folderOfApplication, { recursive: true, force: true, maxRetries: 10 });
 });

@@ -40,8 +40,10 @@ export const startDesktop = async (options: {
   readonly onLink: (address: string) => void;
   /** Waited for before windows close, unless the user closes them by their frame. */
   readonly letPagesFinish?: LetPagesFinish;
+  /** The path of a page whose window is soon asked for: it loads meanwhile. */
+  readonly firstPage?: string | undefined;
 }): Promise<Desktop> => {
-  const { beginning, pagesFolder, onLink } = options;
+  const { beginning, pagesFolder, onLink, firstPage } = options;
   const { letPagesFinish = async () => {}, contentSecurityPolicy = "" } = options;
   const services = createServices<DesktopWindow>();
 
@@ -74,6 +76,7 @@ export const startDesktop = async (options: {
     onLink,
     quit: () => void quit(),
     letPagesFinish,
+    firstPage,
   });
 
   const menu = createApplicationMenu(services, windows.all);

@@ -14,6 +14,7 @@ import {
   desktopInjectionToken,
   earlyStartInjectionToken,
   getPathToApplicationInjectable,
+  shouldStartHiddenInjectable,
   whenReadyInjectable,
 } from "./contracts.ts";
 import { closeWithShellInjectable, exitProcessInjectable } from "./end.ts";
@@ -55,6 +56,7 @@ export const startOfShellInjectable = getInjectable({
       contentSecurityPolicy,
       onLink: di.inject(openRefusedLinkInjectable),
       letPagesFinish: closeApplicationsOfPages,
+      firstPage: di.inject(shouldStartHiddenInjectable)() ? undefined : "/",
     });
 
     isEnding = desktop.isEnding;

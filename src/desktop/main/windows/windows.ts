@@ -12,7 +12,7 @@ import type { DevTools } from "../browser/devtools.ts";
 import type { Browser } from "../browser/start-browser.ts";
 import type { Admission } from "../pages/admission.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
-import { createBrowserWindows } from "./browser-windows.ts";
+import { type BrowserWindow, createBrowserWindows } from "./browser-windows.ts";
 import { type CreatedWindow, createWindow } from "./create-window.ts";
 import type { DesktopWindow, LetPagesFinish, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
@@ -40,6 +40,7 @@ export const createWindows = async (context: {
   readonly onLink: (address: string) => void;
   readonly quit: () => void;
   readonly letPagesFinish: LetPagesFinish;
+  readonly firstPage?: string | undefined;
 }): Promise<Windows> => {
   const { browser, services, origin, admission, onLink } = context;
   const { devTools } = browser;
@@ -79,6 +80,34 @@ export const createWindows = async (context: {
     return admitted;
   };
 
+  /** A window that is opened before anybody asks for it, by its address. */
+  const ahead = new Map<string, Promise<BrowserWindow>>();
+
+  const openAhead = async (path: string) => {
+    const address = new URL(path, origin).href;
+    const opening = openAdmitted(address);
+    ahead.set(address, opening);
+
+    try {
+      const { targetId } = await opening;
+      devTools.on("Target.targetCrashed", (crashed) => {
+        if (crashed.targetId === targetId) {
+          ahead.delete(address);
+        }
+      });
+    } catch {
+      // Who asks for it tries again, and is told why that fails.
+      ahead.delete(address);
+    }
+  };
+
+  const getBrowserWindow = (address: string) => {
+    const window = ahead.get(address) ?? openAdmitted(address);
+    ahead.delete(address);
+
+    return window;
+  };
+
   const prepare = (created: CreatedWindow, page: DevTools, mainFrameId: string) => {
     const guardAndFollow = async () => {
       await guardPage(page, { mainFrameId, origin, links });
@@ -99,7 +128,7 @@ export const createWindows = async (context: {
   const openWindow = async (options: WindowOptions) => {
     // As the browser tells it.
     const address = new URL(options.address, origin).href;
-    const { targetId, sessionId, windowId } = await openAdmitted(address);
+    const { targetId, sessionId, windowId } = await getBrowserWindow(address);
     const page = devTools.session(sessionId);
     const created = createWindow(options, { ...context, devTools, page, targetId, windowId });
     const { window } = created;
@@ -130,6 +159,10 @@ export const createWindows = async (context: {
     lastFocused && open.has(lastFocused)
       ? lastFocused
       : [...open.keys()].findLast((window) => window.isAnswering());
+
+  if (context.firstPage) {
+    void openAhead(context.firstPage);
+  }
 
   return {
     open: openWindow,

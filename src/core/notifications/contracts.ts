@@ -4,7 +4,7 @@ import { getInjectionToken2 } from "#core/container/injection-token.ts";
 export type NotificationOptions = {
   /** A notification takes the place of the one with the same id. */
   readonly id?: string;
-  /** Milliseconds until it goes away by itself. */
+  /** Milliseconds until it goes away by itself. With 0 it stays until the user closes it. */
   readonly timeout?: number;
   /** Called when the user dismisses the notification. */
   readonly onClose?: () => void;

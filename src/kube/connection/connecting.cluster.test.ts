@@ -15,7 +15,10 @@ import {
   whyClusterCouldNotConnectInjectionToken,
 } from "#kube/clusters/connecting/contracts.ts";
 import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contracts.ts";
-import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import {
+  clusterAccessibleNamespacesPreferencesInjectionToken,
+  clusterHttpsProxyPreferenceInjectionToken,
+} from "#kube/clusters/preferences/contracts.ts";
 import { ensureClusterKubeconfigInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { readKubeconfig, writeKubeconfig } from "#test/cluster/kubeconfigs.ts";
 import { hasContainers, startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
@@ -52,6 +55,20 @@ it("connects, and tells windows what the user may see", async () => {
     isAdmin: false,
     isGlobalWatchEnabled: false,
   });
+});
+
+it("looks at once into the namespaces that the user names", async () => {
+  const { kubeconfig } = await cluster.createUser({
+    within: { [cluster.namespace]: [{ verbs: ["list"], apiGroups: [""], resources: ["pods"] }] },
+  });
+  const { main, connect, getState } = await startProcesses(folder, kubeconfig);
+  await connect();
+  expect(getState().resourcesToShow).toEqual([]);
+
+  const named = main.inject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
+  runInAction(() => named.add(cluster.namespace));
+
+  await expect.poll(() => getState().resourcesToShow).toEqual(["/api/pods"]);
 });
 
 it("lets kubectl reach the cluster by a kubeconfig without the user's credentials", async () => {

@@ -1,8 +1,10 @@
-import { runInAction } from "mobx";
+import { isEqual } from "es-toolkit";
+import { runInAction, when } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { checkStatusInjectable } from "./check-status.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
@@ -20,13 +22,30 @@ export const lookAfterClusterInjectable = getInjectable({
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
     const refreshMetadata = di.inject(refreshMetadataInjectable, clusterId);
+    const chosenNamespaces = di.inject(
+      clusterAccessibleNamespacesPreferencesInjectionToken,
+      clusterId,
+    );
     const delay = di.inject(delayInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
 
     return async (signal: AbortSignal): Promise<void> => {
       let failures = 0;
+      let namespaces = [...chosenNamespaces];
+
+      /** Until the time is over, or the user names other namespaces that he has access to. */
+      const wait = async (pause: number) => {
+        const changed = new AbortController();
+        const stopFollowing = when(
+          () => !isEqual([...chosenNamespaces], namespaces),
+          () => changed.abort(),
+        );
+        await delay(pause, AbortSignal.any([signal, changed.signal]));
+        stopFollowing();
+      };
 
       const look = async () => {
+        namespaces = [...chosenNamespaces];
         const found = await checkStatus(signal);
         failures = found.status === "access-granted" ? 0 : failures + 1;
 
@@ -47,7 +66,7 @@ export const lookAfterClusterInjectable = getInjectable({
         const pause = failures
           ? Math.min(shortestPause * 2 ** (failures - 1), longestPause)
           : pauseWhileConnected;
-        await delay(pause, signal);
+        await wait(pause);
 
         try {
           await look();

@@ -3,9 +3,7 @@ import { observer } from "mobx-react";
 import { useId, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
-import { requestRefreshClusterAccessibilityAndMetadata } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
-import { isClusterConnectedInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { AddIcon, CloseIcon } from "#ui/components/icons/named-icons.tsx";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
@@ -15,24 +13,14 @@ import { getSettingsBlockInjectable } from "./sections.ts";
 
 const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: string }) => {
   const namespaces = useInject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
-  const isConnected = useInject(isClusterConnectedInjectionToken, clusterId);
-  const refresh = useInject(requestRefreshClusterAccessibilityAndMetadata);
   const inputId = useId();
   const [text, setText] = useState("");
-
-  const change = (work: () => void) => {
-    runInAction(work);
-
-    if (isConnected.get()) {
-      void refresh(clusterId);
-    }
-  };
 
   const add = () => {
     const names = text.split(/[\s,]+/).filter(Boolean);
 
     if (names.length > 0) {
-      change(() => replaceObservableSet(namespaces, [...namespaces, ...names]));
+      replaceObservableSet(namespaces, [...namespaces, ...names]);
       setText("");
     }
   };
@@ -76,7 +64,7 @@ const AccessibleNamespaces = observer(({ clusterId }: { readonly clusterId: stri
               <CloseIcon
                 $size="m"
                 title={`Remove ${name}`}
-                $onClick={() => change(() => namespaces.delete(name))}
+                $onClick={() => runInAction(() => namespaces.delete(name))}
               />
             </Li>
           ))}

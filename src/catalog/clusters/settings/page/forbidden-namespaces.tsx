@@ -43,6 +43,7 @@ export const tellOfForbiddenNamespacesInjectable = getMessageChannelListenerInje
             Open Cluster Settings
           </Button>
         </Div>,
+        { timeout: 0 },
       );
     };
   },

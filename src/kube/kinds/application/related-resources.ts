@@ -13,6 +13,7 @@ import { secretApiInjectionToken } from "#kube/kinds/secret/secret.ts";
 import { serviceApiInjectionToken } from "#kube/kinds/service/service.ts";
 import { serviceAccountApiInjectionToken } from "#kube/kinds/service-account/service-account.ts";
 import { storageClassApiInjectionToken } from "#kube/kinds/storage-class/storage-class.ts";
+import { storeDependenciesInjectable } from "#kube/stores/store-dependencies.ts";
 import { declareAction } from "../declare-action.ts";
 import type { Application } from "./application.ts";
 
@@ -54,6 +55,7 @@ const getSelector = (application: Application): string => {
 
 /** Gives them as a value that is empty at first. They are listed once for each value. */
 export const relatedResources = declareAction("related-resources", (di, clusterId) => {
+  const { mayList } = di.inject(storeDependenciesInjectable, clusterId);
   const apis = Object.entries(apiTokens).map(
     ([name, token]) =>
       [name, di.inject(token as Alias<(id: string) => KubeApi>, clusterId)] as const,
@@ -65,9 +67,13 @@ export const relatedResources = declareAction("related-resources", (di, clusterI
       const namespace = application.getNs();
 
       const lists = apis.map(async ([name, api]) => {
+        // Few may see the secrets of a namespace. They shall see the rest.
+        if (!mayList(api)) {
+          return [name, []];
+        }
+
         const listed = await api.listV2({ namespace, query: [["labelSelector", labelSelector]] });
 
-        // Few may see the secrets of a namespace. They shall see the rest.
         return [name, listed.isOk ? listed.value : []];
       });
 

@@ -1,10 +1,11 @@
-import { observable } from "mobx";
+import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isLoading } from "#core/utilities/reactive/loadable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { KubeEvent } from "#kube/kinds/event/event.ts";
 import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
@@ -25,6 +26,7 @@ const isAbout =
 
 const useEventsOf = (clusterId: string, object: KubeObject) => {
   const getResources = useInject(kubernetesNamespacedResourcesForClusterInjectionToken, clusterId);
+  const accessible = useInject(clusterAccessibleNamespacesPreferencesInjectionToken, clusterId);
   const { kind } = object;
   const [name, namespace] = [object.getName(), object.getNs()];
 
@@ -32,10 +34,11 @@ const useEventsOf = (clusterId: string, object: KubeObject) => {
     () =>
       getResources({
         KubeClass: KubeEvent,
-        namespaces: observable.box(namespace ? [namespace] : []),
+        // Who may look into some namespaces only can't ask the whole cluster about a node.
+        namespaces: computed(() => (namespace ? [namespace] : [...accessible])),
         fieldSelector: `involvedObject.kind=${kind},involvedObject.name=${name}`,
       }),
-    [getResources, kind, name, namespace],
+    [getResources, accessible, kind, name, namespace],
   );
 };
 

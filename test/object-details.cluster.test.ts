@@ -67,6 +67,8 @@ it("saves of a config map what the user has changed, and nothing else", async ()
     await getEditor(`hello ${name}`).click();
     await page.keyboard.press("Control+End");
     await page.keyboard.type("!");
+    await page.getByRole("tab", { name: "Welcome" }).click();
+    await page.getByRole("tab", { name: "Config Maps" }).click();
     await cluster.request(
       "PATCH",
       getPath(name),

@@ -53,7 +53,8 @@ const LoadedEditor = ({
   const createEditor = useInject(createMonacoEditorInjectable);
   const element = useRef<HTMLDivElement>(null);
   const shown = useRef<editor.IStandaloneCodeEditor>(null);
-  const model = getTextModel(monaco, id, value, language);
+  const getModel = () => getTextModel(monaco, id, value, language);
+  const model = getModel();
   const getOptions = useEditorOptions(props);
   const validate = useValidation(language, props.onError);
   const latest = useRef(props);
@@ -63,7 +64,8 @@ const LoadedEditor = ({
 
   useLayoutEffect(() => {
     const created = createEditor(element.current as HTMLElement, {
-      model,
+      // When a tab is shown again, the text that it had may have been disposed of.
+      model: getModel(),
       ...fixedOptions,
       detectIndentation: false,
       ...getOptions(),
@@ -91,9 +93,11 @@ const LoadedEditor = ({
   }, []);
 
   useLayoutEffect(() => {
-    if (shown.current && shown.current.getModel() !== model) {
+    const current = getModel();
+
+    if (shown.current && shown.current.getModel() !== current) {
       saveViewState(shown.current);
-      shown.current.setModel(model);
+      shown.current.setModel(current);
       restoreViewState(shown.current);
     }
   }, [model]);

@@ -34,12 +34,11 @@ const Entry = ({
   // Other config maps may have an entry of that name.
   const editorId = `config-map-data-${name}-${useId()}`;
 
-  useEffect(() => {
-    if (!edits.edited.has(name)) {
-      replaceText(editorId, text);
-    }
-  }, [edits, editorId, name, text]);
-
+  // Its tab may be hidden for a while, which disposes of the text, and be shown again.
+  useEffect(
+    () => replaceText(editorId, edits.edited.get(name) ?? text),
+    [edits, editorId, name, text],
+  );
   useEffect(() => () => disposeOfTextModel(editorId), [editorId]);
 
   return (

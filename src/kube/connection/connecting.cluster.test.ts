@@ -41,7 +41,13 @@ const findPrograms = () =>
 
 it("connects, and tells windows what the user may see", async () => {
   const { kubeconfig } = await cluster.createUser({
-    within: { default: [{ verbs: ["list"], apiGroups: ["apps"], resources: ["deployments"] }] },
+    within: {
+      default: [
+        { verbs: ["list"], apiGroups: ["apps"], resources: ["deployments"] },
+        // As the roles that clusters come with have it. It lets nobody list the cluster's namespaces.
+        { verbs: ["list"], apiGroups: [""], resources: ["namespaces"] },
+      ],
+    },
   });
   const { connect, getState } = await startProcesses(folder, kubeconfig);
   await connect();

@@ -77,10 +77,12 @@ export const declareIndex = <const Tokens extends StoreTokens, const Name extend
         const subscribeStores = await di.inject(subscribeStoresInjectionToken, { clusterId });
         const allNamespaces = di.inject(allNamespacesInjectionToken, clusterId);
         const known = di.inject(clusterKnownResourcesInjectionToken, clusterId);
-        // Not every cluster has all kinds. What it serves is known once it is connected.
+        // Not every cluster has all kinds, nor may everybody see them. What it serves is known once it is
+        // connected.
         const served = computed(() =>
           stores.filter(
-            ({ api }) => known.size === 0 || known.has(toResourcePath(api.apiBase) ?? ""),
+            ({ api, mayBeListed }) =>
+              mayBeListed && (known.size === 0 || known.has(toResourcePath(api.apiBase) ?? "")),
           ),
         );
 

@@ -38,6 +38,11 @@ export const listedNamespacesInjectable = getInjectable({
     );
 
     return computed(() => {
+      // Who may not list them would only be told so, above all lists.
+      if (!store.mayBeListed) {
+        return undefined;
+      }
+
       observing.reportObserved();
 
       return store.isLoaded ? store.items.map((item) => item.getName()).sort() : undefined;

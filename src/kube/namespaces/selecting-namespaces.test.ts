@@ -27,7 +27,12 @@ import { selectingNamespacesFeature } from "./feature.ts";
 const clusterId = "some-cluster";
 
 /** The namespaces as the cluster lists them, and for how many they are followed. */
-const listed = observable({ isLoaded: false, names: ["shop", "bank"], followers: 0 });
+const listed = observable({
+  mayBeListed: false,
+  isLoaded: false,
+  names: ["shop", "bank"],
+  followers: 0,
+});
 
 const connect = (di: Container) =>
   runInAction(() => {
@@ -40,13 +45,18 @@ const connect = (di: Container) =>
 let window: Container;
 
 beforeEach(async () => {
-  runInAction(() => Object.assign(listed, { isLoaded: false, names: ["shop", "bank"] }));
+  runInAction(() =>
+    Object.assign(listed, { mayBeListed: false, isLoaded: false, names: ["shop", "bank"] }),
+  );
   ({ window } = await connectClusterProcesses({
     folder: await createTemporaryFolder(),
     main: [clusterCommonFeature],
     window: [selectingNamespacesFeature],
     prepare: (di) => {
       substitute(di, namespaceStoreInjectionToken, {
+        get mayBeListed() {
+          return listed.mayBeListed;
+        },
         get isLoaded() {
           return listed.isLoaded;
         },
@@ -81,6 +91,9 @@ it("lets each tab show namespaces of its own, and loads those of all tabs", asyn
   const areAll = await window.inject(areAllNamespacesToFetchInjectionToken, clusterId);
   const stop = autorun(() => [toFetch.get(), areAll.get(), first.get()]);
   expect(first.get()).toEqual(["bank"]);
+  expect(listed.followers).toBe(0);
+
+  runInAction(() => (listed.mayBeListed = true));
   await expect.poll(() => listed.followers).toBe(1);
 
   runInAction(() => (listed.isLoaded = true));

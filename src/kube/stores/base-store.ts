@@ -138,6 +138,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }
 
   /** Those that the user has chosen to see. */
+  /** Whether the user has the right to see any. */
+  get mayBeListed(): boolean {
+    return this.dependencies.mayList(this.api);
+  }
+
   abstract get contextItems(): readonly SomeObject[];
 
   abstract getByName(name: string, namespace?: string): SomeObject | undefined;
@@ -161,7 +166,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     const { apiBase } = this.api;
 
     const list = rateLimiter(async () => {
-      if (!this.dependencies.mayList(this.api)) {
+      if (!this.mayBeListed) {
         throw new Error(`You have no right to list ${this.api.apiResource}`);
       }
 

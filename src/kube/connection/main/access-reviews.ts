@@ -1,3 +1,4 @@
+import { memoize } from "es-toolkit";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import type { ApiResource } from "#kube/discovery/contracts.ts";
 import type { FetchJson } from "./fetch-json.ts";
@@ -46,6 +47,10 @@ export const createAccessReviews = (fetchJson: FetchJson, signal: AbortSignal) =
 
   const isAllowedInTurn = withConcurrencyLimit(20)(isAllowed);
 
+  const mayListAnywhere = memoize(({ group, resource }: ApiResource) =>
+    isAllowedInTurn({ verb: "list", group, resource }),
+  );
+
   return {
     isAllowed,
 
@@ -58,18 +63,21 @@ export const createAccessReviews = (fetchJson: FetchJson, signal: AbortSignal) =
       const { resourceRules, incomplete } = (answer as RulesReview).status;
 
       const answers = await Promise.all(
-        resources.map(
-          (served) =>
-            resourceRules.some(letsList(served)) ||
-            // Some clusters decide elsewhere, and can't tell all their rules.
-            (incomplete &&
-              isAllowedInTurn({
-                verb: "list",
-                group: served.group,
-                resource: served.resource,
-                ...(served.isNamespaced && { namespace }),
-              })),
-        ),
+        resources.map((served) => {
+          const isNamed = resourceRules.some(letsList(served));
+          const { group, resource, isNamespaced } = served;
+
+          // Some clusters decide elsewhere, and can't tell all their rules.
+          if (isNamespaced) {
+            return (
+              isNamed ||
+              (incomplete && isAllowedInTurn({ verb: "list", group, resource, namespace }))
+            );
+          }
+
+          // Rules of a namespace may name it, too, but don't reach so far.
+          return (isNamed || incomplete) && mayListAnywhere(served);
+        }),
       );
 
       return resources.filter((_, index) => answers[index]);

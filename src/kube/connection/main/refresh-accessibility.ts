@@ -104,10 +104,11 @@ export const refreshAccessibilityInjectable = getInjectable({
       const { isAllowed, selectListable } = createAccessReviews(fetchJson, signal);
       const everything = { group: "*", resource: "*" };
 
-      const [served, namespaces, mayDoAll, mayWatchAll] = await Promise.all([
+      const [served, namespaces, mayDoAll, mayListAll, mayWatchAll] = await Promise.all([
         findServed(),
         findAllowedNamespaces(signal),
         isAllowed({ verb: "*", ...everything }),
+        isAllowed({ verb: "list", ...everything }),
         isAllowed({ verb: "watch", ...everything }),
       ]);
 
@@ -122,7 +123,7 @@ export const refreshAccessibilityInjectable = getInjectable({
         return served.filter((each) => visible.has(each));
       };
 
-      const visible = mayDoAll ? served : await findVisible();
+      const visible = mayListAll ? served : await findVisible();
       signal.throwIfAborted();
 
       runInAction(() => {

@@ -44,7 +44,9 @@ export const kubeListViewDependentStoresInjectable = getInjectable({
         .get()
         .map((stores) => maybeGet(stores))
         .filter(isDefined)
-        .flat(),
+        .flat()
+        // The page shows the rest to who may not see all of it.
+        .filter(({ mayBeListed }) => mayBeListed),
     );
   },
 });

@@ -25,7 +25,7 @@ const series = (
 const web = { namespace: "web", node: "old" };
 const jobs = { namespace: "jobs", node: "new" };
 
-/** In the second hour a node has taken the place of another. */
+/** In the second hour a node has taken the place of another, and gone after three quarters of it. */
 const usage: UsageSeries = {
   cpuRequests: [series(web, [1, "1"]), series(jobs, [2, "2"])],
   cpuUsage: [series(web, [1, "2"]), series(jobs, [2, "1"])],
@@ -33,6 +33,7 @@ const usage: UsageSeries = {
   ramUsage: [series(web, [1, String(bytesOfGib)], [2, "NaN"])],
   cpuCapacity: [series({ node: "old" }, [1, "4"]), series({ node: "new" }, [2, "4"])],
   ramCapacity: [series({ node: "old" }, [1, String(4 * bytesOfGib)])],
+  nodePresence: [series({ node: "old" }, [1, "1"]), series({ node: "new" }, [2, "0.75"])],
 };
 
 const observe = (dataSince?: number) =>
@@ -50,36 +51,33 @@ describe("the estimate", () => {
   it("bills namespaces for what they request or use, and the rest as idle", () => {
     const { allocation, trend } = estimateAllocation(observe(), getRates);
 
-    // web: 2 cores and 1 GiB for an hour; jobs: 2 cores; idle: 2 + 2 cores and 3 GiB
+    // web: 2 cores and 1 GiB for an hour; jobs: 2 cores; idle: 2 + 1 cores and 3 GiB
     expect(allocation.namespaces.map(({ namespace, totalCost }) => [namespace, totalCost])).toEqual(
       [
-        ["__idle__", 5.5],
+        ["__idle__", 4.5],
         ["web", 2.5],
         ["jobs", 2],
       ],
     );
-    expect(allocation.totalCost).toBe(10);
+    expect(allocation.totalCost).toBe(9);
     expect(allocation.efficiency).toEqual({ cpu: 1, ram: undefined });
     expect(trend.buckets).toEqual([
       { startedAt: 0, costByNamespace: { web: 2.5, __idle__: 3.5 } },
-      { startedAt: hour * 1_000, costByNamespace: { jobs: 2, __idle__: 2 } },
+      { startedAt: hour * 1_000, costByNamespace: { jobs: 2, __idle__: 1 } },
     ]);
   });
 
   it("counts only the time from which there is data", () => {
     const { allocation } = estimateAllocation(observe(1.5 * hour), getRates);
 
-    expect(allocation.totalCost).toBe(2);
+    expect(allocation.totalCost).toBe(1.5);
   });
 
   it("has namespaces carry what is idle, if the user wants that", () => {
     const { allocation, trend } = estimateAllocation(observe(), getRates);
     const shared = shareIdle(allocation);
 
-    expect(shared.namespaces.map(({ totalCost }) => totalCost)).toEqual([
-      2.5 + (5.5 * 2.5) / 4.5,
-      2 + (5.5 * 2) / 4.5,
-    ]);
+    expect(shared.namespaces.map(({ totalCost }) => totalCost)).toEqual([5, 4]);
     expect(shareIdleOfTrend(trend).buckets[0]?.costByNamespace).toEqual({ web: 6 });
   });
 });
@@ -263,6 +261,6 @@ it("tells an outsider what there is to know", () => {
   expect(text).toContain(
     "Estimated by Ostrel over the last 24 hours, in USD, at list prices. Roughly.",
   );
-  expect(text).toContain("requested by nothing: $5.50 (55% of the total)");
+  expect(text).toContain("requested by nothing: $4.50 (50% of the total)");
   expect(text).toContain("| web | $2.50 | $2.00 | $0.50 | $0.00 | $0.00 | 200% | no requests |");
 });

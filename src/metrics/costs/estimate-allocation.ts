@@ -109,11 +109,12 @@ export const estimateAllocation = (
 
     let idleCost = 0;
 
-    for (const { node, cpuCores, ramBytes } of capacity) {
+    for (const { node, cpuCores, ramBytes, presence } of capacity) {
       const rates = ratesOf(node);
-      const cpuCost = Math.max(0, cpuCores - billedOf(node).cpu) * rates.cpuPerCoreHour * hours;
-      const ramCost =
-        (Math.max(0, ramBytes - billedOf(node).ram) / bytesOfGib) * rates.ramPerGibHour * hours;
+      const idleCores = Math.max(0, cpuCores * presence - billedOf(node).cpu);
+      const idleBytes = Math.max(0, ramBytes * presence - billedOf(node).ram);
+      const cpuCost = idleCores * rates.cpuPerCoreHour * hours;
+      const ramCost = (idleBytes / bytesOfGib) * rates.ramPerGibHour * hours;
 
       idleCpuCost += cpuCost;
       idleRamCost += ramCost;

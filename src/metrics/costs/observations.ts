@@ -17,6 +17,8 @@ export type CapacityRow = {
   readonly node: string;
   readonly cpuCores: number;
   readonly ramBytes: number;
+  /** For which part of the time the node was there. */
+  readonly presence: number;
 };
 
 export type AllocationObservations = {
@@ -34,7 +36,13 @@ export type AllocationObservations = {
 
 export type UsageSeries = Readonly<
   Record<
-    "cpuRequests" | "cpuUsage" | "ramRequests" | "ramUsage" | "cpuCapacity" | "ramCapacity",
+    | "cpuRequests"
+    | "cpuUsage"
+    | "ramRequests"
+    | "ramUsage"
+    | "cpuCapacity"
+    | "ramCapacity"
+    | "nodePresence",
     readonly PrometheusSeries[]
   >
 >;
@@ -91,6 +99,8 @@ export const toAllocationObservations = ({
   const cpuCapacity = index(series.cpuCapacity, ["node"]);
   const ramCapacity = index(series.ramCapacity, ["node"]);
 
+  const nodePresence = index(series.nodePresence, ["node"]);
+
   const usageKeys = getKeys(cpuRequests, cpuUsage, ramRequests, ramUsage);
   const nodes = getKeys(cpuCapacity, ramCapacity);
   const times: number[] = [];
@@ -127,6 +137,7 @@ export const toAllocationObservations = ({
             node,
             cpuCores: at(cpuCapacity, node, time),
             ramBytes: at(ramCapacity, node, time),
+            presence: at(nodePresence, node, time),
           }))
           .filter(({ cpuCores, ramBytes }) => cpuCores || ramBytes),
       };

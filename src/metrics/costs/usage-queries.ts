@@ -1,6 +1,7 @@
 import type { TrendStep } from "./contracts.ts";
 import type { UsageSeries } from "./observations.ts";
 
+const measured = `kube_node_status_capacity{resource="cpu"}`;
 const ofContainers = `container!="", container!="POD"`;
 const ofWholePods = `container="", pod!=""`;
 
@@ -22,6 +23,8 @@ export const getUsageQueries = (step: TrendStep): Readonly<Record<keyof UsageSer
   const capacity = (resource: string) =>
     `max by (node) (avg_over_time(kube_node_status_capacity{resource="${resource}"}[${step}]))`;
 
+  const measurements = `sum by (node) (count_over_time(${measured}[${step}]))`;
+
   const cpuUse = perPod(
     (matchers) => `rate(container_cpu_usage_seconds_total{${matchers}}[${step}])`,
   );
@@ -36,10 +39,9 @@ export const getUsageQueries = (step: TrendStep): Readonly<Record<keyof UsageSer
     ramUsage: `sum by (namespace, node) (${memoryUse} ${onNode})`,
     cpuCapacity: capacity("cpu"),
     ramCapacity: capacity("memory"),
+    nodePresence: `${measurements} / scalar(max(${measurements}))`,
   };
 };
-
-const measured = `kube_node_status_capacity{resource="cpu"}`;
 
 /** Has values where the others have. */
 export const detectionQuery = `count(${measured})`;

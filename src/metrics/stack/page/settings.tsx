@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import {
   clusterSettingSectionInjectionToken,
   clusterSettingsBlockInjectionToken,
@@ -133,16 +133,20 @@ const Form = observer(({ clusterId, status }: OfCluster & { readonly status: Sta
 });
 
 const OstrelMetrics = observer(({ clusterId }: OfCluster) => {
-  const status = useInject(ostrelMetricsStatusInjectable, clusterId).value.get();
+  const { value, invalidate } = useInject(ostrelMetricsStatusInjectable, clusterId);
+  const status = value.get();
   const isConnected =
     useInject(clusterConnectionStatusInjectionToken, clusterId).get() === "access-granted";
+
+  // Others may have installed or removed something since it was last shown.
+  useEffect(invalidate, [invalidate]);
 
   if (!isConnected) {
     return <Notice>Ostrel Metrics settings requires established connection to the cluster.</Notice>;
   }
 
   return status ? (
-    <Form clusterId={clusterId} status={status} />
+    <Form key={JSON.stringify(status)} clusterId={clusterId} status={status} />
   ) : (
     <Notice>Discovering current Metrics providers and their status...</Notice>
   );

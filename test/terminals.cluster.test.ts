@@ -1,0 +1,84 @@
+import { basename } from "node:path";
+import type { Page } from "playwright-core";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { hasContainers, startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+let cluster: TestCluster;
+let page: Page;
+
+beforeEach(async () => {
+  cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Pod",
+    metadata: { name: "talker" },
+    spec: {
+      terminationGracePeriodSeconds: 0,
+      containers: [
+        { name: "main", image: "busybox", command: ["sh", "-c", "echo good morning; sleep 1000"] },
+      ],
+    },
+  });
+  // No shell in a pod gets through the road.
+  const { kubeconfig } = await cluster.createUser({
+    everywhere: [{ verbs: ["*"], apiGroups: ["*"], resources: ["*"] }],
+  });
+  const application = await openApplication({
+    kubeconfig,
+    environment: { SHELL: "/bin/bash" },
+  });
+  onTestFinished(application.close);
+  ({ page } = application);
+
+  for (const name of [basename(kubeconfig), "Workloads", "Pods"]) {
+    await page.getByRole("treeitem", { name, exact: true }).click();
+  }
+});
+
+const getScreen = () => page.locator(".xterm-rows").last().innerText();
+
+/** Types at the shell's prompt, as a user would: what comes before it is lost. */
+const typeLine = async (line: string) => {
+  await expect.poll(getScreen).toMatch(/[#$]\s*$/);
+  await page.locator(".xterm-screen").last().click();
+  await page.keyboard.type(`${line}\n`);
+};
+
+const openMenuOfPod = () =>
+  page
+    .getByRole("row")
+    .filter({ hasText: cluster.namespace })
+    .click({
+      button: "right",
+      position: { x: 80, y: 10 },
+    });
+
+it("opens a shell in which kubectl reaches the cluster, and which outlives the page", async () => {
+  await page.getByRole("button", { name: "New tab" }).click();
+  await page.getByRole("menuitem", { name: "Terminal session" }).click();
+
+  await typeLine(`greeting=hello; kubectl get pods --namespace ${cluster.namespace}`);
+  await expect.poll(getScreen).toContain("talker");
+
+  await page.reload();
+  await expect.poll(getScreen).toContain("talker");
+  await typeLine('echo "$greeting again"');
+  await expect.poll(getScreen).toContain("hello again");
+});
+
+it("follows the log of a pod", async () => {
+  await openMenuOfPod();
+  await page.getByRole("menuitem", { name: "Logs" }).click();
+
+  await page.getByRole("log").getByText("good morning").waitFor();
+});
+
+it.runIf(hasContainers)("opens a shell in a pod", async () => {
+  await openMenuOfPod();
+  await page.getByRole("menuitem", { name: "Shell" }).click();
+
+  await typeLine("hostname");
+  await expect.poll(getScreen).toMatch(/^talker/m);
+});

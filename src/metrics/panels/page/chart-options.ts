@@ -12,6 +12,9 @@ import type { ChartEvent } from "./chart-events.ts";
 /** In milliseconds since the epoch. */
 export type ZoomedRange = { readonly min: number; readonly max: number };
 
+/** Over a longer time, an hour without its day tells nothing. In milliseconds. */
+const longestWithHours = 2 * 24 * 60 * 60_000;
+
 /** By the name of the set. The others are about bytes. */
 const optionsOfSets: Readonly<Record<string, AnyChartOptions>> = {
   CPU: cpuOptions,
@@ -60,9 +63,19 @@ export const getChartOptions = ({
   readonly theme: Theme;
 }): AnyChartOptions => {
   const start = now - timeRange * 1_000;
+  const shown = zoom ?? { min: start, max: now };
 
   return toMerged(optionsOfSets[tab] ?? memoryOptions, {
-    scales: { x: zoom ?? { min: start, max: now } },
+    scales: {
+      x: {
+        ...shown,
+        // An offset would be half a day wide then.
+        ...(shown.max - shown.min > longestWithHours && {
+          time: { minUnit: "day" },
+          offset: false,
+        }),
+      },
+    },
     plugins: {
       annotation: {
         annotations: events

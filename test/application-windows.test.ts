@@ -10,17 +10,17 @@ import { promisify } from "node:util";
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
-import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
+import { applicationFeatureForElectronMain } from "#core/processes/main/feature.ts";
 import {
   applicationWindowInjectionToken,
   createOstrelWindowInjectable,

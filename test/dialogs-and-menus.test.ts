@@ -2,11 +2,11 @@ import { resolve } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   openPathPickingDialogInjectionToken,
   showFileSaveDialogInjectionToken,
 } from "#core/desktop-operations/contracts.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import type { OpenDialogAnswer } from "#desktop/contracts.ts";
 import { showOpenDialog } from "#desktop/main/dialogs/file-dialogs.ts";

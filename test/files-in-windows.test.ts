@@ -7,7 +7,7 @@ import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { varsMainFeature } from "#core/platform/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";

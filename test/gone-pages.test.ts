@@ -9,7 +9,7 @@ import { computedChannelFeatureForMain } from "#core/computed-channels/main/feat
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getComputedChannel } from "#core/messaging/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";

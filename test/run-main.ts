@@ -5,6 +5,8 @@ import type { Container } from "#core/container/di.ts";
 import {
   desktopInjectionToken,
   earlyStartInjectionToken,
+} from "#core/desktop-access/main/contracts.ts";
+import {
   getPathToApplicationInjectable,
   setNamedAppPathInjectable,
 } from "#core/desktop-operations/main/contracts.ts";

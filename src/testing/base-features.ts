@@ -1,7 +1,7 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsSetupMainFeature } from "#core/application-paths/main/feature.ts";
 import { appPathsSetupRendererFeature } from "#core/application-paths/page/feature.ts";
 import type { Feature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/page/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";

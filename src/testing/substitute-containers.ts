@@ -1,10 +1,10 @@
 import { runInAction } from "mobx";
-import { applicationFeature } from "#core/application/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { getMessageBridgeFake } from "./message-bridge.ts";
 

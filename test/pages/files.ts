@@ -1,7 +1,7 @@
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { mainProcessInjectionToken } from "#core/desktop-operations/page/contracts.ts";
+import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { messagingFeatureForRenderer } from "#core/messaging/page/feature.ts";
 import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";

@@ -1,6 +1,23 @@
+import type { Injectable } from "#core/container/alias.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { getRequestChannel } from "#core/messaging/contracts.ts";
-import type { Runnable } from "#core/run-many/contracts.ts";
+
+/**
+ * Work for a moment of the application's life. A promise that `run` gives is waited for:
+ *
+ *     export const openDatabaseInjectable = getInjectable({
+ *       id: "open-database",
+ *       injectionToken: beforeApplicationIsLoadingInjectionToken,
+ *       instantiate: (di) => ({
+ *         run: () => di.inject(databaseInjectable).open(),
+ *         runAfter: createFoldersInjectable,
+ *       }),
+ *     });
+ */
+export type Runnable<Parameter = void> = {
+  readonly run: (parameter: Parameter) => unknown;
+  /** Runnables of the same token that must finish first. */
+  readonly runAfter?: Injectable | readonly (Injectable | undefined)[];
+};
 
 // Every process lives through these moments in this order.
 
@@ -89,12 +106,6 @@ export const applicationInformationToken = getInjectionToken<ApplicationInformat
 export const ostrelBuildEnvironmentInjectionToken = getInjectionToken<string>({
   id: "ostrel-build-environment-token",
 });
-
-/** Main answers a window once it has loaded itself. Its environment is for the programs that windows run. */
-export const applicationHasLoadedChannel = getRequestChannel<
-  void,
-  { readonly environment: Readonly<Record<string, string>> }
->("application-has-loaded");
 
 /**
  * Features give here what sends to main all that a window has not written yet. It is called as the page

@@ -41,6 +41,9 @@ export const usingArm64TranslationChannel = getRequestChannel<void, boolean>(
   "using-arm64-translation",
 );
 
+/** What main asks a page, over their connection, for the page to close its application. */
+export const closeApplicationRequest = "close-application";
+
 // Only in windows: what belongs to the page
 
 /** Nobody waits for the copying: a failure is only logged. */

@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import * as closing from "./closing.ts";
 import * as disposerState from "./disposer-state.ts";
 import * as registering from "./registering.ts";

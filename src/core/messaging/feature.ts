@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import * as listening from "./listening.ts";
 import * as senders from "./senders.ts";
 import * as substitutes from "./substitutes.ts";

@@ -10,11 +10,11 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
-} from "#core/desktop-operations/page/contracts.ts";
+} from "#core/desktop-access/page/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
 import { createPeer, type Peer, type PeerTransport } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";

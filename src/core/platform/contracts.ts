@@ -3,7 +3,6 @@ import type { Injectable2 } from "#core/container/alias.ts";
 import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
-import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 /**
  * What main knows of the computer and of itself, and never changes. A page can't find it out, so main
@@ -41,9 +40,6 @@ export type PlatformFacts = {
   /** "Europe/Berlin" */
   readonly timeZone: string;
 };
-
-/** A window asks for the facts before it fills its container. */
-export const platformFactsChannel = getRequestChannel<void, PlatformFacts>("platform-facts");
 
 export const platformFactsInjectionToken = getInjectionToken2<() => PlatformFacts>({
   id: "platform-facts",

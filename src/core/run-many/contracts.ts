@@ -1,23 +1,6 @@
-import type { Alias, Injectable } from "#core/container/alias.ts";
+import type { Runnable } from "#core/application/contracts.ts";
+import type { Alias } from "#core/container/alias.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-
-/**
- * Work for a moment of the application's life. A promise that `run` gives is waited for:
- *
- *     export const openDatabaseInjectable = getInjectable({
- *       id: "open-database",
- *       injectionToken: beforeApplicationIsLoadingInjectionToken,
- *       instantiate: (di) => ({
- *         run: () => di.inject(databaseInjectable).open(),
- *         runAfter: createFoldersInjectable,
- *       }),
- *     });
- */
-export type Runnable<Parameter = void> = {
-  readonly run: (parameter: Parameter) => unknown;
-  /** Runnables of the same token that must finish first. */
-  readonly runAfter?: Injectable | readonly (Injectable | undefined)[];
-};
 
 /** A moment: everything registered on it runs together. */
 export type RunnableToken<Parameter = void> = Alias<() => Runnable<Parameter>>;

@@ -1,6 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { runInAction } from "mobx";
 import { beforeEach, describe, expect, it } from "vitest";
+import type { Runnable } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
@@ -8,7 +9,6 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import {
   getRunnableImmediateListenerInjectionToken,
-  type Runnable,
   runManyDecoratorInjectionToken,
   runManyInjectionToken,
   runManySyncInjectionToken,

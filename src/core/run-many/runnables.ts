@@ -1,5 +1,6 @@
+import type { Runnable } from "#core/application/contracts.ts";
 import type { Di } from "#core/container/di.ts";
-import type { AnyRunnableToken, Runnable, RunnableToken } from "./contracts.ts";
+import type { AnyRunnableToken, RunnableToken } from "./contracts.ts";
 
 /** A runnable as it is run. Its predecessors may be of other tokens, and may lead back to it. */
 export type RunnableWithId = {

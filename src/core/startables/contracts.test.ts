@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
+import type { Runnable } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import type { Runnable } from "#core/run-many/contracts.ts";
 import { getStartableStoppable, getTemporalStartableStoppable } from "./contracts.ts";
 
 it("stops what each start has started", () => {

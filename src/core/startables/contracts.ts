@@ -1,8 +1,8 @@
+import type { Runnable } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
-import type { Runnable } from "#core/run-many/contracts.ts";
 import { isPromise } from "#core/utilities/promises/promises.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 

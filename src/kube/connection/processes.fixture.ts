@@ -5,7 +5,7 @@ import { resolve } from "node:path";
 import { computed } from "mobx";
 import { onTestFinished } from "vitest";
 import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import { createSessionCookie, startPageServer } from "#desktop/main/pages/page-server.ts";
 import { createServerKey, makeCertificates } from "#desktop/main/pages/server-key.ts";

@@ -1,5 +1,4 @@
-import type { Subscribable } from "#core/subscribables/contracts.ts";
-import { readOnce } from "#core/subscribables/contracts.ts";
+import { readOnce, type Subscribable } from "#core/subscribables/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";

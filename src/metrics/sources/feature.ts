@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";

@@ -1,8 +1,8 @@
 import type { IComputedValue } from "mobx";
+import type { Runnable } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import { currentTimezoneInjectable } from "#core/platform/contracts.ts";
-import type { Runnable } from "#core/run-many/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isBoolean, isString } from "#core/utilities/values/guards.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";

@@ -6,11 +6,15 @@ import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { blockInjectablesOfOtherWindows } from "#core/container/window-only.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { messageChannelListenerInjectionToken } from "#core/messaging/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
 import { hostHeaderBaseForInternalApisInjectionToken } from "#kube/internal-proxy/contracts.ts";
-import { applicationWindowId } from "#shell/window-messaging/contracts.ts";
+import {
+  applicationWindowId,
+  type SubWindowRef,
+  subWindowRefInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
 import {
   applicationWindowInjectionToken,
   createOstrelWindowInjectable,
@@ -23,11 +27,7 @@ import {
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
 import { substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
-import {
-  parseSubWindowSearchParams,
-  type SubWindowRef,
-  subWindowRefInjectionToken,
-} from "./contracts.ts";
+import { parseSubWindowSearchParams } from "./contracts.ts";
 import { subWindowMainFeature } from "./main/feature.ts";
 import { setNameOfPageInjectionToken } from "./page/contracts.ts";
 import { subWindowRendererFeature } from "./page/feature.ts";

@@ -4,8 +4,9 @@ import {
   getMessageChannelToMain,
   getRequestChannel,
 } from "#core/messaging/contracts.ts";
+import type { SubWindowRef } from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
-import type { SpawnSubWindowOptions, SubWindowRef } from "./contracts.ts";
+import type { SpawnSubWindowOptions } from "./contracts.ts";
 
 /** What a sub-window is opened as, and what it has been named since. */
 export type SubWindowRequest = SubWindowRef &

@@ -2,16 +2,17 @@ import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { isString } from "#core/utilities/values/guards.ts";
-import type { applicationWindowId, WindowId } from "#shell/window-messaging/contracts.ts";
+import type {
+  applicationWindowId,
+  SubWindowRef,
+  WindowId,
+} from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 
 // Windows beside the application window. Each shows content of one kind, which `kinds/` declares.
 
 /** A sub-window as every window knows it: by its kind and the id that it was opened with. */
 export type SubWindow = Exclude<WindowId, typeof applicationWindowId>;
-
-/** Names a sub-window to main and to its own page. */
-export type SubWindowRef = { readonly kindId: string; readonly id: string };
 
 export const toSubWindow = ({ kindId: kind, id }: SubWindowRef): SubWindow => ({ kind, id });
 
@@ -46,11 +47,6 @@ export const parseSubWindowSearchParams = (search: string): SubWindowRef | undef
 
 export const isSubWindowInjectionToken = getInjectionToken2<() => true>({
   id: "is-sub-window",
-  cardinality: "zero-or-one",
-})();
-
-export const subWindowRefInjectionToken = getInjectionToken2<() => SubWindowRef>({
-  id: "sub-window-ref",
   cardinality: "zero-or-one",
 })();
 

@@ -39,6 +39,15 @@ export const getWindowKey = (window: WindowId): string =>
 export const isSameWindow = (one: WindowId, other: WindowId): boolean =>
   getWindowKey(one) === getWindowKey(other);
 
+/** Names a sub-window to main and to its own page. */
+export type SubWindowRef = { readonly kindId: string; readonly id: string };
+
+/** Only in the page of a sub-window. */
+export const subWindowRefInjectionToken = getInjectionToken2<() => SubWindowRef>({
+  id: "sub-window-ref",
+  cardinality: "zero-or-one",
+})();
+
 /** The window that the code runs in. */
 export const thisWindowIdInjectionToken = getInjectionToken2<() => WindowId>({
   id: "this-window-id",

@@ -13,7 +13,7 @@ import {
   messageChannelListenerInjectionToken,
 } from "#core/messaging/contracts.ts";
 import { decode, encode } from "#desktop/connection/codec.ts";
-import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
 import {
   allWindows,

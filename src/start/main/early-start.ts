@@ -1,4 +1,4 @@
-import type { EarlyStart } from "#core/desktop-operations/main/contracts.ts";
+import type { EarlyStart } from "#core/desktop-access/main/contracts.ts";
 import { beginDesktop } from "#desktop/main/begin-desktop.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { becomeSingleInstance, type Start } from "#desktop/main/system/single-instance.ts";

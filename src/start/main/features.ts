@@ -5,11 +5,11 @@ import { computedChannelFeatureForMain } from "#core/computed-channels/main/feat
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
-import { loggerFeatureForMain } from "#core/logging/main/feature.ts";
+import { loggerFeatureForMain } from "#core/log-transports/main/feature.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform/main/feature.ts";
-import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
+import { runManyOfSlowRunnablesFeature } from "#core/slow-runnables/feature.ts";
 import { helmFeatureForMain } from "#helm/main/feature.ts";
 import { kubeFeatureForMain } from "#kube/main/feature.ts";
 import { metricsFeatureForMain } from "#metrics/main/feature.ts";

@@ -1,4 +1,3 @@
-import { startMainProcessInjectionToken } from "#core/application/main/contracts.ts";
 import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { preventRegistrationOfNonProductionOverrides } from "#core/container/features/feature-flagged.ts";
@@ -8,10 +7,8 @@ import {
   type OperatingSystem,
 } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import {
-  type EarlyStart,
-  earlyStartInjectionToken,
-} from "#core/desktop-operations/main/contracts.ts";
+import { type EarlyStart, earlyStartInjectionToken } from "#core/desktop-access/main/contracts.ts";
+import { startMainProcessInjectionToken } from "#core/processes/main/contracts.ts";
 import { mainFeatures } from "./features.ts";
 import { profilingInjectable } from "./profiling.ts";
 import {

@@ -1,7 +1,5 @@
 import { catalogFeatureForPage } from "#catalog/page/feature.ts";
-import { applicationFeature } from "#core/application/feature.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
-import { applicationElectronRendererFeature } from "#core/application/page/feature.ts";
 import { appPathsSetupRendererFeature } from "#core/application-paths/page/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
@@ -11,14 +9,16 @@ import { electronRendererFeature } from "#core/desktop-operations/page/feature.t
 import { rendererUncaughtErrorLoggingFeature } from "#core/failures/page/feature.ts";
 import { fetchWindowFeature } from "#core/fetch/page/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
+import { loggerFeatureForRenderer } from "#core/log-transports/page/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
-import { loggerFeatureForRenderer } from "#core/logging/page/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { messagingFeatureForRenderer } from "#core/messaging/page/feature.ts";
 import { networkRendererFeature } from "#core/network-state/page/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";
-import { runManyOfSlowRunnablesFeature } from "#core/run-many/slow-runnables/feature.ts";
+import { applicationElectronRendererFeature } from "#core/processes/page/feature.ts";
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
+import { runManyOfSlowRunnablesFeature } from "#core/slow-runnables/feature.ts";
 import { timeUtilitiesFeature } from "#core/time-utilities/feature.ts";
 import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
 import { helmFeatureForPage } from "#helm/page/feature.ts";
@@ -26,7 +26,7 @@ import { kubeFeatureForPage } from "#kube/page/feature.ts";
 import { metricsFeatureForPage } from "#metrics/page/feature.ts";
 import { resourcesFeatureForPage } from "#resources/page/feature.ts";
 import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
-import { httpsProxyUserPreferencesFeature, systemProxyFeature } from "#settings/proxies/feature.ts";
+import { httpsProxyMigrationFeature, systemProxyFeature } from "#settings/proxies/feature.ts";
 import { baseStylesheetsFeature, themeRendererFeature } from "#settings/themes/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { subWindowRendererFeature } from "#shell/sub-windows/page/feature.ts";
@@ -74,7 +74,7 @@ export const ostrelCoreRendererFeature = getFeature({
     certificatesFeature,
     timersFeature,
     timeUtilitiesFeature,
-    httpsProxyUserPreferencesFeature,
+    httpsProxyMigrationFeature,
     withAutoDisposeFeature,
     computedInjectManySettledFeature,
   ],

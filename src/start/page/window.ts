@@ -1,9 +1,5 @@
 import "./react-hook.ts";
 
-import {
-  startWindowInjectionToken,
-  tellWhyWindowCouldNotStart,
-} from "#core/application/page/contracts.ts";
 import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
@@ -11,14 +7,15 @@ import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
-} from "#core/desktop-operations/page/contracts.ts";
+} from "#core/desktop-access/page/contracts.ts";
 import { firstAnswersChannel } from "#core/messaging/contracts.ts";
 import { firstAnswersInjectionToken } from "#core/messaging/page/contracts.ts";
+import { type PlatformFacts, platformFactsInjectionToken } from "#core/platform/contracts.ts";
+import { platformFactsChannel } from "#core/processes/contracts.ts";
 import {
-  type PlatformFacts,
-  platformFactsChannel,
-  platformFactsInjectionToken,
-} from "#core/platform/contracts.ts";
+  startWindowInjectionToken,
+  tellWhyWindowCouldNotStart,
+} from "#core/processes/page/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";

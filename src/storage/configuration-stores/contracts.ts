@@ -1,5 +1,4 @@
-import type { Token } from "#core/container/injection-token.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, type Token } from "#core/container/injection-token.ts";
 import { getMessageChannel, getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 

@@ -1,7 +1,7 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import * as contracts from "./contracts.ts";
 import * as jsonAndYaml from "./json-and-yaml.ts";
 import * as watch from "./watch.ts";

@@ -4,9 +4,9 @@ import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 // biome-ignore lint/plugin: the two processes meet here
-import * as windowShell from "#core/desktop-operations/page/contracts.ts";
+import * as windowShell from "#core/desktop-access/page/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 // biome-ignore lint/plugin: the two processes meet here
 import { messagingFeatureForRenderer } from "#core/messaging/page/feature.ts";

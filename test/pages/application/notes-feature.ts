@@ -1,7 +1,7 @@
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { pageServicesInjectionToken } from "#core/desktop-operations/page/contracts.ts";
+import { pageServicesInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,

@@ -1,6 +1,6 @@
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as expandFolders from "./expand-folders.ts";
 import * as onceAcrossRestarts from "./once-across-restarts.ts";

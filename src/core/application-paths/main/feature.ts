@@ -1,7 +1,7 @@
-import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import { applicationFeatureForElectronMain } from "#core/processes/main/feature.ts";
 import { appPathsFeature } from "../feature.ts";
 import * as contracts from "./contracts.ts";
 import * as state from "./state.ts";

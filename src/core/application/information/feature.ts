@@ -1,5 +1,4 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { applicationFeature } from "../feature.ts";
 import {
   applicationInformationInjectable,
   ostrelBuildEnvironmentInjectable,
@@ -9,5 +8,4 @@ import {
 export const applicationInformationFeature = getFeature({
   id: "application-information",
   register: (di) => di.register(applicationInformationInjectable, ostrelBuildEnvironmentInjectable),
-  dependencies: [applicationFeature],
 });

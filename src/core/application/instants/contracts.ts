@@ -1,3 +1,4 @@
+import type { Runnable } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
@@ -5,7 +6,6 @@ import { type AnyToken, getInjectionToken } from "#core/container/injection-toke
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import type { Runnable } from "#core/run-many/contracts.ts";
 import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { isFunction } from "#core/utilities/values/guards.ts";

@@ -5,9 +5,9 @@ import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { deregisterFeature, registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { startApplicationInjectionToken } from "../contracts.ts";
-import { applicationFeature } from "../feature.ts";
 import { getInstantInjectableBunch } from "./contracts.ts";
 
 describe("an instant", () => {

@@ -2,7 +2,7 @@ import {
   beforeApplicationIsLoadingInjectionToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";

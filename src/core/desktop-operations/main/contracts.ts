@@ -1,36 +1,13 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import type { Peer } from "#desktop/connection/peer.ts";
 import type { MenuTemplate, MessageBoxOptions } from "#desktop/contracts.ts";
-import type { DesktopBeginning } from "#desktop/main/begin-desktop.ts";
-import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { FolderName } from "#desktop/main/system/named-folders.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
 import type { TrayIcon, TrayIconOptions } from "#desktop/main/tray/tray-icon.ts";
-import { getOperationToken } from "../contracts.ts";
-
-/** What the application's entry does before the main process is even loaded. */
-export type EarlyStart = {
-  readonly beginning: DesktopBeginning;
-  /** Takes the starts that found this one running, those since the beginning included. */
-  readonly takeLaterStarts: (
-    onLaterStart: (start: Start) => void,
-    /** While it says so, later starts wait to take this one's place. */
-    isEnding: () => boolean,
-  ) => void;
-  readonly letOthersStart: () => void;
-};
-
-export const earlyStartInjectionToken = getInjectionToken2<() => EarlyStart>({
-  id: "early-start",
-  cardinality: "one",
-})();
-
-/** What the main process reaches its windows through. There once the desktop shell is ready. */
-export const desktopInjectionToken = getInjectionToken2<() => Desktop>({
-  id: "desktop",
-  cardinality: "one",
-})();
+import { closeApplicationRequest, getOperationToken } from "../contracts.ts";
 
 // The shell's operations one by one, so that what needs one can be tried out without the shell.
 
@@ -121,3 +98,19 @@ export const forceAppExitInjectable = getOperationToken<() => void>("force-app-e
 
 /** Whether this build can put a newer version of itself in its place. */
 export const updaterIsActiveInjectable = getOperationToken<() => boolean>("updater-is-active");
+
+const longestWaitForPages = 5_000;
+
+/**
+ * Lets pages finish what they have under way, all at once, before their windows close. To be waited for,
+ * and on quit before the runnables of `onQuitOfBackEndInjectionToken`, since main writes for them:
+ *
+ *     await closeApplicationsOfPages([window.page]);
+ *     await window.close();
+ */
+export const closeApplicationsOfPages = async (
+  pages: readonly Pick<Peer, "request">[],
+): Promise<void> => {
+  const finished = pages.map((page) => page.request(closeApplicationRequest));
+  await waitAtMost(longestWaitForPages, Promise.allSettled(finished));
+};

@@ -1,14 +1,11 @@
 import type { Di } from "#core/container/di.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { showOpenDialog, showSaveDialog } from "#desktop/main/dialogs/file-dialogs.ts";
 import {
   openPathPickingDialogInjectionToken,
   showFileSaveDialogInjectionToken,
 } from "../contracts.ts";
-import {
-  desktopInjectionToken,
-  showErrorPopupInjectable,
-  showMessagePopupInjectable,
-} from "./contracts.ts";
+import { showErrorPopupInjectable, showMessagePopupInjectable } from "./contracts.ts";
 import { implement } from "./implement.ts";
 
 const getCurrentPage = (di: Di) => {

@@ -4,11 +4,11 @@ import {
   onClosingOfApplicationInjectionToken,
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
-import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { applicationFeatureForElectronMain } from "#core/processes/main/feature.ts";
 import { closeWithShellInjectable } from "./end.ts";
 import { electronMainFeature } from "./feature.ts";
 

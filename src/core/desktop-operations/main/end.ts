@@ -3,14 +3,11 @@ import {
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
-import {
-  desktopInjectionToken,
-  forceAppExitInjectable,
-  requestQuitOfAppInjectable,
-} from "./contracts.ts";
+import { forceAppExitInjectable, requestQuitOfAppInjectable } from "./contracts.ts";
 import { implement } from "./implement.ts";
 
 export const exitProcessInjectable = getInjectable({

@@ -1,18 +1,17 @@
 import { join } from "node:path";
-import {
-  applicationHasLoadedChannel,
-  applicationInformationToken,
-} from "#core/application/contracts.ts";
-import { closeApplicationsOfPages } from "#core/application/main/contracts.ts";
+import { applicationInformationToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import {
+  desktopInjectionToken,
+  earlyStartInjectionToken,
+} from "#core/desktop-access/main/contracts.ts";
+import { waitUntilApplicationHasLoadedInjectable } from "#core/lifecycle/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
 import { type Desktop, startDesktop } from "#desktop/main/start-desktop.ts";
 import { openLinkInBrowserInjectionToken } from "../contracts.ts";
 import {
-  desktopInjectionToken,
-  earlyStartInjectionToken,
+  closeApplicationsOfPages,
   getPathToApplicationInjectable,
   shouldStartHiddenInjectable,
   whenReadyInjectable,
@@ -44,7 +43,7 @@ export const startOfShellInjectable = getInjectable({
     takeLaterStarts(
       async (start) => {
         // By then whoever wants to know of it listens.
-        await di.inject(requestFromChannelInjectionToken)(applicationHasLoadedChannel);
+        await di.inject(waitUntilApplicationHasLoadedInjectable)();
         di.inject(laterStartsInjectable).emit("start", start);
       },
       () => isEnding(),

@@ -1,12 +1,12 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   bringApplicationToFrontInjectionToken,
   toggleDeveloperToolsPanelInjectionToken,
 } from "../contracts.ts";
 import {
-  desktopInjectionToken,
   focusApplicationInjectable,
   operatingSystemThemeStateInjectable,
   setApplicationMenuInjectable,

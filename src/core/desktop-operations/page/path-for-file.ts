@@ -1,7 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { pathOfFile } from "#desktop/page/path-of-file.ts";
 import { getPathForFileInjectionToken } from "../contracts.ts";
-import { mainProcessInjectionToken } from "./contracts.ts";
 
 export const getPathForFileInjectable = getInjectable({
   id: "get-path-for-file",

@@ -3,10 +3,10 @@ import {
   getTestUtilRunnableForOverrides,
   registerDefaultTestDouble,
 } from "#core/container/substitutes.ts";
+import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
 import { copyToClipboardInjectable, readClipboardTextInjectable } from "./clipboard.ts";
-import { mainProcessInjectionToken } from "./contracts.ts";
 import { getPathForFileInjectable } from "./path-for-file.ts";
 import { reloadWindowInjectable } from "./reload-window.ts";
 

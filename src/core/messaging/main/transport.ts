@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { encodeMessage } from "#desktop/connection/peer.ts";
 import {
   enlistMessageChannelListenerInjectionToken,

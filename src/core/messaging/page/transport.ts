@@ -2,7 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
-} from "#core/desktop-operations/page/contracts.ts";
+} from "#core/desktop-access/page/contracts.ts";
 import { __messagingBrokerChannel } from "../broker-channel.ts";
 import {
   enlistMessageChannelListenerInjectionToken,

@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { tellingOfNetworkState } from "./tell-network-state.ts";
 

@@ -2,12 +2,11 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { environmentVariablesFeature, varsFeature } from "../feature.ts";
 import * as initialEnvironment from "./initial-environment.ts";
 import * as platformFacts from "./platform-facts.ts";
-import * as tellWindows from "./tell-windows.ts";
 
 /** Finds out the platform facts, also for windows. */
 export const varsMainFeature = getFeature({
   id: "vars-main",
-  register: (di) => registerInjectablesFromModules(di, [platformFacts, tellWindows]),
+  register: (di) => registerInjectablesFromModules(di, [platformFacts]),
   dependencies: [varsFeature],
 });
 

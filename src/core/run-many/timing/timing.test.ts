@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { Runnable } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
@@ -9,7 +10,7 @@ import {
   logErrorInjectionToken,
   logInfoInjectionToken,
 } from "#core/logging/contracts.ts";
-import { type Runnable, runManyInjectionToken } from "../contracts.ts";
+import { runManyInjectionToken } from "../contracts.ts";
 import { runManyPerformanceLoggingFeature } from "./feature.ts";
 import { getCurrentMillisecondsInjectable } from "./with-timing.ts";
 

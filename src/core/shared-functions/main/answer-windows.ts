@@ -5,7 +5,7 @@ import {
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   type RequestChannelListener,
   requestChannelListenerInjectionToken,

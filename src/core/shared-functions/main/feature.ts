@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import * as answerWindows from "./answer-windows.ts";
 

@@ -1,6 +1,6 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { mainProcessInjectionToken } from "#core/desktop-operations/page/contracts.ts";
+import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";

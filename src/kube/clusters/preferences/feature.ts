@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";

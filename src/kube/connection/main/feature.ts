@@ -1,9 +1,9 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";

@@ -1,5 +1,5 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   ensureKubeconfigFileChannel,

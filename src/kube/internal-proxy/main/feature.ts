@@ -1,5 +1,5 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { internalProxyFeature } from "../feature.ts";
 import * as fetchFromCluster from "./fetch-from-cluster.ts";

@@ -9,7 +9,7 @@ import { WebSocket } from "ws";
 import { createContainer } from "#core/container/container.ts";
 import { registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { hostsForStreams } from "#desktop/connection/addresses.ts";

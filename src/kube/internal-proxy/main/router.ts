@@ -2,7 +2,7 @@ import type { OutgoingHttpHeaders } from "node:http";
 import type { Http2ServerResponse } from "node:http2";
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import { type FurtherRequests, refuseUpgrade } from "#desktop/main/pages/page-server.ts";

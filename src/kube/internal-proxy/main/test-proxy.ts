@@ -2,8 +2,8 @@ import { get } from "node:https";
 import { json as readJson } from "node:stream/consumers";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
-  desktopInjectionToken,
   forceAppExitInjectable,
   showErrorPopupInjectable,
 } from "#core/desktop-operations/main/contracts.ts";

@@ -1,8 +1,8 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
 import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";

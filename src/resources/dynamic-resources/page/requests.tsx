@@ -1,6 +1,8 @@
 import { yaml } from "#core/utilities/parsers/yaml.ts";
-import type { DeviceConfiguration } from "#kube/kinds/dynamic-resources/device-class.ts";
-import { DeviceClass } from "#kube/kinds/dynamic-resources/device-class.ts";
+import {
+  DeviceClass,
+  type DeviceConfiguration,
+} from "#kube/kinds/dynamic-resources/device-class.ts";
 import type { DeviceRequest } from "#kube/kinds/dynamic-resources/resource-claim.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { CelExpression } from "#resources/details/page/cel-expression.tsx";

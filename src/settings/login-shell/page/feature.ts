@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { userShellFeature } from "../feature.ts";
 import * as followEnvironment from "./follow-environment.ts";

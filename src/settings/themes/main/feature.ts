@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import * as tellSystemTheme from "./tell-system-theme.ts";
 

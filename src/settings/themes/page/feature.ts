@@ -1,7 +1,7 @@
-import { applicationElectronRendererFeature } from "#core/application/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import { applicationElectronRendererFeature } from "#core/processes/page/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { themeFeature } from "../feature.ts";

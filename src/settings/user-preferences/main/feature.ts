@@ -1,8 +1,8 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { persistentStorageMainFeature } from "#storage/configuration-stores/main/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { userPreferencesFeature } from "../feature.ts";
@@ -12,7 +12,6 @@ import {
   setDamagedFileAsideInjectable,
   userPreferencesStorageFileNameMigrationInjectable,
 } from "./prepare-file.ts";
-import { takeOverHttpsProxyAtStartInjectable } from "./take-over-https-proxy.ts";
 
 /** Lets main take over the preferences of older versions, and start the application at login. */
 export const userPreferencesMainFeature = getFeature({
@@ -23,7 +22,6 @@ export const userPreferencesMainFeature = getFeature({
       setDamagedFileAsideInjectable,
       migrateSyncedKubeconfigsInjectable,
       setupSyncOpenAtLoginWithOsInjectable,
-      takeOverHttpsProxyAtStartInjectable,
     ),
   dependencies: [
     fsFeature,

@@ -4,6 +4,7 @@ import { directoryForUserDataInjectionToken } from "#core/application-paths/cont
 import type { Container } from "#core/container/di.ts";
 import { setLoginItemSettingsInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { httpsProxyUserPreferenceStateInjectionToken } from "#settings/proxies/contracts.ts";
+import { httpsProxyMigrationMainFeature } from "#settings/proxies/main/feature.ts";
 import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
@@ -33,7 +34,7 @@ beforeEach(() => {
     startApplication: start,
     restartApplication: restart,
   } = getApplicationStubForTesting({
-    mainFeatures: [userPreferencesMainFeature],
+    mainFeatures: [userPreferencesMainFeature, httpsProxyMigrationMainFeature],
     rendererFeatures: null,
   }));
   fs = di.inject(fsInjectable);

@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronFeature } from "#core/desktop-operations/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { applicationMenuFeature } from "../feature.ts";

@@ -1,9 +1,8 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Bounds, WindowState } from "#desktop/contracts.ts";
-import type { SubWindowRef } from "#shell/sub-windows/contracts.ts";
 import type { KeptSubWindow } from "#shell/sub-windows/kinds/contracts.ts";
-import type { WindowId } from "#shell/window-messaging/contracts.ts";
+import type { SubWindowRef, WindowId } from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 
 // Every window sees and arranges all windows, and can open sub-windows again that were closed.

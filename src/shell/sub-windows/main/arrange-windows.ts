@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
 import { findDisplay } from "#desktop/displays.ts";

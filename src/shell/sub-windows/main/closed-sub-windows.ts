@@ -5,13 +5,14 @@ import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
 } from "#core/messaging/contracts.ts";
+import type { SubWindowRef } from "#shell/window-messaging/contracts.ts";
 import { getPersistableMapInjectableBunch } from "#storage/persisted-state/persistables/contracts.ts";
 import {
   describeClosedSubWindowChannel,
   type SubWindowDescriptor,
   subWindowClosedChannel,
 } from "../channels.ts";
-import { getSubWindowKey, type SubWindowRef } from "../contracts.ts";
+import { getSubWindowKey } from "../contracts.ts";
 import { findSubWindowInjectable } from "./open-sub-windows.ts";
 
 const timeToKeep = 180 * 24 * 60 * 60 * 1000;

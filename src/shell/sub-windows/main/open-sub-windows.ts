@@ -2,12 +2,13 @@ import { computed, observable } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
+  type SubWindowRef,
   type WindowForMessaging,
   windowsForMessagingInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
 import type { OstrelWindow } from "#shell/windows/main/contracts.ts";
 import { getOpening, openSubWindowsChannel, type SubWindowRequest } from "../channels.ts";
-import { getSubWindowKey, type SubWindowRef, toSubWindow } from "../contracts.ts";
+import { getSubWindowKey, toSubWindow } from "../contracts.ts";
 
 export type OpenSubWindow = {
   readonly request: SubWindowRequest;

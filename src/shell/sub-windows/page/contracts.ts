@@ -2,8 +2,8 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { subWindowDescriptorChannel } from "../channels.ts";
-import { subWindowRefInjectionToken } from "../contracts.ts";
 
 export const setNameOfPageInjectionToken = getInjectionToken2<() => (name: string) => void>({
   id: "set-name-of-page",

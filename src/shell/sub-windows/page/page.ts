@@ -1,7 +1,8 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
-import { parseSubWindowSearchParams, subWindowRefInjectionToken } from "../contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
+import { parseSubWindowSearchParams } from "../contracts.ts";
 import { setNameOfPageInjectionToken } from "./contracts.ts";
 
 export const subWindowRefInjectable = getInjectable({

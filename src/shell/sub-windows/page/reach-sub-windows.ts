@@ -4,6 +4,7 @@ import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import {
   dismissSubWindowChannel,
   hasSubWindowChannel,
@@ -26,7 +27,6 @@ import {
   renameAnySubWindowInjectionToken,
   retitleSubWindowInjectionToken,
   spawnSubWindowInjectionToken,
-  subWindowRefInjectionToken,
   subWindowsInjectionToken,
   subWindowsReactiveInjectionToken,
   toSubWindowRef,

@@ -2,13 +2,13 @@ import { beforeFrameStartsFirstInjectionToken } from "#core/application/contract
 import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { toStorageKeySegment } from "#storage/persisted-state/contracts.ts";
 import { getOpening, nameThisSubWindowChannel } from "../channels.ts";
 import {
   getSubWindowKey,
   isSubWindowInjectionToken,
   subWindowOpeningInjectionToken,
-  subWindowRefInjectionToken,
   subWindowStorageKeySegmentsInjectionToken,
 } from "../contracts.ts";
 import { setNameOfPageInjectionToken, thisSubWindowInjectable } from "./contracts.ts";

@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { electronWindowMainFeature } from "#shell/windows/main/feature.ts";
 import * as menuItems from "./menu-items.ts";

@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { urlRouterFeature } from "../feature.ts";
 import * as addresses from "./addresses.ts";

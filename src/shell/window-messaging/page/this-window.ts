@@ -1,9 +1,12 @@
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { subWindowRefInjectionToken, toSubWindow } from "#shell/sub-windows/contracts.ts";
 import { pageStartedChannel } from "../channels.ts";
-import { applicationWindowId, thisWindowIdInjectionToken } from "../contracts.ts";
+import {
+  applicationWindowId,
+  subWindowRefInjectionToken,
+  thisWindowIdInjectionToken,
+} from "../contracts.ts";
 
 export const thisWindowIdInjectable = getInjectable2({
   id: "this-window-id-from-sub-window-ref",
@@ -12,7 +15,7 @@ export const thisWindowIdInjectable = getInjectable2({
   instantiate: (di) => () => {
     const ref = di.injectMaybe(subWindowRefInjectionToken)();
 
-    return ref ? toSubWindow(ref) : applicationWindowId;
+    return ref ? { kind: ref.kindId, id: ref.id } : applicationWindowId;
   },
 });
 

@@ -1,8 +1,8 @@
 import { setImmediate } from "node:timers/promises";
 import { observable, runInAction } from "mobx";
 import { expect, it } from "vitest";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
-  desktopInjectionToken,
   requestQuitOfAppInjectable,
   showErrorPopupInjectable,
 } from "#core/desktop-operations/main/contracts.ts";

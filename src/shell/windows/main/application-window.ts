@@ -1,12 +1,11 @@
 import { computed, reaction, when } from "mobx";
 import {
-  applicationHasLoadedChannel,
   onClosingOfApplicationInjectionToken,
   onLoadOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
-  desktopInjectionToken,
   onSecondApplicationInstanceInjectable,
   requestQuitOfAppInjectable,
   shouldStartHiddenInjectable,
@@ -15,6 +14,7 @@ import {
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { appNameInjectable } from "#core/platform/contracts.ts";
+import { applicationHasLoadedChannel } from "#core/processes/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";

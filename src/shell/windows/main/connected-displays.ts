@@ -7,7 +7,7 @@ import {
   runInAction,
 } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
 import { displaysInjectionToken } from "./contracts.ts";
 

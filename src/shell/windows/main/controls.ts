@@ -1,6 +1,6 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { MenuRole } from "#desktop/contracts.ts";
 import {

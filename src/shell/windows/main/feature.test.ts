@@ -3,10 +3,10 @@ import {
   closeApplicationInjectionToken,
   startApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { applicationFeatureForElectronMain } from "#core/application/main/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
+import { applicationFeatureForElectronMain } from "#core/processes/main/feature.ts";
 import {
   electronWindowMainFeature,
   windowControlsMainFeature,

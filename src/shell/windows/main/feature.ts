@@ -1,9 +1,9 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { environmentVariablesFeature, varsFeature } from "#core/platform/feature.ts";

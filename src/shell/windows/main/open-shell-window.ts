@@ -1,6 +1,6 @@
 import { setTimeout } from "node:timers/promises";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { isConnectionEnded } from "#desktop/connection/peer.ts";

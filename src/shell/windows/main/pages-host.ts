@@ -1,8 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import {
-  desktopInjectionToken,
-  whenReadyInjectable,
-} from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
+import { whenReadyInjectable } from "#core/desktop-operations/main/contracts.ts";
 import {
   hostHeaderBaseForInternalApisInjectionToken,
   ostrelProxyInitializationBarrierInjectionToken,

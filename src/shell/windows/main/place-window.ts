@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { findDisplay, fitInto } from "#desktop/displays.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import type { WindowPlacement } from "../contracts.ts";

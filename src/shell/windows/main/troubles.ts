@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { wentDownSearchParam } from "#core/failures/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";

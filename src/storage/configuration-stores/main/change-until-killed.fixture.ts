@@ -1,6 +1,6 @@
 import { writeSync } from "node:fs";
 import { join } from "node:path";
-import { desktopInjectionToken } from "#core/desktop-operations/main/contracts.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";

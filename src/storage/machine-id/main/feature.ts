@@ -1,7 +1,7 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { appPathsFeature } from "#core/application-paths/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";

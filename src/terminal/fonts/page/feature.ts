@@ -1,7 +1,7 @@
-import { applicationElectronRendererFeature } from "#core/application/page/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { applicationElectronRendererFeature } from "#core/processes/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import * as fonts from "./fonts.ts";
 import * as loadFonts from "./load-fonts.ts";

@@ -79,7 +79,10 @@ export const loadRemainingTerminalFontsInjectable = getInjectable({
   id: "load-remaining-terminal-fonts",
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => ({
-    // Their eight files would hold up the first drawing.
-    run: () => requestIdleCallback(() => di.inject(loadTerminalFontsOnceInjectable)(() => true)),
+    run: () => {
+      const load = di.inject(loadTerminalFontsOnceInjectable);
+      // Their eight files would hold up the first drawing.
+      requestIdleCallback(() => load(() => true));
+    },
   }),
 });

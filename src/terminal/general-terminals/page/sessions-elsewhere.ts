@@ -18,10 +18,12 @@ import {
   hasSubWindowReactiveInjectionToken,
   raiseSubWindowInjectionToken,
   type SubWindow,
-  type SubWindowRef,
-  subWindowRefInjectionToken,
   toSubWindow,
 } from "#shell/sub-windows/contracts.ts";
+import {
+  type SubWindowRef,
+  subWindowRefInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
 import { type TerminalResumption, terminalSessionsElsewhereInjectionToken } from "../contracts.ts";
 import { terminalSessionsInjectable } from "./terminal-sessions.ts";
 

@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import {
   focusElementByIdInjectable,

@@ -4,11 +4,11 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
   subWindowHeaderBarItemInjectionToken,
   subWindowHistoryNavigationInjectionToken,
 } from "#shell/sub-windows/kinds/declaring/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import {
   ArrowBackIcon,
   ArrowForwardIcon,

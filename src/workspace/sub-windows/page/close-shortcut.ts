@@ -1,10 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
-import {
-  dismissSubWindowInjectionToken,
-  subWindowRefInjectionToken,
-  toSubWindow,
-} from "#shell/sub-windows/contracts.ts";
+import { dismissSubWindowInjectionToken, toSubWindow } from "#shell/sub-windows/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,

@@ -7,16 +7,14 @@ import { subWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import {
-  isLoadingWhatSubWindowsRenderInjectionToken,
-  subWindowRefInjectionToken,
-} from "#shell/sub-windows/contracts.ts";
+import { isLoadingWhatSubWindowsRenderInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
   parseSubWindowKindId,
   type SubWindowContentProps,
   subWindowContentInjectionToken,
 } from "#shell/sub-windows/kinds/contracts.ts";
 import { thisSubWindowInjectable } from "#shell/sub-windows/page/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { Notice } from "#ui/elements/notice.tsx";

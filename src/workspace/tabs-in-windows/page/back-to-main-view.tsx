@@ -2,13 +2,13 @@ import { runInAction } from "mobx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
-import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
 import { getSubWindowHeaderBarItemInjectableBunch } from "#shell/sub-windows/kinds/declaring/contracts.ts";
 import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
 import {
   applicationWindowId,
   getWindowRequestListenerInjectableBunch,
   requestFromWindowInjectionToken,
+  subWindowRefInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import { Button } from "#ui/elements/elements.ts";

@@ -2,8 +2,8 @@ import { computed, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
-import { subWindowRefInjectionToken } from "#shell/sub-windows/contracts.ts";
 import { parseSubWindowKindId } from "#shell/sub-windows/kinds/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import {
   addToHistoryInjectionToken,
   type HistoryItem,

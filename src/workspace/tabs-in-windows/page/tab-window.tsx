@@ -3,14 +3,12 @@ import { useEffect, useRef } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import {
-  retitleSubWindowInjectionToken,
-  subWindowRefInjectionToken,
-} from "#shell/sub-windows/contracts.ts";
+import { retitleSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
   getSubWindowHistoryNavigationInjectableBunch,
   getSubWindowKindInjectableBunch,
 } from "#shell/sub-windows/kinds/declaring/contracts.ts";
+import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import {

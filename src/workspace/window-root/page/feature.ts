@@ -1,6 +1,6 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { modalQueueFeature } from "#ui/components/modal-queue/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";

@@ -1,7 +1,7 @@
-import { applicationFeature } from "#core/application/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { entityAggregatorFeature } from "#kube/entities/feature.ts";

@@ -4,8 +4,7 @@ import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
-import type { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
-import { getCronJobInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
+import { type CronJob, getCronJobInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
 import { createJobInjectionToken } from "#kube/kinds/job/create-job.ts";
 import { P } from "#ui/elements/elements.ts";
 

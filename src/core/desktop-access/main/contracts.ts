@@ -1,0 +1,27 @@
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { DesktopBeginning } from "#desktop/main/begin-desktop.ts";
+import type { Desktop } from "#desktop/main/start-desktop.ts";
+import type { Start } from "#desktop/main/system/single-instance.ts";
+
+/** What the application's entry does before the main process is even loaded. */
+export type EarlyStart = {
+  readonly beginning: DesktopBeginning;
+  /** Takes the starts that found this one running, those since the beginning included. */
+  readonly takeLaterStarts: (
+    onLaterStart: (start: Start) => void,
+    /** While it says so, later starts wait to take this one's place. */
+    isEnding: () => boolean,
+  ) => void;
+  readonly letOthersStart: () => void;
+};
+
+export const earlyStartInjectionToken = getInjectionToken2<() => EarlyStart>({
+  id: "early-start",
+  cardinality: "one",
+})();
+
+/** What the main process reaches its windows through. There once the desktop shell is ready. */
+export const desktopInjectionToken = getInjectionToken2<() => Desktop>({
+  id: "desktop",
+  cardinality: "one",
+})();

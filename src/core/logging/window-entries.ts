@@ -1,5 +1,0 @@
-import { getMessageChannel } from "#core/messaging/contracts.ts";
-import type { LogEntry } from "./contracts.ts";
-
-/** Takes what a window logs to the main process, which writes it to a file. */
-export const ipcFileLoggerChannel = getMessageChannel<LogEntry>("ipc-file-logger");

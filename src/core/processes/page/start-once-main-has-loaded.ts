@@ -1,0 +1,34 @@
+import { startApplicationInjectionToken } from "#core/application/contracts.ts";
+import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
+import { getInjectable2 } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
+import { applicationHasLoadedChannel } from "../contracts.ts";
+
+export const waitUntilMainHasLoadedInjectable = getInjectable2({
+  id: "wait-until-main-has-loaded",
+  consumptions: [requestFromChannelInjectionToken, environmentVariableAccessInjectionToken],
+  instantiate: (di) => () => {
+    const requestFromChannel = di.inject(requestFromChannelInjectionToken)();
+    const environment = di.inject(environmentVariableAccessInjectionToken)();
+
+    return async (): Promise<void> => {
+      const answer = await requestFromChannel(applicationHasLoadedChannel);
+      environment.update(answer.environment);
+    };
+  },
+});
+
+export const startApplicationOnceMainHasLoadedInjectable = getInjectable2({
+  id: "start-application-once-main-has-loaded",
+  injectionToken: instantiationDecoratorToken.for(startApplicationInjectionToken),
+  instantiate: () => () => (instantiate) => (di) => {
+    const waitUntilMainHasLoaded = di.inject(waitUntilMainHasLoadedInjectable);
+    const start = instantiate(di);
+
+    return async () => {
+      await waitUntilMainHasLoaded();
+      await start();
+    };
+  },
+});

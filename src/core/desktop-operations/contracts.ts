@@ -1,5 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type {
   OpenDialogAnswer,
   OpenDialogOptions,
@@ -7,7 +7,7 @@ import type {
   SaveDialogOptions,
 } from "#desktop/contracts.ts";
 
-// What every process can ask of the desktop. Windows ask main for it over the channels.
+// What every process can ask of the desktop. What concerns more than a page, main does for windows.
 
 /** Declares an operation that is there once: `getOperationToken<(path: string) => void>("show-item")`. */
 export const getOperationToken = <Operation>(id: string) =>
@@ -16,30 +16,23 @@ export const getOperationToken = <Operation>(id: string) =>
 /** Opens a web address in the user's browser. Rejects for addresses that are not http or https. */
 export const openLinkInBrowserInjectionToken =
   getOperationToken<(url: string) => Promise<void>>("open-link-in-browser");
-export const openLinkInBrowserChannel = getRequestChannel<string>("open-link-in-browser");
 
 export const bringApplicationToFrontInjectionToken = getOperationToken<() => void>(
   "bring-application-to-front",
 );
-export const bringApplicationToFrontChannel = getMessageChannel("bring-application-to-front");
 
 /** Shows a file or folder in the user's file manager. */
 export const showItemInFolderInjectionToken =
   getOperationToken<(path: string) => void>("show-item-in-folder");
-export const showItemInFolderChannel = getMessageChannel<string>("show-item-in-folder");
 
 /** Opens the browser's developer tools in the window that the user is in, or closes them. */
 export const toggleDeveloperToolsPanelInjectionToken = getOperationToken<() => void>(
   "toggle-developer-tools-panel",
 );
-export const toggleDeveloperToolsPanelChannel = getMessageChannel("toggle-developer-tools-panel");
 
 /** Whether the system translates the application to run it on its processor. */
 export const usingArm64TranslationInjectionToken =
   getOperationToken<() => Promise<boolean>>("using-arm64-translation");
-export const usingArm64TranslationChannel = getRequestChannel<void, boolean>(
-  "using-arm64-translation",
-);
 
 /** What main asks a page, over their connection, for the page to close its application. */
 export const closeApplicationRequest = "close-application";
@@ -63,18 +56,12 @@ export const getPathForFileInjectionToken =
 export const openPathPickingDialogInjectionToken = getOperationToken<
   (options: OpenDialogOptions) => Promise<OpenDialogAnswer>
 >("open-path-picking-dialog");
-export const openPathPickingDialogChannel = getRequestChannel<OpenDialogOptions, OpenDialogAnswer>(
-  "open-path-picking-dialog",
-);
 
 /** Lets the user say where to save a file. The saving is the caller's. */
 export const showFileSaveDialogInjectionToken =
   getOperationToken<(options: SaveDialogOptions) => Promise<SaveDialogAnswer>>(
     "show-file-save-dialog",
   );
-export const showFileSaveDialogChannel = getRequestChannel<SaveDialogOptions, SaveDialogAnswer>(
-  "show-file-save-dialog",
-);
 
 // Ending and starting again
 
@@ -85,27 +72,19 @@ export type RestartRequest = { readonly uiOrigin: string };
 export const requestQuitOfAppInjectionToken = getOperationToken<() => Promise<void>>(
   "request-quit-of-app-injection-token",
 );
-export const requestQuitOfAppChannel = getRequestChannel("request-quit-of-app");
 
 /** Only in windows. */
 export const requestRestartOfAppInjectionToken = getOperationToken<() => Promise<void>>(
   "request-restart-of-app-injection-token",
 );
-export const requestRestartOfAppChannel = getRequestChannel("request-restart-of-app");
 
 export const requestRestartOfAppInSafeModeInjectionToken = getOperationToken<
   (request: RestartRequest) => void
 >("request-restart-of-app-in-safe-mode");
-export const requestRestartOfAppInSafeModeChannel = getMessageChannel<RestartRequest>(
-  "request-restart-of-app-in-safe-mode",
-);
 
 export const requestRestartOfAppOutOfSafeModeInjectionToken = getOperationToken<
   (request: RestartRequest) => void
 >("request-restart-of-app-out-of-safe-mode");
-export const requestRestartOfAppOutOfSafeModeChannel = getMessageChannel<RestartRequest>(
-  "request-restart-of-app-out-of-safe-mode",
-);
 
 /** Main tells every window that the machine has woken up, where connections may have broken unnoticed. */
 export const powerResumeChannel = getMessageChannel("power-resume");

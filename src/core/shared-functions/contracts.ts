@@ -1,4 +1,4 @@
-import type { Injectable } from "#core/container/alias.ts";
+import type { Alias, Injectable } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
@@ -75,7 +75,7 @@ export const getLocalFunction = <Local extends AnyFunction>(
 
 /** `id` is that of the function, and the two have the same type. */
 export const implement = <Shared extends AnyFunction>(
-  { id }: Injectable<() => Shared>,
+  { id }: Alias<() => Shared>,
   instantiate: (di: Di) => Shared,
   options: { readonly causesSideEffects?: boolean } = {},
 ) =>

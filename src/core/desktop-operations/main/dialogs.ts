@@ -6,7 +6,7 @@ import {
   showFileSaveDialogInjectionToken,
 } from "../contracts.ts";
 import { showErrorPopupInjectable, showMessagePopupInjectable } from "./contracts.ts";
-import { implement } from "./implement.ts";
+import { implement, implementForWindows } from "./implement.ts";
 
 const getCurrentPage = (di: Di) => {
   const window = di.inject(desktopInjectionToken).windows.current();
@@ -18,12 +18,12 @@ const getCurrentPage = (di: Di) => {
   return window.page;
 };
 
-export const openPathPickingDialog = implement(
+export const openPathPickingDialog = implementForWindows(
   openPathPickingDialogInjectionToken,
   (di) => async (options) => showOpenDialog(getCurrentPage(di), options),
 );
 
-export const showFileSaveDialog = implement(
+export const showFileSaveDialog = implementForWindows(
   showFileSaveDialogInjectionToken,
   (di) => async (options) => showSaveDialog(getCurrentPage(di), options),
 );

@@ -7,8 +7,9 @@ import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
+import { requestQuitOfAppInjectionToken } from "../contracts.ts";
 import { forceAppExitInjectable, requestQuitOfAppInjectable } from "./contracts.ts";
-import { implement } from "./implement.ts";
+import { implement, implementForWindows } from "./implement.ts";
 
 export const exitProcessInjectable = getInjectable({
   id: "exit-process",
@@ -66,4 +67,9 @@ export const requestQuitOfApp = implement(requestQuitOfAppInjectable, (di) => {
 export const forceAppExit = implement(
   forceAppExitInjectable,
   (di) => () => di.inject(exitProcessInjectable)(1),
+);
+
+export const requestQuitOfAppForWindows = implementForWindows(
+  requestQuitOfAppInjectionToken,
+  (di) => () => di.inject(requestQuitOfAppInjectable)(),
 );

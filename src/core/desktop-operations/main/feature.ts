@@ -3,8 +3,8 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import { runManyFeature } from "#core/run-many/feature.ts";
+import { sharedFunctionsMainFeature } from "#core/shared-functions/main/feature.ts";
 import { electronFeature } from "../feature.ts";
-import * as answers from "./answers.ts";
 import * as beforeStart from "./before-start.ts";
 import * as dialogs from "./dialogs.ts";
 import * as end from "./end.ts";
@@ -21,7 +21,6 @@ export const electronMainFeature = getFeature({
   id: "electron-main",
   register: (di) =>
     registerInjectablesFromModules(di, [
-      answers,
       beforeStart,
       dialogs,
       end,
@@ -33,5 +32,12 @@ export const electronMainFeature = getFeature({
       system,
       windows,
     ]),
-  dependencies: [electronFeature, messagingFeature, runManyFeature, utilityFeature, varsFeature],
+  dependencies: [
+    sharedFunctionsMainFeature,
+    electronFeature,
+    messagingFeature,
+    runManyFeature,
+    utilityFeature,
+    varsFeature,
+  ],
 });

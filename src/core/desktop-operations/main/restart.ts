@@ -4,11 +4,12 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import {
   type RestartRequest,
+  requestRestartOfAppInjectionToken,
   requestRestartOfAppInSafeModeInjectionToken,
   requestRestartOfAppOutOfSafeModeInjectionToken,
 } from "../contracts.ts";
 import { requestQuitOfAppInjectable } from "./contracts.ts";
-import { implement } from "./implement.ts";
+import { implementForWindows } from "./implement.ts";
 import { isAddress } from "./starts.ts";
 
 const safeModeSwitch = "--safe-mode";
@@ -57,12 +58,17 @@ const restartWith =
     void di.inject(restartInjectable)(isSafeMode);
   };
 
-export const requestRestartOfAppInSafeMode = implement(
+export const requestRestartOfAppInSafeMode = implementForWindows(
   requestRestartOfAppInSafeModeInjectionToken,
   restartWith(true),
 );
 
-export const requestRestartOfAppOutOfSafeMode = implement(
+export const requestRestartOfAppOutOfSafeMode = implementForWindows(
   requestRestartOfAppOutOfSafeModeInjectionToken,
   restartWith(false),
+);
+
+export const requestRestartOfApp = implementForWindows(
+  requestRestartOfAppInjectionToken,
+  (di) => () => di.inject(restartInjectable)(),
 );

@@ -28,7 +28,7 @@ import {
   showTrayIconInjectable,
   updaterIsActiveInjectable,
 } from "./contracts.ts";
-import { implement } from "./implement.ts";
+import { implement, implementForWindows } from "./implement.ts";
 
 /** This application, as the system is to start it. */
 export const desktopApplicationInjectable = getInjectable({
@@ -64,13 +64,13 @@ export const setAsDefaultProtocolClient = implement(
 
 export const showTrayIcon = implement(showTrayIconInjectable, () => (options) => showIcon(options));
 
-export const showItemInFolder = implement(showItemInFolderInjectionToken, (di) =>
+export const showItemInFolder = implementForWindows(showItemInFolderInjectionToken, (di) =>
   di.inject(withOrphanPromiseForInjectionToken)("show-item-in-folder")((path: string) =>
     showInFileManager(path),
   ),
 );
 
-export const usingArm64Translation = implement(
+export const usingArm64Translation = implementForWindows(
   usingArm64TranslationInjectionToken,
   () => async () =>
     process.platform === "darwin" &&

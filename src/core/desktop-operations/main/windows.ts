@@ -11,22 +11,26 @@ import {
   operatingSystemThemeStateInjectable,
   setApplicationMenuInjectable,
 } from "./contracts.ts";
-import { implement } from "./implement.ts";
+import { implement, implementForWindows } from "./implement.ts";
 
 export const focusApplication = implement(focusApplicationInjectable, (di) => async () => {
   await di.inject(desktopInjectionToken).windows.current()?.focus();
 });
 
-export const bringApplicationToFront = implement(bringApplicationToFrontInjectionToken, (di) =>
-  di.inject(withOrphanPromiseForInjectionToken)("bring-application-to-front")(
-    di.inject(focusApplicationInjectable),
-  ),
+export const bringApplicationToFront = implementForWindows(
+  bringApplicationToFrontInjectionToken,
+  (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("bring-application-to-front")(
+      di.inject(focusApplicationInjectable),
+    ),
 );
 
-export const toggleDeveloperToolsPanel = implement(toggleDeveloperToolsPanelInjectionToken, (di) =>
-  di.inject(withOrphanPromiseForInjectionToken)("toggle-developer-tools-panel")(() =>
-    di.inject(desktopInjectionToken).windows.current()?.runRole("toggleDevTools"),
-  ),
+export const toggleDeveloperToolsPanel = implementForWindows(
+  toggleDeveloperToolsPanelInjectionToken,
+  (di) =>
+    di.inject(withOrphanPromiseForInjectionToken)("toggle-developer-tools-panel")(() =>
+      di.inject(desktopInjectionToken).windows.current()?.runRole("toggleDevTools"),
+    ),
 );
 
 export const setApplicationMenu = implement(

@@ -1,7 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import { sharedFunctionsWindowFeature } from "#core/shared-functions/page/feature.ts";
 import { electronFeature } from "../feature.ts";
-import * as askingMain from "./asking-main.ts";
 import * as clipboard from "./clipboard.ts";
 import * as pathForFile from "./path-for-file.ts";
 import * as reloadWindow from "./reload-window.ts";
@@ -11,12 +11,6 @@ import * as substitutes from "./substitutes.ts";
 export const electronRendererFeature = getFeature({
   id: "electron-renderer",
   register: (di) =>
-    registerInjectablesFromModules(di, [
-      askingMain,
-      clipboard,
-      pathForFile,
-      reloadWindow,
-      substitutes,
-    ]),
-  dependencies: [electronFeature, messagingFeature],
+    registerInjectablesFromModules(di, [clipboard, pathForFile, reloadWindow, substitutes]),
+  dependencies: [sharedFunctionsWindowFeature, electronFeature, messagingFeature],
 });

@@ -3,10 +3,14 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
-import { noop } from "#core/utilities/values/defined.ts";
+import { isObject, noop } from "#core/utilities/values/defined.ts";
 import type { AnyFunction } from "#core/utilities/values/types.ts";
 import { type Answer, callChannel, packCall, streamName, unpackAnswer } from "../calls.ts";
 import { askMainInjectionToken, type Way } from "../contracts.ts";
+
+/** Buttons call such functions directly, and what they tell them can't cross. */
+const isEvent = (argument: unknown) =>
+  argument instanceof Event || (isObject(argument) && "nativeEvent" in argument);
 
 export const askMainInjectable = getInjectable2({
   id: "ask-main",
@@ -22,7 +26,7 @@ export const askMainInjectable = getInjectable2({
     const request = di.inject(requestFromChannelInjectionToken)();
 
     const pack = (functionId: string, args: readonly unknown[]) =>
-      packCall({ callId: getRandomId(), functionId, args });
+      packCall({ callId: getRandomId(), functionId, args: args.filter((arg) => !isEvent(arg)) });
 
     const ways: Readonly<Record<Way, (functionId: string) => AnyFunction>> = {
       asynchronous:

@@ -41,12 +41,11 @@ export const loadTerminalFontsOnceInjectable = getInjectable({
     const load = di.inject(withOrphanPromiseForInjectionToken)("load-terminal-font")(
       di.inject(loadTerminalFontInjectable),
     );
+    const allFonts = di.inject(terminalFontsInjectionToken);
     const requested = new Set<string>();
 
     return (isWanted: (font: TerminalFont) => boolean) => {
-      const fonts = di
-        .inject(terminalFontsInjectionToken)
-        .filter((font) => isWanted(font) && !requested.has(font.name));
+      const fonts = allFonts.filter((font) => isWanted(font) && !requested.has(font.name));
 
       for (const font of fonts) {
         requested.add(font.name);

@@ -1,15 +1,10 @@
 import { expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import {
-  requestFromChannelInjectionToken,
-  sendMessageToChannelInjectionToken,
-} from "#core/messaging/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getOverrideOf } from "#testing/overrides.ts";
 import {
-  bringApplicationToFrontChannel,
   bringApplicationToFrontInjectionToken,
-  requestRestartOfAppChannel,
   requestRestartOfAppInjectionToken,
 } from "../contracts.ts";
 import { electronRendererFeature } from "./feature.ts";
@@ -17,15 +12,19 @@ import { electronRendererFeature } from "./feature.ts";
 it("keeps to itself the events of buttons that call what main does", () => {
   const di = createContainer("window");
   registerFeature(di, electronRendererFeature);
-  const send = getOverrideOf(di, sendMessageToChannelInjectionToken);
   const request = getOverrideOf(di, requestFromChannelInjectionToken);
   const button = document.createElement("button");
 
-  button.onclick = di.inject(bringApplicationToFrontInjectionToken);
-  button.click();
-  button.onclick = di.inject(requestRestartOfAppInjectionToken);
-  button.click();
+  for (const operation of [
+    bringApplicationToFrontInjectionToken,
+    requestRestartOfAppInjectionToken,
+  ]) {
+    button.onclick = di.inject(operation);
+    button.click();
+  }
 
-  expect(send).toHaveBeenCalledExactlyOnceWith(bringApplicationToFrontChannel);
-  expect(request).toHaveBeenCalledExactlyOnceWith(requestRestartOfAppChannel);
+  expect(request.mock.calls.map(([, call]) => call)).toMatchObject([
+    { functionId: "bring-application-to-front", args: [] },
+    { functionId: "request-restart-of-app-injection-token", args: [] },
+  ]);
 });

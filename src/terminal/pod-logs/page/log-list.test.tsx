@@ -51,6 +51,7 @@ beforeEach(async () => {
   show = (lines) => screen.rerender(getList(lines));
   list = screen.getByRole("log").element() as HTMLElement;
   // The width of characters is known a moment later.
+  await expect.poll(getLastShown).toBe("line 499");
   await expect.poll(haveRightHeights).toBe(true);
 });
 
@@ -91,7 +92,9 @@ it("stays at the end while lines come, and gives each the height that it takes",
 
 it("leaves the text where it is that the user reads, whatever comes and goes around it", async () => {
   list.scrollTop -= 3_000;
-  await expect.poll(getLastShown).not.toBe("line 499");
+  // They come before the browser tells that it was scrolled.
+  await show(createLines(0, 510));
+  await expect.poll(getLastShown).toMatch(/line 4[0-8]/);
   const read = getShown();
 
   await show(createLines(200, 700));

@@ -120,6 +120,7 @@ export const LogList = ({
   const { characterWidth, measure } = useCharacterWidth();
   const [view, setView] = useState({ top: 0, width: 0, height: 0 });
   const isAtEnd = useRef(true);
+  const scrolledTo = useRef(0);
   const anchor = useRef<Anchor>(undefined);
   const hasBegun = useRef(false);
 
@@ -162,6 +163,7 @@ export const LogList = ({
       return;
     }
 
+    scrolledTo.current = scrollTop;
     isAtEnd.current = scrollTop + clientHeight >= scrollHeight - 1;
     const index = layout.findIndex(scrollTop);
     const line = logLines[index];
@@ -196,8 +198,12 @@ export const LogList = ({
   // Whatever comes or goes above, the text that the user reads stands still.
   useLayoutEffect(() => {
     const scroller = getScroller();
+    const { scrollTop, clientHeight, scrollHeight } = scroller;
+    // The browser tells of it only with the next frame.
+    const hasJustScrolled =
+      scrollTop !== scrolledTo.current && scrollTop + clientHeight < scrollHeight - 1;
 
-    if (layout.count === 0) {
+    if (layout.count === 0 || (hasBegun.current && hasJustScrolled)) {
       return;
     }
 
@@ -214,6 +220,7 @@ export const LogList = ({
       }
     }
 
+    scrolledTo.current = scroller.scrollTop;
     hasBegun.current = true;
   }, [layout, logLines, initialScrollIndex]);
 

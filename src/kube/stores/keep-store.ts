@@ -142,10 +142,11 @@ export const keepStore = (
       ({ isReady }) => {
         current.abort();
         current = new AbortController();
-        forgetFailures();
 
         if (isReady) {
           void loadThenWatch(current);
+        } else if (store.isLoaded) {
+          runInAction(() => failures.set(store, ["The cluster is not connected"]));
         }
       },
       { equals: comparer.structural, fireImmediately: true },

@@ -120,6 +120,18 @@ it("tells of a failure until it is over, also where nothing changes afterwards",
   await expect.poll(() => counts).toEqual([0, 1, 0]);
 });
 
+it("tells that objects may be old from the loss of their cluster until they are loaded anew", async () => {
+  await subscribe();
+  await expect.poll(getWatches).toHaveLength(1);
+  const errors = window.di.inject(subscriptionErrorsInjectionToken, clusterId);
+
+  runInAction(() => window.isReady.set(false));
+  expect(errors.get()).toEqual(["The cluster is not connected"]);
+  runInAction(() => window.isReady.set(true));
+  expect(errors.get()).toHaveLength(1);
+  await expect.poll(() => errors.get()).toEqual([]);
+});
+
 describe("when something goes wrong, ends equal to the cluster", () => {
   const getStatus = (code: number) =>
     JSON.stringify({ type: "ERROR", object: { kind: "Status", apiVersion: "v1", code } });

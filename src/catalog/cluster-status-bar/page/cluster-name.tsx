@@ -7,6 +7,8 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { clusterVersionInjectionToken } from "#kube/clusters/contracts.ts";
+import { subscriptionErrorsInjectionToken } from "#kube/stores/contracts.ts";
+import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button, Span } from "#ui/elements/elements.ts";
 import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/contracts.ts";
 import { statusBarItemInjectionToken } from "#workspace/status-bar/contracts.ts";
@@ -29,6 +31,7 @@ const ClusterName = observer(({ clusterId }: { readonly clusterId: string }) => 
   const name = useInject(clusterDisplayNameInjectionToken, clusterId).get();
   const version = useInject(clusterVersionInjectionToken, clusterId).get();
   const openPicker = useInject(openSelectClusterCommandInjectionToken);
+  const isCurrent = useInject(subscriptionErrorsInjectionToken, clusterId).get().length === 0;
 
   return (
     <Button
@@ -40,6 +43,9 @@ const ClusterName = observer(({ clusterId }: { readonly clusterId: string }) => 
       <Span $font={{ textOverflow: "ellipsis" }}>
         {[name, version && `(${version})`].filter(Boolean).join(" ")}
       </Span>
+      {!isCurrent && (
+        <WarningIcon $size="s" $color="warning" $tooltip="What is shown may be out of date" />
+      )}
     </Button>
   );
 });

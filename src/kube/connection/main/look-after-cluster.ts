@@ -11,7 +11,10 @@ import { refreshMetadataInjectable } from "./refresh-metadata.ts";
 
 const pauseWhileConnected = 60_000;
 const shortestPause = 5_000;
-const longestPause = 300_000;
+const longestPause = 15_000;
+
+/** Each time, it may ask the user to log in somewhere. */
+const longestPauseWithoutAccess = 300_000;
 
 /** Follows what a connected cluster serves, and whether it can be reached, until the signal aborts. */
 export const lookAfterClusterInjectable = getInjectable({
@@ -31,6 +34,7 @@ export const lookAfterClusterInjectable = getInjectable({
 
     return async (signal: AbortSignal): Promise<void> => {
       let failures = 0;
+      let isDenied = false;
       let namespaces = [...chosenNamespaces];
 
       /** Until the time is over, or the user names other namespaces that he has access to. */
@@ -48,6 +52,7 @@ export const lookAfterClusterInjectable = getInjectable({
         namespaces = [...chosenNamespaces];
         const found = await checkStatus(signal);
         failures = found.status === "access-granted" ? 0 : failures + 1;
+        isDenied = found.status === "access-denied";
 
         // One failure may be a matter of a moment.
         if (failures !== 1) {
@@ -62,11 +67,9 @@ export const lookAfterClusterInjectable = getInjectable({
       await refreshMetadata(signal);
 
       while (!signal.aborted) {
-        // Without access, each time may ask the user to log in somewhere.
-        const pause = failures
-          ? Math.min(shortestPause * 2 ** (failures - 1), longestPause)
-          : pauseWhileConnected;
-        await wait(pause);
+        const longest = isDenied ? longestPauseWithoutAccess : longestPause;
+        const pause = Math.min(shortestPause * 2 ** (failures - 1), longest);
+        await wait(failures ? pause : pauseWhileConnected);
 
         try {
           await look();

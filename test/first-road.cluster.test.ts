@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { hasContainers, startCluster, type TestCluster } from "./cluster/start-cluster.ts";
@@ -157,4 +158,55 @@ it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was
     await again.page.getByRole("columnheader", { name: "Restarts" }).getAttribute("aria-sort"),
   ).toBe("descending");
   expect(await again.page.getByPlaceholder("Search to filter...").inputValue()).toBe("shop");
+});
+
+it("goes on by itself with lists, logs and shells once the network is back", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await deployShop(cluster);
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  onTestFinished(close);
+  const shop = page.getByRole("row").filter({ hasText: "shop" });
+  const choose = async (name: string) => {
+    await shop.click({ button: "right", position: { x: 80, y: 10 } });
+    await page.getByRole("menuitem", { name, exact: true }).click();
+  };
+  const screen = () => page.evaluate(() => Object.values(sessionStorage).join());
+
+  for (const name of ["road", "Workloads", "Pods"]) {
+    await page.getByRole("treeitem", { name, exact: true }).click();
+  }
+
+  if (hasContainers) {
+    await choose("Shell");
+    await expect.poll(screen).toContain("#");
+    // A shell that ends at once is taken for one that could not start.
+    await setTimeout(3_000);
+  }
+
+  await choose("Logs");
+  const lines = page.getByRole("log").getByText("order taken");
+  await lines.first().waitFor();
+
+  cluster.goDown();
+  await page.getByText("May be out of date").waitFor();
+  await cluster.request(
+    "PATCH",
+    `/apis/apps/v1/namespaces/${cluster.namespace}/deployments/shop/scale`,
+    { spec: { replicas: 2 } },
+    "application/merge-patch+json",
+  );
+  cluster.comeBack();
+
+  await expect.poll(() => shop.count()).toBe(2);
+  await page.getByText("May be out of date").waitFor({ state: "detached" });
+  const count = await lines.count();
+  await expect.poll(() => lines.count()).toBeGreaterThan(count);
+
+  if (hasContainers) {
+    await page.getByRole("tab", { name: "Pod: shop" }).click();
+    await expect.poll(screen).toMatch(/connection is lost.*#/s);
+    await page.keyboard.type("echo $((40 + 2))\n");
+    await expect.poll(screen).toContain("42");
+  }
 });

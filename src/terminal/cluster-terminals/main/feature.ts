@@ -12,6 +12,7 @@ import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { clusterShellEnvMainFeature } from "#terminal/environment/main/feature.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
 import * as ensureKubectl from "./ensure-kubectl.ts";
+import * as lastingShell from "./lasting-shell.ts";
 import * as openPods from "./node-shell/open-pods.ts";
 import * as prepareNodeShell from "./node-shell/prepare-node-shell.ts";
 import * as waitForRunningPod from "./node-shell/wait-for-running-pod.ts";
@@ -29,6 +30,7 @@ export const shellSessionsMainFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       ensureKubectl,
+      lastingShell,
       openLocalShell,
       openPods,
       openResourceShell,

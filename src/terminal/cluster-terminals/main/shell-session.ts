@@ -18,6 +18,7 @@ import {
   type RunningShell,
 } from "#terminal/pseudo-terminals/main/running-shell/contracts.ts";
 import type { EnsuredKubectl } from "./ensure-kubectl.ts";
+import { createLastingShellInjectable } from "./lasting-shell.ts";
 import { runningShellsInjectable } from "./running-shells.ts";
 
 /** After which a terminal closes whose shell has failed. Until then the user can read why. */
@@ -236,13 +237,12 @@ export const createShellSessionInjectable = getInjectable({
             return;
           }
 
-          const pty = spawn(file, args, {
-            cwd,
-            env: environment,
-            cols: 80,
-            rows: 30,
-            name: "xterm-256color",
-          });
+          const start = (cols = 80, rows = 30) =>
+            spawn(file, args, { cwd, env: environment, cols, rows, name: "xterm-256color" });
+          const pty =
+            shellType === "local"
+              ? start()
+              : di.inject(createLastingShellInjectable, clusterId)(start);
           const shell = createRunningShell(pty);
           shells.set(dockTabId, shell);
           pty.onExit(() => {

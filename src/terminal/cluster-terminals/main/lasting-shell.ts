@@ -1,0 +1,140 @@
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
+
+/** Kubectl ends so when it is the program in the container that has failed. */
+const endOfProgram = /command terminated with exit code \d+\s*$/;
+
+/** In milliseconds. What fails sooner was never connected. */
+const shortestConnection = 3_000;
+
+const pauseBetweenAttempts = 3_000;
+const patience = 5_000;
+
+/** In milliseconds, for the container, which may come back later than its cluster. */
+const timeToComeUp = 60_000;
+
+// Programs may have changed how the terminal behaves, and had no time to change it back.
+const backToNormal = "\x1b[?1047l\x1b[!p\x1b[?1000;1002;1003;1006;2004l";
+const connectionIsLost = `${backToNormal}\r\nThe connection is lost. A new shell opens once it is back.\r\n`;
+
+/**
+ * Has a shell in a container start anew by itself once a cluster can be reached again, in the same terminal.
+ * To whoever looks at it, it is one that goes on.
+ */
+export const createLastingShellInjectable = getInjectable({
+  id: "create-lasting-shell",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
+    const delay = di.inject(delayInjectionToken);
+
+    const canBeReached = async () => {
+      try {
+        const signal = AbortSignal.timeout(patience);
+
+        return (await fetchFromCluster("/version", { signal })).ok;
+      } catch {
+        return false;
+      }
+    };
+
+    /** Gives up once the user does. */
+    const waitForCluster = async (signal: AbortSignal): Promise<boolean> => {
+      do {
+        await delay(pauseBetweenAttempts, signal);
+      } while (!signal.aborted && status.get() !== "disconnected" && !(await canBeReached()));
+
+      return !signal.aborted && status.get() !== "disconnected";
+    };
+
+    return (start: (columns: number, rows: number) => PseudoTerminal): PseudoTerminal => {
+      const readers = new Set<Parameters<PseudoTerminal["onData"]>[0]>();
+      const followers = new Set<Parameters<PseudoTerminal["onExit"]>[0]>();
+      const killing = new AbortController();
+      let size: readonly [columns: number, rows: number] = [80, 30];
+      let isOpen = false;
+      let giveUpAt = 0;
+      let current: PseudoTerminal;
+
+      const write = (text: string) => {
+        for (const read of readers) {
+          read(text);
+        }
+      };
+
+      const open = () => {
+        const openedAt = Date.now();
+        let lastOutput = "";
+        current = start(...size);
+        isOpen = true;
+
+        current.onData((text) => {
+          lastOutput = (lastOutput + text).slice(-100);
+          write(text);
+        });
+        current.onExit(async (end) => {
+          isOpen = false;
+          const hasProgramEnded = end.exitCode === 0 || endOfProgram.test(lastOutput);
+          const wasConnected = Date.now() - openedAt > shortestConnection;
+
+          if (!hasProgramEnded && (wasConnected || Date.now() < giveUpAt)) {
+            write(wasConnected ? connectionIsLost : "");
+
+            if (await waitForCluster(killing.signal)) {
+              giveUpAt = wasConnected ? Date.now() + timeToComeUp : giveUpAt;
+              open();
+
+              return;
+            }
+          }
+
+          for (const tell of followers) {
+            tell(end);
+          }
+        });
+      };
+
+      open();
+
+      return {
+        get pid() {
+          return current.pid;
+        },
+        get cols() {
+          return size[0];
+        },
+        get rows() {
+          return size[1];
+        },
+        write: (text) => isOpen && current.write(text),
+        resize: (columns, rows) => {
+          size = [columns, rows];
+
+          if (isOpen) {
+            current.resize(columns, rows);
+          }
+        },
+        kill: () => {
+          killing.abort();
+          current.kill();
+        },
+        pause: () => current.pause(),
+        resume: () => current.resume(),
+        onData: (read) => {
+          readers.add(read);
+
+          return { dispose: () => void readers.delete(read) };
+        },
+        onExit: (tell) => {
+          followers.add(tell);
+
+          return { dispose: () => void followers.delete(tell) };
+        },
+      };
+    };
+  },
+});

@@ -4,8 +4,8 @@ import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { PseudoTerminal } from "#terminal/pseudo-terminals/main/contracts.ts";
 
-/** Kubectl ends so when it is the program in the container that has failed. */
-const endOfProgram = /command terminated with exit code \d+\s*$/;
+/** Kubectl ends so when the program in the container has failed, or the pod has gone. */
+const endOfProgram = /command terminated with exit code \d+\s*$|\(NotFound\)/;
 
 /** In milliseconds. What fails sooner was never connected. */
 const shortestConnection = 3_000;

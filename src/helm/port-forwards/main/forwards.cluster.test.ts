@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { resolve } from "node:path";
-import { expect, it, onTestFinished } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
@@ -57,7 +57,8 @@ it.runIf(hasContainers)(
         forwardPort: 0,
         ...target,
       });
-    const port = await open({});
+    // Its pod takes a moment to run.
+    const port = await vi.waitFor(() => open({}), { timeout: 30_000, interval: 200 });
     expect(await (await fetch(`http://127.0.0.1:${port}`)).text()).toContain("web");
 
     const other = createServer().listen(0, "127.0.0.1");

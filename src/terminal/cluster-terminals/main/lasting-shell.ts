@@ -51,11 +51,14 @@ export const createLastingShellInjectable = getInjectable({
       return !signal.aborted && status.get() !== "disconnected";
     };
 
-    return (start: (columns: number, rows: number) => PseudoTerminal): PseudoTerminal => {
+    return (
+      start: (columns: number, rows: number) => PseudoTerminal,
+      { width, height }: { readonly width: number; readonly height: number },
+    ): PseudoTerminal => {
       const readers = new Set<Parameters<PseudoTerminal["onData"]>[0]>();
       const followers = new Set<Parameters<PseudoTerminal["onExit"]>[0]>();
       const killing = new AbortController();
-      let size: readonly [columns: number, rows: number] = [80, 30];
+      let size: readonly [columns: number, rows: number] = [width, height];
       let isOpen = false;
       let giveUpAt = 0;
       let current: PseudoTerminal;

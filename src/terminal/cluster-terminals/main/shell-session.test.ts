@@ -63,6 +63,10 @@ const openTerminal = async ({ dispose = () => {}, goesWhileOpening = false } = {
     ensuredKubectl: { pathToKubectl: "/kubectl", directoryForInitScripts: "/init" },
   });
 
+  const send = (frame: TerminalMessage) => terminal.send(JSON.stringify(frame));
+  send({ type: TerminalChannels.RESIZE, data: { width: 97, height: 13 } });
+  await once(websocket, "message");
+
   if (goesWhileOpening) {
     websocket.emit("close", 1006);
   }
@@ -73,7 +77,6 @@ const openTerminal = async ({ dispose = () => {}, goesWhileOpening = false } = {
     { PATH: "/usr/bin:/bin" },
     { disposeWithProcess: dispose },
   );
-  const send = (frame: TerminalMessage) => terminal.send(JSON.stringify(frame));
 
   return {
     state,
@@ -138,9 +141,11 @@ it("starts nothing for a terminal that has gone meanwhile", async () => {
 
 it("has programs know the terminal's size, and wait until it has drawn", async () => {
   const { state, send, type } = await openTerminal();
-  send({ type: TerminalChannels.RESIZE, data: { width: 97, height: 13 } });
   type("stty size");
   await expect.poll(() => state.output).toContain("13 97");
+  send({ type: TerminalChannels.RESIZE, data: { width: 98, height: 14 } });
+  type("stty size");
+  await expect.poll(() => state.output).toContain("14 98");
 
   type("yes 0123456789012345678901234567890123456789");
   await expect.poll(() => state.output.length).toBeGreaterThan(500_000);

@@ -67,6 +67,25 @@ export const createShellSessionInjectable = getInjectable({
         logger.info(`websocket for ${name} closed with code=${code}`);
       });
 
+      // Terminals tell their size as soon as they show something. The shell of a node starts later than that.
+      let size = { width: 80, height: 30 };
+      let handleMessage = (frame: TerminalMessage) => {
+        if (frame.type === TerminalChannels.RESIZE) {
+          size = frame.data;
+        }
+      };
+
+      websocket.on("message", (data) => {
+        const text = data.toString();
+
+        try {
+          handleMessage(JSON.parse(text));
+        } catch {
+          // What the user types may be a password.
+          logger.error(`failed to handle message for ${name} with ${text.length} characters`);
+        }
+      });
+
       const send = (frame: TerminalMessage) => {
         if (websocket.readyState === websocket.OPEN) {
           websocket.send(JSON.stringify(frame));
@@ -109,7 +128,12 @@ export const createShellSessionInjectable = getInjectable({
           }
         });
 
-        const handleMessage = (frame: TerminalMessage) => {
+        handleMessage = (frame) => {
+          if (!isRunning) {
+            logger.debug(`received message from ${name}, but shellProcess isn't running`);
+            return;
+          }
+
           switch (frame.type) {
             case TerminalChannels.STDIN:
               pty.write(frame.data);
@@ -127,22 +151,6 @@ export const createShellSessionInjectable = getInjectable({
               logger.warn(`unknown or unhandleable message type for ${name}: ${frame.type}`);
           }
         };
-
-        websocket.on("message", (data) => {
-          if (!isRunning) {
-            logger.debug(`received message from ${name}, but shellProcess isn't running`);
-            return;
-          }
-
-          const text = data.toString();
-
-          try {
-            handleMessage(JSON.parse(text));
-          } catch {
-            // What the user types may be a password.
-            logger.error(`failed to handle message for ${name} with ${text.length} characters`);
-          }
-        });
 
         const handleClose = (code: number) => {
           reader.stop();
@@ -237,12 +245,12 @@ export const createShellSessionInjectable = getInjectable({
             return;
           }
 
-          const start = (cols = 80, rows = 30) =>
+          const start = (cols: number, rows: number) =>
             spawn(file, args, { cwd, env: environment, cols, rows, name: "xterm-256color" });
           const pty =
             shellType === "local"
-              ? start()
-              : di.inject(createLastingShellInjectable, clusterId)(start);
+              ? start(size.width, size.height)
+              : di.inject(createLastingShellInjectable, clusterId)(start, size);
           const shell = createRunningShell(pty);
           shells.set(dockTabId, shell);
           pty.onExit(() => {

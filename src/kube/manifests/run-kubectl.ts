@@ -25,7 +25,8 @@ export const runKubectlInjectable = getInjectable({
 
     return withTryForResult(
       async (args: readonly string[], { name, action, input }: TelemetryName & Input) => {
-        logInfo("[RESOURCE-APPLIER] running kubectl", { args });
+        // What follows may be a patch with the values of a secret.
+        logInfo("[RESOURCE-APPLIER] running kubectl", { args: args.slice(0, 3) });
         const [sendEvent] = await Promise.all(di.injectMany(sendTelemetryEventInjectionToken));
         sendEvent?.({ name, action, userInteraction: false });
         const execKubectl = await di.inject(execKubectlForClusterInjectionToken, clusterId);

@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import { dirname, resolve, sep } from "node:path";
 import { text } from "node:stream/consumers";
+import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
 import type { Context, ExecPlugin } from "./kubeconfig.ts";
 import { tell } from "./tell.ts";
 
@@ -14,6 +15,9 @@ export type ExecCredential = {
 
 /** A plugin that has just run has nothing newer to give. */
 const shortestPause = 10_000;
+
+/** Programs tell the reason of a failure last. */
+const longestReason = 1_000;
 
 const describeCluster = ({ server, serverName, isUnverified, authorities, proxy }: Context) => ({
   server,
@@ -41,8 +45,12 @@ const run = async (plugin: ExecPlugin, context: Context, kubeconfig: string) => 
     stdio: ["ignore", "pipe", "pipe"],
   });
 
-  // It may ask the user to log in somewhere, and wait for that.
-  child.stderr.setEncoding("utf8").on("data", tell);
+  let said = "";
+  child.stderr.setEncoding("utf8").on("data", (chunk: string) => {
+    said = (said + chunk).slice(-longestReason);
+    // It may ask the user to log in somewhere, and wait for that.
+    tell(chunk);
+  });
 
   const ended = new Promise<void>((settle, reject) => {
     child.once("error", ({ message }) =>
@@ -51,7 +59,11 @@ const run = async (plugin: ExecPlugin, context: Context, kubeconfig: string) => 
     child.once("close", (code, signal) =>
       code === 0
         ? settle()
-        : reject(new Error(`"${command}" failed with ${signal ?? `exit code ${code}`}`)),
+        : reject(
+            new Error(
+              `"${command}" failed with ${signal ?? `exit code ${code}`}\n${blankCredentials(said)}`.trim(),
+            ),
+          ),
     );
   });
   const [output] = await Promise.all([text(child.stdout), ended]);

@@ -144,16 +144,9 @@ it("writes no kubeconfig through a link that somebody has put in its place", asy
 describe("reaches the cluster as the user", () => {
   const everything = { verbs: ["*"], apiGroups: ["*"], resources: ["*"] };
 
-  /** Writes a kubeconfig with fields of the user's own, and answers what a list gives with it. */
-  const list = async (user: object, fields: object = {}) => {
-    const path = join(folder, "config");
-    const { server, login } = readKubeconfig(cluster.kubeconfig);
-    await writeKubeconfig(path, { name: "one", server, ca: login.ca });
-    const config = parse(readFileSync(path, "utf8"));
-    Object.assign(config.clusters[0].cluster, fields);
-    Object.assign(config.users[0].user, user);
-    await writeFile(path, stringify(config));
-    const { fetch } = await startProcesses(folder, path);
+  /** Answers what a list gives with such a kubeconfig. */
+  const list = async (user: object, fields?: object) => {
+    const { fetch } = await startProcesses(folder, await writeOwnKubeconfig(user, fields));
 
     return async () => (await fetch(`/api/v1/namespaces/${cluster.namespace}/secrets`)).status;
   };
@@ -225,25 +218,51 @@ describe("reaches the cluster as the user", () => {
   });
 });
 
-it("says why the user has no access, and connects once he has", async () => {
+/** Its user has the given fields, and its cluster may have further ones. */
+const writeOwnKubeconfig = async (user: object, fields: object = {}) => {
   const path = join(folder, "config");
   const { server, login } = readKubeconfig(cluster.kubeconfig);
-  const target = { name: "one", server, ca: login.ca };
-  await writeKubeconfig(path, target, { token: "expired" });
-  const { window, connect, getState } = await startProcesses(folder, path);
-  const whyNot = window.inject(whyClusterCouldNotConnectInjectionToken)(clusterId);
-  onTestFinished(autorun(() => whyNot.get()));
+  await writeKubeconfig(path, { name: "one", server, ca: login.ca });
+  const config = parse(readFileSync(path, "utf8"));
+  Object.assign(config.clusters[0].cluster, fields);
+  Object.assign(config.users[0].user, user);
+  await writeFile(path, stringify(config));
 
-  await expect(connect()).rejects.toThrow(
-    'Could not connect to cluster "some-cluster": auth-error',
-  );
-  expect(getState().status).toBe("access-denied");
-  await expect.poll(() => whyNot.get()).toBe("Unauthorized");
+  return path;
+};
 
-  await writeKubeconfig(path, target, login);
-  await connect();
-  expect(getState().status).toBe("access-granted");
-});
+it.each([
+  { user: { token: "expired" }, reason: "Unauthorized" },
+  {
+    user: {
+      exec: {
+        apiVersion: "client.authentication.k8s.io/v1",
+        command: "sh",
+        args: ["-c", "echo Log in by: login.example >&2; exit 1"],
+      },
+    },
+    reason: '"sh" failed with exit code 1\nLog in by: login.example',
+  },
+])(
+  "says why the user has no access, and connects once he has: $reason",
+  async ({ user, reason }) => {
+    const path = await writeOwnKubeconfig(user);
+    const { window, connect, getState } = await startProcesses(folder, path);
+    const whyNot = window.inject(whyClusterCouldNotConnectInjectionToken)(clusterId);
+    onTestFinished(autorun(() => whyNot.get()));
+
+    await expect(connect()).rejects.toThrow(
+      'Could not connect to cluster "some-cluster": auth-error',
+    );
+    expect(getState().status).toBe("access-denied");
+    await expect.poll(() => whyNot.get()).toBe(reason);
+
+    const { server, login } = readKubeconfig(cluster.kubeconfig);
+    await writeKubeconfig(path, { name: "one", server, ca: login.ca }, login);
+    await connect();
+    expect(getState().status).toBe("access-granted");
+  },
+);
 
 it("starts one new program for all when the one that reaches the cluster has died", async () => {
   const { connect, fetch } = await startProcesses(folder, cluster.kubeconfig);

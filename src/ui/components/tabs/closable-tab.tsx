@@ -57,7 +57,7 @@ export const closableTabStylesheet = asStylesheet({
   css: `
 .ClosableTab {
   flex: 0 1 auto;
-  min-width: 96px;
+  min-width: 136px;
   max-width: 240px;
   border-top: 2px solid transparent;
   border-right: 1px solid var(--borderFaintColor);

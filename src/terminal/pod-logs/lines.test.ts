@@ -19,13 +19,20 @@ it("makes the same lines of a log, wherever its pieces end", () => {
     "2026-03-01T10:00:00.000000001Z ",
     "2026-03-01T12:00:01.57+02:00 zwei Wörter\r",
     "2026-03-01T10:00:02Z last",
+    "unable to retrieve container logs",
   ].join("\n");
   const whole = parse("a", log);
 
-  expect(contentsOf(whole)).toEqual(["one \x1b[31mred\x1b[0m", "", "zwei Wörter", "last"]);
-  expect(whole.map(({ ordinal }) => ordinal)).toEqual([0, 1, 0, 0]);
+  expect(contentsOf(whole)).toEqual([
+    "one \x1b[31mred\x1b[0m",
+    "",
+    "zwei Wörter",
+    "last",
+    "unable to retrieve container logs",
+  ]);
+  expect(whole.map(({ ordinal }) => ordinal)).toEqual([0, 1, 0, 0, 1]);
   expect(whole.map(({ timestamp }) => timestamp.milliseconds - Date.UTC(2026, 2, 1, 10))).toEqual([
-    0, 0, 1570, 2000,
+    0, 0, 1570, 2000, 2000,
   ]);
 
   for (let length = 1; length < 40; length += 1) {
@@ -63,7 +70,10 @@ it("keeps what a container has written in its order, even where its times are no
 });
 
 it("keeps the newest lines, as many as fit", () => {
-  const lines = parse("a", "T 11\nT 22\nT 33\n");
+  const lines = parse(
+    "a",
+    ["11", "22", "33"].map((text) => `2026-03-01T10:00:00Z ${text}\n`).join(""),
+  );
 
   expect(contentsOf(keepNewest(lines, { mostLines: 2, mostCharacters: 100 }))).toEqual([
     "22",

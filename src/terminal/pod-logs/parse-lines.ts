@@ -2,6 +2,9 @@ import type { LogLine } from "./contracts.ts";
 
 type Source = Pick<LogLine, "podName" | "containerName">;
 
+/** Only what a node itself says has none, such as that it can't find a log. */
+const timeAtStart = /^\d{4}-\d\d-\d\dT\S+/;
+
 /**
  * Makes lines of what a container's log gives piece by piece, each line after its time. `end` gives a last
  * line that has no end yet.
@@ -26,13 +29,15 @@ export const createLineParser = (source: Source) => {
   };
 
   const parseLine = (line: string): LogLine => {
-    const blank = line.indexOf(" ");
-    const text = blank === -1 ? line : line.slice(0, blank);
+    const [time] = timeAtStart.exec(line) ?? [];
+    const text = time ?? previous?.text ?? new Date().toISOString();
     ordinal = text === previous?.text ? ordinal + 1 : 0;
     previous = text === previous?.text ? previous : { text, milliseconds: parseTime(text) };
     const end = line.endsWith("\r") ? -1 : undefined;
 
-    return { timestamp: previous, ...source, content: line.slice(text.length + 1, end), ordinal };
+    const content = line.slice(time === undefined ? 0 : time.length + 1, end);
+
+    return { timestamp: previous, ...source, content, ordinal };
   };
 
   return {

@@ -1,6 +1,6 @@
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import {
   isProductionInjectable,
@@ -31,27 +31,20 @@ import { type AppPathsState, appPathsStateInjectionToken } from "./state.ts";
 type PathToken = InjectionToken2<() => Promise<string>>;
 
 const getSettledPath = (token: PathToken, name: keyof AppPathsState) =>
-  getInjectable2({
+  getInjectable({
     id: token.id,
     injectionToken: token,
-    consumptions: [appPathsStateInjectionToken],
-    instantiate: (di) => {
-      const getState = di.inject(appPathsStateInjectionToken);
-
-      return async () => (await getState())[name];
-    },
+    instantiate: async (di) => (await di.inject(appPathsStateInjectionToken))[name],
   });
 
 const getPathBelow = (token: PathToken, folder: PathToken, name: string) =>
-  getInjectable2({
+  getInjectable({
     id: token.id,
     injectionToken: token,
-    consumptions: [folder, joinPathsInjectionToken],
-    instantiate: (di) => {
-      const getFolder = di.inject(folder);
-      const joinPaths = di.inject(joinPathsInjectionToken)();
+    instantiate: async (di) => {
+      const joinPaths = di.inject(joinPathsInjectionToken);
 
-      return async () => joinPaths(await getFolder(), name);
+      return joinPaths(await di.inject(folder), name);
     },
   });
 
@@ -88,31 +81,29 @@ export const pathToCustomKubeConfigInjectable = getInjectable2({
   },
 });
 
-export const directoryForBundledResourcesInjectable = getInjectable2({
+export const directoryForBundledResourcesInjectable = getInjectable({
   id: "directory-for-bundled-resources",
   injectionToken: directoryForBundledResourcesInjectionToken,
-  consumptions: [joinPathsInjectionToken],
   instantiate: (di) => {
-    const joinPaths = di.inject(joinPathsInjectionToken)();
-    const isProduction = di.inject(isProductionInjectable)();
-    const resourcesFolder = di.inject(ostrelResourcesDirInjectable)();
-    const platform = di.inject(normalizedPlatformInjectable)();
+    const joinPaths = di.inject(joinPathsInjectionToken);
+    const isProduction = di.inject(isProductionInjectable);
+    const resourcesFolder = di.inject(ostrelResourcesDirInjectable);
+    const platform = di.inject(normalizedPlatformInjectable);
 
-    return () =>
-      isProduction ? resourcesFolder : joinPaths(resourcesFolder, "binaries", "client", platform);
+    return isProduction
+      ? resourcesFolder
+      : joinPaths(resourcesFolder, "binaries", "client", platform);
   },
 });
 
-export const directoryForBundledBinariesInjectable = getInjectable2({
+export const directoryForBundledBinariesInjectable = getInjectable({
   id: "directory-for-bundled-binaries",
   injectionToken: directoryForBundledBinariesInjectionToken,
-  consumptions: [directoryForBundledResourcesInjectionToken, joinPathsInjectionToken],
   instantiate: (di) => {
-    const joinPaths = di.inject(joinPathsInjectionToken)();
-    const getResourcesFolder = di.inject(directoryForBundledResourcesInjectionToken);
-    const architecture = di.inject(normalizedPlatformArchitectureInjectable)();
+    const joinPaths = di.inject(joinPathsInjectionToken);
+    const architecture = di.inject(normalizedPlatformArchitectureInjectable);
 
-    return () => joinPaths(getResourcesFolder(), architecture);
+    return joinPaths(di.inject(directoryForBundledResourcesInjectionToken), architecture);
   },
 });
 

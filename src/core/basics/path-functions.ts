@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import { getFactInjectable, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import {
@@ -16,13 +16,12 @@ import {
 } from "./contracts.ts";
 import { createPaths } from "./paths.ts";
 
-const pathsInjectable = getInjectable2({
+const pathsInjectable = getInjectable({
   id: "paths",
-  consumptions: [platformFactsInjectionToken],
   instantiate: (di) => {
-    const getFacts = di.inject(platformFactsInjectionToken);
+    const { platform, workingFolder } = di.inject(platformFactsInjectionToken);
 
-    return () => createPaths(getFacts().platform, getFacts().workingFolder);
+    return createPaths(platform, workingFolder);
   },
 });
 
@@ -32,14 +31,10 @@ const getPathInjectable = <PathFunction>(
   injectionToken: InjectionToken2<() => PathFunction>,
   pick: (paths: Paths) => PathFunction,
 ) =>
-  getInjectable2({
+  getInjectable({
     id: injectionToken.id,
     injectionToken,
-    instantiate: (di) => {
-      const getPaths = di.inject(pathsInjectable);
-
-      return () => pick(getPaths());
-    },
+    instantiate: (di) => pick(di.inject(pathsInjectable)),
   });
 
 export const pathInjectables = getInjectableBunch([

@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
@@ -10,14 +10,13 @@ import {
   StatusCodeError,
 } from "./contracts.ts";
 
-export const fetchInjectable = getInjectable2({
+export const fetchInjectable = getInjectable({
   id: "fetch",
   injectionToken: fetchInjectionToken,
   causesSideEffects: true,
-  consumptions: [createNodeFetchHeadersInjectionToken],
-  instantiate: (di) => () => {
-    const createHeaders = di.inject(createNodeFetchHeadersInjectionToken)();
-    const request = di.inject(legacyFetchInjectable)();
+  instantiate: (di) => {
+    const createHeaders = di.inject(createNodeFetchHeadersInjectionToken);
+    const request = di.inject(legacyFetchInjectable);
 
     return withTryForResult(async (address: string, init: RequestInit = {}) => {
       const method = (init.method ?? "GET").toUpperCase();

@@ -1,11 +1,10 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { createNodeFetchHeadersInjectionToken } from "./contracts.ts";
 
-export const createNodeFetchHeadersInjectable = getInjectable2({
+export const createNodeFetchHeadersInjectable = getInjectable({
   id: "create-node-fetch-headers",
   injectionToken: createNodeFetchHeadersInjectionToken,
   instantiate:
-    () =>
     () =>
     (...sources) => {
       const headers = new Headers();

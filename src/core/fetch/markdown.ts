@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
   fetchInjectionToken,
@@ -6,13 +6,12 @@ import {
   htmlToMarkdownInjectable,
 } from "./contracts.ts";
 
-export const fetchTextOrHtmlAsMarkdownInjectable = getInjectable2({
+export const fetchTextOrHtmlAsMarkdownInjectable = getInjectable({
   id: "fetch-text-or-html-as-markdown",
   injectionToken: fetchTextOrHtmlAsMarkdownInjectionToken,
-  consumptions: [fetchInjectionToken],
-  instantiate: (di) => () => {
-    const fetch = di.inject(fetchInjectionToken)();
-    const htmlToMarkdown = di.inject(htmlToMarkdownInjectable)();
+  instantiate: (di) => {
+    const fetch = di.inject(fetchInjectionToken);
+    const htmlToMarkdown = di.inject(htmlToMarkdownInjectable);
 
     return async (address, init) => {
       const response = unwrapResult(await fetch(address, init));

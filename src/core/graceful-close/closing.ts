@@ -1,5 +1,5 @@
 import { onClosingOfApplicationInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { runManyDecoratorInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
@@ -9,14 +9,11 @@ import { disposerStateInjectable, type WorkItem } from "./disposer-state.ts";
 const longestWait = 5_000;
 
 /** Does all work at once, and fails only when nothing is left to wait for. Begins when it is first injected. */
-export const closingRunInjectable = getInjectable2({
+export const closingRunInjectable = getInjectable({
   id: "closing-run",
-  consumptions: [logWarningInjectionToken, logErrorInjectionToken],
-  instantiate: (di) => {
-    const getState = di.inject(disposerStateInjectable);
-    const logWarning = di.inject(logWarningInjectionToken)();
-    const logError = di.inject(logErrorInjectionToken)();
-
+  instantiate: async (di) => {
+    const logWarning = di.inject(logWarningInjectionToken);
+    const logError = di.inject(logErrorInjectionToken);
     const dispose = async ({ workId, disposer }: WorkItem) => {
       try {
         const work = Promise.try(disposer);
@@ -34,27 +31,21 @@ export const closingRunInjectable = getInjectable2({
       }
     };
 
-    return async () => {
-      // Disposers may add work. That is not for this run, which would never end.
-      const items = Array.from(getState().values());
-      const outcomes = await Promise.allSettled(items.map(dispose));
-      const failure = outcomes.find(isPromiseSettledRejected);
+    // Disposers may add work. That is not for this run, which would never end.
+    const items = Array.from(di.inject(disposerStateInjectable).values());
+    const outcomes = await Promise.allSettled(items.map(dispose));
+    const failure = outcomes.find(isPromiseSettledRejected);
 
-      if (failure) {
-        throw failure.reason;
-      }
-    };
+    if (failure) {
+      throw failure.reason;
+    }
   },
 });
 
-export const disposeOnCloseOfApplicationInjectable = getInjectable2({
+export const disposeOnCloseOfApplicationInjectable = getInjectable({
   id: "dispose-on-close-of-application",
   injectionToken: onClosingOfApplicationInjectionToken,
-  instantiate: (di) => {
-    const getClosingRun = di.inject(closingRunInjectable);
-
-    return () => ({ run: () => getClosingRun() });
-  },
+  instantiate: (di) => ({ run: () => di.inject(closingRunInjectable) }),
 });
 
 /**

@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { globalDisposers } from "./contracts.ts";
@@ -12,9 +12,9 @@ type DisposerState = {
   readonly values: () => Iterable<WorkItem>;
 };
 
-export const disposerStateInjectable = getInjectable2({
+export const disposerStateInjectable = getInjectable({
   id: "disposer-state",
-  instantiate: () => (): DisposerState => new Set<WorkItem>(),
+  instantiate: (): DisposerState => new Set<WorkItem>(),
 });
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({

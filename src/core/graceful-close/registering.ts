@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   involveInGracefulCloseOfApplicationInjectionToken,
@@ -6,45 +6,40 @@ import {
 } from "./contracts.ts";
 import { disposerStateInjectable } from "./disposer-state.ts";
 
-export const involveInGracefulCloseOfApplicationInjectable = getInjectable2({
+export const involveInGracefulCloseOfApplicationInjectable = getInjectable({
   id: "involve-in-graceful-close-of-application",
   injectionToken: involveInGracefulCloseOfApplicationInjectionToken,
-  instantiate: (di) => {
-    const getState = di.inject(disposerStateInjectable);
+  instantiate: (di) => (workId, disposer) => {
+    const item = { workId, disposer };
+    di.inject(disposerStateInjectable).add(item);
 
-    return () => (workId, disposer) => {
-      const item = { workId, disposer };
-      getState().add(item);
-
-      return () => {
-        getState().delete(item);
-      };
+    return () => {
+      di.inject(disposerStateInjectable).delete(item);
     };
   },
 });
 
-export const withAutoDisposeInjectable = getInjectable2({
+export const withAutoDisposeInjectable = getInjectable({
   id: "with-auto-dispose",
   injectionToken: withAutoDisposeInjectionToken,
-  consumptions: [involveInGracefulCloseOfApplicationInjectionToken],
-  instantiate: (di) => {
-    const getInvolve = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+  instantiate:
+    (di) =>
+    <Arguments extends readonly unknown[]>(start: (...args: Arguments) => Disposer) =>
+    (...args: Arguments) => {
+      const dispose = start(...args);
 
-    return () =>
-      <Arguments extends readonly unknown[]>(start: (...args: Arguments) => Disposer) =>
-      (...args: Arguments) => {
-        const dispose = start(...args);
+      const disposeAndWithdraw = () => {
+        const outcome = dispose();
+        withdraw();
 
-        const disposeAndWithdraw = () => {
-          const outcome = dispose();
-          withdraw();
-
-          return outcome;
-        };
-
-        const withdraw = getInvolve()("with-auto-dispose(unknown)", disposeAndWithdraw);
-
-        return disposeAndWithdraw;
+        return outcome;
       };
-  },
+
+      const withdraw = di.inject(involveInGracefulCloseOfApplicationInjectionToken)(
+        "with-auto-dispose(unknown)",
+        disposeAndWithdraw,
+      );
+
+      return disposeAndWithdraw;
+    },
 });

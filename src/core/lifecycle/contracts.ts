@@ -1,4 +1,4 @@
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 
 export const loadingOfApplicationInjectable = getInjectable({
   id: "loading-of-application",
@@ -9,10 +9,10 @@ export const loadingOfApplicationInjectable = getInjectable({
   },
 });
 
-export const waitUntilApplicationHasLoadedInjectable = getInjectable2({
+export const waitUntilApplicationHasLoadedInjectable = getInjectable({
   id: "wait-until-application-has-loaded",
-  instantiate: (di) => () => {
-    const { loaded } = di.inject(loadingOfApplicationInjectable)();
+  instantiate: (di) => {
+    const { loaded } = di.inject(loadingOfApplicationInjectable);
 
     return () => loaded;
   },

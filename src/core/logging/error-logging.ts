@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { errorIs, withDecoratorFor } from "#core/utilities/functions/decorators.ts";
 import {
@@ -7,12 +7,11 @@ import {
   withErrorLoggingUnlessInjectionToken,
 } from "./contracts.ts";
 
-export const withErrorLoggingForInjectable = getInjectable2({
+export const withErrorLoggingForInjectable = getInjectable({
   id: "with-error-logging-for",
   injectionToken: withErrorLoggingForInjectionToken,
-  consumptions: [logErrorInjectionToken],
-  instantiate: (di) => () => {
-    const logError = di.inject(logErrorInjectionToken)();
+  instantiate: (di) => {
+    const logError = di.inject(logErrorInjectionToken);
 
     return <Known extends readonly unknown[]>(getMessage: (...args: Known) => string) =>
       withDecoratorFor({
@@ -21,12 +20,11 @@ export const withErrorLoggingForInjectable = getInjectable2({
   },
 });
 
-export const withErrorLoggingUnlessInjectable = getInjectable2({
+export const withErrorLoggingUnlessInjectable = getInjectable({
   id: "with-error-logging-unless",
   injectionToken: withErrorLoggingUnlessInjectionToken,
-  consumptions: [logErrorInjectionToken],
-  instantiate: (di) => () => {
-    const logError = di.inject(logErrorInjectionToken)();
+  instantiate: (di) => {
+    const logError = di.inject(logErrorInjectionToken);
 
     return (errorClass) =>
       withDecoratorFor({

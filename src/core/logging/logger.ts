@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { isPromise } from "#core/utilities/promises/promises.ts";
 import {
   type Log,
@@ -61,11 +61,10 @@ export const loggerInjectable = getInjectable2({
 });
 
 const getLogInjectable = (level: LogLevel, injectionToken: typeof logErrorInjectionToken) =>
-  getInjectable2({
+  getInjectable({
     id: injectionToken.id,
     injectionToken,
-    consumptions: [loggerInjectionToken],
-    instantiate: (di) => () => di.inject(loggerInjectionToken)()[level],
+    instantiate: (di) => di.inject(loggerInjectionToken)[level],
   });
 
 export const logErrorInjectable = getLogInjectable("error", logErrorInjectionToken);

@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import {
   type EnvironmentVariables,
@@ -34,15 +34,10 @@ export const environmentVariableAccessInjectable = getInjectable2({
   },
 });
 
-export const environmentVariablesInjectable = getInjectable2({
+export const environmentVariablesInjectable = getInjectable({
   id: "environment-variables",
   injectionToken: environmentVariablesInjectionToken,
-  consumptions: [environmentVariableAccessInjectionToken],
-  instantiate: (di) => {
-    const getAccess = di.inject(environmentVariableAccessInjectionToken);
-
-    return () => getAccess().getAll();
-  },
+  instantiate: (di) => di.inject(environmentVariableAccessInjectionToken).getAll(),
 });
 
 export const environmentVariableInjectable2 = getInjectable2({

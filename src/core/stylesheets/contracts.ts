@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
 /** A stylesheet is in the page while its feature is registered. Its id is unique among all. */
@@ -11,8 +11,8 @@ export const stylesheetInjectionToken = getInjectionToken2<() => Stylesheet>({
 
 /** An injectable that contributes the stylesheet while it is registered. */
 export const asStylesheet = (stylesheet: Stylesheet) =>
-  getInjectable2({
+  getInjectable({
     id: `stylesheet-${stylesheet.id}`,
     injectionToken: stylesheetInjectionToken,
-    instantiate: () => () => stylesheet,
+    instantiate: () => stylesheet,
   });

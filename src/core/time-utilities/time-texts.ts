@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { computedIntervalInjectionToken } from "#core/timers/contracts.ts";
 import {
   formatAsExactTimeInjectionToken,
@@ -7,79 +7,66 @@ import {
 } from "./contracts.ts";
 
 /** The time by now. Observers are told of it every second. */
-export const getNowInjectable = getInjectable2({
+export const getNowInjectable = getInjectable({
   id: "get-now",
-  consumptions: [computedIntervalInjectionToken],
-  instantiate: (di) => {
-    const getClock = di.inject(computedIntervalInjectionToken);
+  instantiate: (di) => () => {
+    // The clock stands still while nobody observes it.
+    di.inject(computedIntervalInjectionToken, 1_000).get();
 
-    return () => () => {
-      // The clock stands still while nobody observes it.
-      getClock(1_000).get();
-
-      return Date.now();
-    };
+    return Date.now();
   },
 });
 
-export const formatAsExactTimeInjectable = getInjectable2({
+export const formatAsExactTimeInjectable = getInjectable({
   id: "format-as-exact-time",
   injectionToken: formatAsExactTimeInjectionToken,
-  instantiate: (di) => {
-    const getGetNow = di.inject(getNowInjectable);
+  instantiate: (di) => (time) => {
+    // The days are those of the time zone that the given time is in.
+    const now = di.inject(getNowInjectable)();
 
-    return () => (time) => {
-      // The days are those of the time zone that the given time is in.
-      const now = getGetNow()();
+    if (time.isSame(now, "day")) {
+      return time.format("[Today at] h:mm A");
+    }
 
-      if (time.isSame(now, "day")) {
-        return time.format("[Today at] h:mm A");
-      }
+    const dayBefore = time.startOf("day").subtract(1, "millisecond");
 
-      const dayBefore = time.startOf("day").subtract(1, "millisecond");
-
-      return time.format(
-        dayBefore.isSame(now, "day") ? "[Tomorrow at] h:mm A" : "DD/MM/YYYY [at] h:mm A",
-      );
-    };
+    return time.format(
+      dayBefore.isSame(now, "day") ? "[Tomorrow at] h:mm A" : "DD/MM/YYYY [at] h:mm A",
+    );
   },
 });
 
 const write = (count: number, unit: string) =>
   count > 0 && `${count} ${unit}${count === 1 ? "" : "s"}`;
 
-export const formatAsRelativeTimeInjectable = getInjectable2({
+export const formatAsRelativeTimeInjectable = getInjectable({
   id: "format-as-relative-time",
   injectionToken: formatAsRelativeTimeInjectionToken,
-  instantiate: (di) => {
-    const getGetNow = di.inject(getNowInjectable);
+  instantiate: (di) => (time) => {
+    const milliseconds = time ? dayjs(time).valueOf() - di.inject(getNowInjectable)() : 0;
 
-    return () => (time) => {
-      const milliseconds = time ? dayjs(time).valueOf() - getGetNow()() : 0;
+    if (!(milliseconds > 0)) {
+      return "N/A";
+    }
 
-      if (!(milliseconds > 0)) {
-        return "N/A";
-      }
+    const seconds = Math.floor(milliseconds / 1_000);
+    const minutes = Math.floor(seconds / 60);
+    const hours = Math.floor(minutes / 60);
+    const days = Math.floor(hours / 24);
 
-      const seconds = Math.floor(milliseconds / 1_000);
-      const minutes = Math.floor(seconds / 60);
-      const hours = Math.floor(minutes / 60);
-      const days = Math.floor(hours / 24);
+    if (seconds === 0) {
+      return "In less than 1 second";
+    }
 
-      if (seconds === 0) {
-        return "In less than 1 second";
-      }
-
-      return [
-        "In",
-        hours > 0 && "about",
-        write(days, "day"),
-        write(hours % 24, "hour"),
-        days === 0 && write(minutes % 60, "minute"),
-        hours === 0 && write(seconds % 60, "second"),
-      ]
-        .filter(Boolean)
-        .join(" ");
-    };
+    return [
+      "In",
+      hours > 0 && "about",
+      write(days, "day"),
+      write(hours % 24, "hour"),
+      days === 0 && write(minutes % 60, "minute"),
+      hours === 0 && write(seconds % 60, "second"),
+    ]
+      .filter(Boolean)
+      .join(" ");
   },
 });

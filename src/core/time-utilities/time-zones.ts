@@ -1,16 +1,16 @@
 import dayjs from "dayjs";
 import timezone from "dayjs/plugin/timezone.js";
 import utc from "dayjs/plugin/utc.js";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { convertToTimeZoneInjectionToken, getTimeZoneOffsetInjectionToken } from "./contracts.ts";
 
 dayjs.extend(utc);
 dayjs.extend(timezone);
 
-export const convertToTimeZoneInjectable = getInjectable2({
+export const convertToTimeZoneInjectable = getInjectable({
   id: "convert-to-time-zone",
   injectionToken: convertToTimeZoneInjectionToken,
-  instantiate: () => () => (time, timeZone) => {
+  instantiate: () => (time, timeZone) => {
     // The moment alone: a given date-time keeps the time zone that it is in.
     const moment = dayjs(dayjs(time).valueOf());
 
@@ -18,8 +18,8 @@ export const convertToTimeZoneInjectable = getInjectable2({
   },
 });
 
-export const getTimeZoneOffsetInjectable = getInjectable2({
+export const getTimeZoneOffsetInjectable = getInjectable({
   id: "get-time-zone-offset",
   injectionToken: getTimeZoneOffsetInjectionToken,
-  instantiate: () => () => (timeZone) => dayjs().tz(timeZone).format("Z"),
+  instantiate: () => (timeZone) => dayjs().tz(timeZone).format("Z"),
 });

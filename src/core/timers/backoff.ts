@@ -1,5 +1,5 @@
 import { invariant } from "es-toolkit";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { createAbortError, isAbortError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
@@ -24,31 +24,26 @@ const withDefaults = ({
   return { initialTimeout, scaleFactor, maxAttempts, ...others };
 };
 
-export const backoffCallerInjectable = getInjectable2({
+export const backoffCallerInjectable = getInjectable({
   id: "backoff-caller",
   injectionToken: backoffCallerInjectionToken,
-  consumptions: [delayInjectionToken],
-  instantiate: (di) => {
-    const getDelay = di.inject(delayInjectionToken);
+  instantiate: (di) => async (call, options) => {
+    const { initialTimeout, scaleFactor, maxAttempts, onIntermediateError, signal } =
+      withDefaults(options);
 
-    return () => async (call, options) => {
-      const { initialTimeout, scaleFactor, maxAttempts, onIntermediateError, signal } =
-        withDefaults(options);
+    for (let attempt = 1; ; attempt += 1) {
+      const outcome = await call();
 
-      for (let attempt = 1; ; attempt += 1) {
-        const outcome = await call();
-
-        if (outcome.isOk || isAbortError(outcome.error) || attempt === maxAttempts) {
-          return outcome;
-        }
-
-        onIntermediateError?.(outcome.error, attempt);
-        await getDelay()(initialTimeout * scaleFactor ** (attempt - 1), signal);
-
-        if (signal.aborted) {
-          return result.error(createAbortError());
-        }
+      if (outcome.isOk || isAbortError(outcome.error) || attempt === maxAttempts) {
+        return outcome;
       }
-    };
+
+      onIntermediateError?.(outcome.error, attempt);
+      await di.inject(delayInjectionToken)(initialTimeout * scaleFactor ** (attempt - 1), signal);
+
+      if (signal.aborted) {
+        return result.error(createAbortError());
+      }
+    }
   },
 });

@@ -1,5 +1,5 @@
 import { computed, observable, onBecomeObserved, onBecomeUnobserved, runInAction } from "mobx";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   computedDayIntervalInjectionToken,
@@ -31,24 +31,14 @@ export const computedIntervalInjectable = getInjectable2({
   },
 });
 
-export const computedMinuteIntervalInjectable = getInjectable2({
+export const computedMinuteIntervalInjectable = getInjectable({
   id: "computed-minute-interval",
   injectionToken: computedMinuteIntervalInjectionToken,
-  consumptions: [computedIntervalInjectionToken],
-  instantiate: (di) => {
-    const getClock = di.inject(computedIntervalInjectionToken);
-
-    return () => getClock(60_000);
-  },
+  instantiate: (di) => di.inject(computedIntervalInjectionToken, 60_000),
 });
 
-export const computedDayIntervalInjectable = getInjectable2({
+export const computedDayIntervalInjectable = getInjectable({
   id: "computed-day-interval",
   injectionToken: computedDayIntervalInjectionToken,
-  consumptions: [computedIntervalInjectionToken],
-  instantiate: (di) => {
-    const getClock = di.inject(computedIntervalInjectionToken);
-
-    return () => getClock(24 * 60 * 60_000);
-  },
+  instantiate: (di) => di.inject(computedIntervalInjectionToken, 24 * 60 * 60_000),
 });

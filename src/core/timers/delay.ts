@@ -1,33 +1,28 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "./contracts.ts";
 
-export const delayInjectable = getInjectable2({
+export const delayInjectable = getInjectable({
   id: "delay",
   injectionToken: delayInjectionToken,
-  consumptions: [setControlledTimeoutInjectionToken],
-  instantiate: (di) => {
-    const getSetTimeout = di.inject(setControlledTimeoutInjectionToken);
+  instantiate: (di) => (milliseconds, signal) =>
+    new Promise((resolve) => {
+      if (signal?.aborted) {
+        resolve();
 
-    return () => (milliseconds, signal) =>
-      new Promise((resolve) => {
-        if (signal?.aborted) {
+        return;
+      }
+
+      const cancel = di.inject(setControlledTimeoutInjectionToken)(() => {
+        stopListening?.();
+        resolve();
+      }, milliseconds);
+
+      const stopListening =
+        signal &&
+        onAbort(signal, () => {
+          cancel();
           resolve();
-
-          return;
-        }
-
-        const cancel = getSetTimeout()(() => {
-          stopListening?.();
-          resolve();
-        }, milliseconds);
-
-        const stopListening =
-          signal &&
-          onAbort(signal, () => {
-            cancel();
-            resolve();
-          });
-      });
-  },
+        });
+    }),
 });

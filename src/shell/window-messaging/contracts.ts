@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import type { FactoryOf } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
@@ -148,11 +148,11 @@ const getListenerBunch = <Handler extends AnyFunction>(
 
   return getInjectableBunch({
     _private: getInjectableBunch({ handler: handlerInjectable }),
-    listener: getInjectable2({
+    listener: getInjectable({
       id: `${kind}-${id}`,
       injectionToken,
       tags: windowOnlyTagsFor(windows),
-      instantiate: (di) => () => ({ channel, handler: di.inject(handlerInjectable)() }),
+      instantiate: (di) => ({ channel, handler: di.inject(handlerInjectable) }),
     }),
   });
 };
@@ -214,11 +214,11 @@ export const getWindowComputedChannelProviderInjectableBunch = <
 
   return getInjectableBunch({
     _private: getInjectableBunch({ provide: provideInjectable }),
-    provider: getInjectable2({
+    provider: getInjectable({
       id: providerId,
       injectionToken: windowComputedChannelProviderInjectionToken,
       tags: windowOnlyTagsFor(windows),
-      instantiate: (di) => () => ({ channel, provide: di.inject(provideInjectable)() }),
+      instantiate: (di) => ({ channel, provide: di.inject(provideInjectable) }),
     }),
   });
 };

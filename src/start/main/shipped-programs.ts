@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { ostrelK8sProxyBinaryChecksumInjectionToken } from "#kube/connection/main/contracts.ts";
 import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
 import { kubectlBinaryChecksumInjectionToken } from "#kube/kubectl/contracts.ts";
@@ -11,10 +11,10 @@ const getChecksums = (name: string, injectionToken: typeof helmBinaryChecksumInj
     programs
       .filter(({ program }) => program === name)
       .map(({ platform, architecture, sha256 }) =>
-        getInjectable2({
+        getInjectable({
           id: `${name}-checksum-for-${platform}-${architecture}`,
           injectionToken: injectionToken.for(platform).for(architecture),
-          instantiate: () => () => sha256,
+          instantiate: () => sha256,
         }),
       ),
   );

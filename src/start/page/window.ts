@@ -3,7 +3,7 @@ import "./react-hook.ts";
 import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
@@ -33,20 +33,20 @@ const start = async () => {
   const di = createContainer("window");
   di.permitSideEffects();
   di.register(
-    getInjectable2({
+    getInjectable({
       id: "page-services",
       injectionToken: pageServicesInjectionToken,
-      instantiate: () => () => services,
+      instantiate: () => services,
     }),
-    getInjectable2({
+    getInjectable({
       id: "main-process",
       injectionToken: mainProcessInjectionToken,
-      instantiate: () => () => mainProcess,
+      instantiate: () => mainProcess,
     }),
-    getInjectable2({
+    getInjectable({
       id: "platform-facts",
       injectionToken: platformFactsInjectionToken,
-      instantiate: () => () => facts,
+      instantiate: () => facts,
     }),
     getInjectable({
       id: "first-answers",

@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   bundledCertificatesInjectionToken,
   getCAsInjectionToken,
@@ -29,19 +29,18 @@ WD9f
 -----END CERTIFICATE-----
 `;
 
-export const bundledCertificatesInjectable = getInjectable2({
+export const bundledCertificatesInjectable = getInjectable({
   id: "bundled-certificates",
   injectionToken: bundledCertificatesInjectionToken,
-  instantiate: () => () => [globalSignRoot],
+  instantiate: () => [globalSignRoot],
 });
 
-export const getCasInjectable = getInjectable2({
+export const getCasInjectable = getInjectable({
   id: "get-cas",
   injectionToken: getCAsInjectionToken,
-  consumptions: [bundledCertificatesInjectionToken],
-  instantiate: (di) => () => {
-    const requestSystemCAs = di.inject(requestSystemCAsInjectionToken)();
-    const bundledCertificates = di.inject(bundledCertificatesInjectionToken)();
+  instantiate: (di) => {
+    const requestSystemCAs = di.inject(requestSystemCAsInjectionToken);
+    const bundledCertificates = di.inject(bundledCertificatesInjectionToken);
 
     return async () => {
       const systemCAs = await requestSystemCAs();

@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
@@ -13,22 +13,17 @@ import {
   runKubectlInjectionToken,
 } from "./contracts.ts";
 
-export const runCliCommandInjectable = getInjectable2({
+export const runCliCommandInjectable = getInjectable({
   id: "run-cli-command",
   injectionToken: runCliCommandInjectionToken,
-  consumptions: [cliExecuteInjectionToken],
-  instantiate: (di) => {
-    const getCliExecute = di.inject(cliExecuteInjectionToken);
+  instantiate: (di) => async (command, options) => {
+    const outcome = await di.inject(cliExecuteInjectionToken)(command, options);
 
-    return () => async (command, options) => {
-      const outcome = await getCliExecute()(command, options);
+    if (!outcome.isOk) {
+      throw new Error(outcome.error.message);
+    }
 
-      if (!outcome.isOk) {
-        throw new Error(outcome.error.message);
-      }
-
-      return outcome.value;
-    };
+    return outcome.value;
   },
 });
 

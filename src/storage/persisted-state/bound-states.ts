@@ -1,5 +1,5 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   type MessageChannel,
@@ -25,9 +25,9 @@ type BoundState = {
 };
 
 /** The local states of this process that follow persisted values. */
-export const boundStatesInjectable = getInjectable2({
+export const boundStatesInjectable = getInjectable({
   id: "bound-states",
-  instantiate: () => () => new Set<BoundState>(),
+  instantiate: () => new Set<BoundState>(),
 });
 
 /** Binds a local state to a key, once for each pair of them. */
@@ -62,12 +62,12 @@ export const bindStateInjectable = getInjectable2({
   },
 });
 
-export const letGoOfStateInjectable = getInjectable2({
+export const letGoOfStateInjectable = getInjectable({
   id: "let-go-of-state",
   instantiate: (di) => {
-    const boundStates = di.inject(boundStatesInjectable)();
+    const boundStates = di.inject(boundStatesInjectable);
 
-    return () => (state: PersistableState) => {
+    return (state: PersistableState) => {
       for (const boundState of boundStates) {
         if (boundState.state === state) {
           boundStates.delete(boundState);

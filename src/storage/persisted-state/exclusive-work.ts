@@ -1,18 +1,13 @@
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getSharedStream } from "#core/shared-functions/contracts.ts";
 import { untilPersistedChannel } from "./channels.ts";
 import { runExclusivelyInjectionToken, untilPersistedInjectionToken } from "./contracts.ts";
 
-export const untilPersistedInjectable = getInjectable2({
+export const untilPersistedInjectable = getInjectable({
   id: "until-persisted",
   injectionToken: untilPersistedInjectionToken,
-  consumptions: [requestFromChannelInjectionToken],
-  instantiate: (di) => {
-    const getRequest = di.inject(requestFromChannelInjectionToken);
-
-    return () => () => getRequest()(untilPersistedChannel);
-  },
+  instantiate: (di) => () => di.inject(requestFromChannelInjectionToken)(untilPersistedChannel),
 });
 
 /** Yields once this process has the lock. It has it until the signal aborts, or its page is gone. */

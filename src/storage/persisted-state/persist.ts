@@ -1,18 +1,13 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken, persistInjectionToken } from "./contracts.ts";
 
-export const persistInjectable = getInjectable2({
+export const persistInjectable = getInjectable({
   id: "persist",
   injectionToken: persistInjectionToken,
-  consumptions: [getPersistedInjectionToken],
-  instantiate: (di) => {
-    const getGetPersisted = di.inject(getPersistedInjectionToken);
+  instantiate: (di) => async (storageKey, localState) => {
+    const persisted = di.inject(getPersistedInjectionToken)(storageKey, localState);
+    await persisted.promise();
 
-    return () => async (storageKey, localState) => {
-      const persisted = getGetPersisted()(storageKey, localState);
-      await persisted.promise();
-
-      return persisted.letGo;
-    };
+    return persisted.letGo;
   },
 });

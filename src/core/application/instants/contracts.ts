@@ -1,7 +1,7 @@
 import type { Runnable } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { type AnyToken, getInjectionToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
@@ -94,11 +94,10 @@ export const getInstantInjectableBunch = <
     },
   });
 
-  const leaving = getInjectable2({
+  const leaving = getInjectable({
     id: `${id}-leaving`,
     injectionToken: instancePurgeCallbackToken.for(instant),
     instantiate:
-      () =>
       () =>
       ({ instance }) =>
         leaveByInstance.get(instance)?.(),

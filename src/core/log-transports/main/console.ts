@@ -1,4 +1,4 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   type LogLevel,
   type LogTransport,
@@ -13,25 +13,24 @@ import { noop } from "#core/utilities/values/defined.ts";
 import { formatForConsole } from "./console-format.ts";
 
 /** How much the console is told: what `LOG_LEVEL` says, when it names a level. */
-export const logLevelInjectable = getInjectable2({
+export const logLevelInjectable = getInjectable({
   id: "log-level",
   causesSideEffects: true,
-  consumptions: [environmentVariableInjectionToken2],
-  instantiate: (di) => (): LogLevel => {
-    const asked = di.inject(environmentVariableInjectionToken2)("LOG_LEVEL").get()?.toLowerCase();
+  instantiate: (di): LogLevel => {
+    const asked = di.inject(environmentVariableInjectionToken2, "LOG_LEVEL").get()?.toLowerCase();
 
     return (
       logLevels.find((level) => level === asked) ??
-      (di.inject(isDebuggingInjectable)() ? "debug" : "info")
+      (di.inject(isDebuggingInjectable) ? "debug" : "info")
     );
   },
 });
 
-export const consoleLoggerTransportInjectable = getInjectable2({
+export const consoleLoggerTransportInjectable = getInjectable({
   id: "console-logger-transport",
   injectionToken: loggerTransportInjectionToken,
   causesSideEffects: true,
-  instantiate: (di) => (): LogTransport => {
+  instantiate: (di): LogTransport => {
     let timeOfLast: number | undefined;
 
     // Nobody may read any more, as when the program has ended that started us. That is no reason to end.
@@ -40,7 +39,7 @@ export const consoleLoggerTransportInjectable = getInjectable2({
     }
 
     return {
-      level: di.inject(logLevelInjectable)(),
+      level: di.inject(logLevelInjectable),
       log: (entry) => {
         console.log(formatForConsole(entry, entry.time - (timeOfLast ?? entry.time)));
         timeOfLast = entry.time;

@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { directoryForLogsInjectionToken } from "#core/application-paths/contracts.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { type LogTransport, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
@@ -9,15 +9,14 @@ import { formatForFile } from "./file-format.ts";
 import { createRotatingFile } from "./rotating-file.ts";
 
 /** The folder that only this run of the application writes its logs to. */
-export const appInstanceDirectoryInjectable = getInjectable2({
+export const appInstanceDirectoryInjectable = getInjectable({
   id: "app-instance-directory",
   causesSideEffects: true,
-  consumptions: [directoryForLogsInjectionToken],
-  instantiate: (di) => async () => {
+  instantiate: async (di) => {
     // Not every file system takes a colon.
     const start = new Date().toISOString().replaceAll(":", "-");
 
-    return join(await di.inject(directoryForLogsInjectionToken)(), start);
+    return join(await di.inject(directoryForLogsInjectionToken), start);
   },
 });
 
@@ -39,10 +38,10 @@ export const fileTransportInjectable = getInjectable2({
   },
 });
 
-export const fileLoggerTransportInjectable = getInjectable2({
+export const fileLoggerTransportInjectable = getInjectable({
   id: "file-logger-transport",
   injectionToken: loggerTransportInjectionToken,
-  instantiate: (di) => () => di.inject(fileTransportInjectable)("ostrel-main.log"),
+  instantiate: (di) => di.inject(fileTransportInjectable, "ostrel-main.log"),
 });
 
 /** All windows share one file. */

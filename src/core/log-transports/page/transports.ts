@@ -1,14 +1,14 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { type LogTransport, loggerTransportInjectionToken } from "#core/logging/contracts.ts";
 import { toPrintable } from "#core/utilities/texts/printable.ts";
 import { ipcFileLoggerChannel } from "../window-entries.ts";
 
-export const browserLoggerTransportInjectable = getInjectable2({
+export const browserLoggerTransportInjectable = getInjectable({
   id: "browser-logger-transport",
   injectionToken: loggerTransportInjectionToken,
   causesSideEffects: true,
-  instantiate: () => (): LogTransport => ({
+  instantiate: (): LogTransport => ({
     level: "info",
     log: ({ level, message, data }) =>
       console[level === "silly" ? "debug" : level](message, ...data),
@@ -16,16 +16,15 @@ export const browserLoggerTransportInjectable = getInjectable2({
 });
 
 /** Takes entries to the main process, which writes them to a file. */
-export const ipcLogTransportInjectable = getInjectable2({
+export const ipcLogTransportInjectable = getInjectable({
   id: "renderer-file-logger-transport",
   injectionToken: loggerTransportInjectionToken,
-  consumptions: [mainProcessInjectionToken],
-  instantiate: (di) => (): LogTransport => ({
+  instantiate: (di): LogTransport => ({
     level: "info",
     log: (entry) =>
       // Messages of the usual kind would also go to every window.
       di
-        .inject(mainProcessInjectionToken)()
+        .inject(mainProcessInjectionToken)
         .send(ipcFileLoggerChannel.id, { ...entry, data: entry.data.map(toPrintable) }),
   }),
 });

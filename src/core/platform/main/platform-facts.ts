@@ -4,7 +4,7 @@ import { release, tmpdir, type } from "node:os";
 import { dirname, join } from "node:path";
 import { applicationInformationToken } from "#core/application/contracts.ts";
 import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { homeFolder } from "#desktop/main/system/base-folders.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
@@ -19,46 +19,41 @@ import { platformFactsForTests } from "../substitutes.ts";
 /** The sources and the build lie at different depths below the manifest. */
 const findApplicationFolder = () => dirname(findPackageJSON(".", import.meta.dirname) ?? "");
 
-export const platformFactsInjectable = getInjectable2({
+export const platformFactsInjectable = getInjectable({
   id: "platform-facts",
   injectionToken: platformFactsInjectionToken,
-  consumptions: [applicationInformationToken],
   causesSideEffects: true,
-  instantiate: (di) => {
-    const getApplicationInformation = di.inject(applicationInformationToken);
+  instantiate: (di): PlatformFacts => {
+    const { version, productName, bundledKubectlVersion } = di.inject(applicationInformationToken);
 
-    return (): PlatformFacts => {
-      const { version, productName, bundledKubectlVersion } = getApplicationInformation();
-
-      return {
-        platform: process.platform as OperatingSystem,
-        architecture: process.arch,
-        nodeEnv: process.env.OSTREL_ENV === "development" ? "development" : "production",
-        isSnapPackage: process.env.SNAP !== undefined,
-        isDebugging: getDebuggerUrl() !== undefined,
-        isSafeMode: createCommandLine().hasSwitch("safe-mode"),
-        applicationVersion: version,
-        productName,
-        bundledKubectlVersion,
-        commandLineArguments: process.argv.slice(2),
-        resourcesFolder: join(findApplicationFolder(), "resources"),
-        homeFolder: homeFolder(process.env),
-        temporaryFolder: tmpdir(),
-        workingFolder: process.cwd(),
-        integrationTestingFolder: process.env.OSTREL_INTEGRATION_TESTING_DIR || undefined,
-        operatingSystemDescription: `${type()} ${release()}`,
-        locale: systemLocale(),
-        timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
-      };
+    return {
+      platform: process.platform as OperatingSystem,
+      architecture: process.arch,
+      nodeEnv: process.env.OSTREL_ENV === "development" ? "development" : "production",
+      isSnapPackage: process.env.SNAP !== undefined,
+      isDebugging: getDebuggerUrl() !== undefined,
+      isSafeMode: createCommandLine().hasSwitch("safe-mode"),
+      applicationVersion: version,
+      productName,
+      bundledKubectlVersion,
+      commandLineArguments: process.argv.slice(2),
+      resourcesFolder: join(findApplicationFolder(), "resources"),
+      homeFolder: homeFolder(process.env),
+      temporaryFolder: tmpdir(),
+      workingFolder: process.cwd(),
+      integrationTestingFolder: process.env.OSTREL_INTEGRATION_TESTING_DIR || undefined,
+      operatingSystemDescription: `${type()} ${release()}`,
+      locale: systemLocale(),
+      timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
     };
   },
 });
 
-export const getOperatingSystemVersionInjectable = getInjectable2({
+export const getOperatingSystemVersionInjectable = getInjectable({
   id: "get-operating-system-version",
   injectionToken: getOperatingSystemVersionInjectionToken,
   causesSideEffects: true,
-  instantiate: () => () => async () => {
+  instantiate: () => async () => {
     // Loading it takes long, and few ever need it.
     const { osInfo } = await import("systeminformation");
 

@@ -1,12 +1,12 @@
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { waitUntilApplicationHasLoadedInjectable } from "#core/lifecycle/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { applicationHasLoadedChannel } from "../contracts.ts";
 
-export const processEnvironmentInjectable = getInjectable2({
+export const processEnvironmentInjectable = getInjectable({
   id: "process-environment-of-main",
   causesSideEffects: true,
-  instantiate: () => () => process.env as Readonly<Record<string, string>>,
+  instantiate: () => process.env as Readonly<Record<string, string>>,
 });
 
 export const applicationHasLoadedChannelListenerInjectable = getRequestChannelListenerInjectable({

@@ -1,16 +1,15 @@
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
 import { applicationHasLoadedChannel } from "../contracts.ts";
 
-export const waitUntilMainHasLoadedInjectable = getInjectable2({
+export const waitUntilMainHasLoadedInjectable = getInjectable({
   id: "wait-until-main-has-loaded",
-  consumptions: [requestFromChannelInjectionToken, environmentVariableAccessInjectionToken],
-  instantiate: (di) => () => {
-    const requestFromChannel = di.inject(requestFromChannelInjectionToken)();
-    const environment = di.inject(environmentVariableAccessInjectionToken)();
+  instantiate: (di) => {
+    const requestFromChannel = di.inject(requestFromChannelInjectionToken);
+    const environment = di.inject(environmentVariableAccessInjectionToken);
 
     return async (): Promise<void> => {
       const answer = await requestFromChannel(applicationHasLoadedChannel);
@@ -19,10 +18,10 @@ export const waitUntilMainHasLoadedInjectable = getInjectable2({
   },
 });
 
-export const startApplicationOnceMainHasLoadedInjectable = getInjectable2({
+export const startApplicationOnceMainHasLoadedInjectable = getInjectable({
   id: "start-application-once-main-has-loaded",
   injectionToken: instantiationDecoratorToken.for(startApplicationInjectionToken),
-  instantiate: () => () => (instantiate) => (di) => {
+  instantiate: () => (instantiate) => (di) => {
     const waitUntilMainHasLoaded = di.inject(waitUntilMainHasLoadedInjectable);
     const start = instantiate(di);
 

@@ -1,14 +1,14 @@
 import { once } from "es-toolkit";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { legacyFetchInjectable } from "#core/fetch/contracts.ts";
 import { configuredProxyAgentInjectionToken } from "./contracts.ts";
 
 /** Windows let main make their requests, so these go the same ways. */
-export const fetchThroughProxyInjectable = getInjectable2({
+export const fetchThroughProxyInjectable = getInjectable({
   id: "fetch-through-proxy",
   injectionToken: instantiationDecoratorToken.for(legacyFetchInjectable),
-  instantiate: () => () => (instantiate) => (di) => {
+  instantiate: () => (instantiate) => (di) => {
     const request = instantiate(di);
     const agent = di.inject(configuredProxyAgentInjectionToken);
 

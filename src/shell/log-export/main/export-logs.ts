@@ -1,7 +1,7 @@
 import { copyFile, mkdtemp, rm } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
@@ -10,14 +10,13 @@ import { logsExportChannel } from "../contracts.ts";
 import { createLogsArchiveInjectable } from "./archive.ts";
 
 /** Asks the user where to save their logs, and saves them there. */
-export const exportLogFilesToArchiveInjectable = getInjectable2({
+export const exportLogFilesToArchiveInjectable = getInjectable({
   id: "export-log-files-to-archive",
   causesSideEffects: true,
-  consumptions: [logErrorInjectionToken, showFileSaveDialogInjectionToken],
-  instantiate: (di) => () => {
-    const logError = di.inject(logErrorInjectionToken)();
-    const showFileSaveDialog = di.inject(showFileSaveDialogInjectionToken)();
-    const createLogsArchive = di.inject(createLogsArchiveInjectable)();
+  instantiate: (di) => {
+    const logError = di.inject(logErrorInjectionToken);
+    const showFileSaveDialog = di.inject(showFileSaveDialogInjectionToken);
+    const createLogsArchive = di.inject(createLogsArchiveInjectable);
 
     const exportLogs = async () => {
       const name = `ostrel-logs-${Date.now()}.zip`;

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
 import {
   clearPoisonedStateInjectionToken,
@@ -51,17 +51,15 @@ export const clearPoisonedStateInjectable = getInjectable2({
   },
 });
 
-export const recoveryRecordsInjectable = getInjectable2({
+export const recoveryRecordsInjectable = getInjectable({
   id: "migration-recovery-records",
   injectionToken: recoveryRecordsInjectionToken,
-  consumptions: [getPersistedInjectionToken],
   instantiate: (di) => {
-    const getPersisted = di.inject(getPersistedInjectionToken)();
+    const getPersisted = di.inject(getPersistedInjectionToken);
 
-    return () =>
-      getPersisted(
-        ["migrations", "recovery-records"],
-        observable.array<MigrationRecoveryRecord>([], shallow),
-      );
+    return getPersisted(
+      ["migrations", "recovery-records"],
+      observable.array<MigrationRecoveryRecord>([], shallow),
+    );
   },
 });

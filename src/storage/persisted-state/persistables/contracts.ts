@@ -7,7 +7,7 @@ import {
 } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { noop } from "#core/utilities/values/defined.ts";
@@ -131,11 +131,10 @@ const getPersistableBunch = <
     },
   });
 
-  const letGoOfPersistence = getInjectable2({
+  const letGoOfPersistence = getInjectable({
     id: `persistable-${id}-let-go-of-persistence`,
     injectionToken: instancePurgeCallbackToken.for(persistable),
     instantiate:
-      () =>
       () =>
       ({ instance }) =>
         void instance.then((state) => letGoByState.get(state)?.(), noop),

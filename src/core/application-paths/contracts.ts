@@ -1,56 +1,56 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // The application's folders, the same in every process. Nobody makes them before there is something to
 // put in, as the functions that write files do.
 
-const getPathInjectionToken = (id: string) =>
-  getInjectionToken2<() => Promise<string>>({ id, cardinality: "one" })();
-
 /** Holds all that the application keeps for the user. */
-export const directoryForUserDataInjectionToken = getPathInjectionToken("directory-for-user-data");
+export const directoryForUserDataInjectionToken =
+  getServiceInjectionToken<Promise<string>>("directory-for-user-data");
 
 /** For downloaded programs. */
-export const directoryForBinariesInjectionToken = getPathInjectionToken("directory-for-binaries");
-export const directoryForKubectlBinariesInjectionToken = getPathInjectionToken(
+export const directoryForBinariesInjectionToken =
+  getServiceInjectionToken<Promise<string>>("directory-for-binaries");
+export const directoryForKubectlBinariesInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-kubectl-binaries",
 );
 
 /** For kubeconfigs that the user has pasted. */
-export const directoryForKubeConfigsInjectionToken = getPathInjectionToken(
+export const directoryForKubeConfigsInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-kube-configs",
 );
 export const pathToCustomKubeConfigInjectionToken = getInjectionToken2<
   (fileName: string) => Promise<string>
 >({ id: "path-to-custom-kube-config", cardinality: "one" })();
 
-export const directoryForOstrelLocalStorageInjectionToken = getPathInjectionToken(
-  "directory-for-ostrel-local-storage",
-);
-export const directoryForLogsInjectionToken = getPathInjectionToken("directory-for-logs");
-export const directoryForTemporaryFilesInjectionToken = getPathInjectionToken(
+export const directoryForOstrelLocalStorageInjectionToken = getServiceInjectionToken<
+  Promise<string>
+>("directory-for-ostrel-local-storage");
+export const directoryForLogsInjectionToken =
+  getServiceInjectionToken<Promise<string>>("directory-for-logs");
+export const directoryForTemporaryFilesInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-temporary-files",
 );
 
-export const directoryForDocumentsInjectionToken = getPathInjectionToken("directory-for-documents");
-export const directoryForDownloadsInjectionToken = getPathInjectionToken("directory-for-downloads");
+export const directoryForDocumentsInjectionToken =
+  getServiceInjectionToken<Promise<string>>("directory-for-documents");
+export const directoryForDownloadsInjectionToken =
+  getServiceInjectionToken<Promise<string>>("directory-for-downloads");
 
-export const pathToCurrentAppInjectionToken = getPathInjectionToken("path-to-current-app");
-export const directoryForStaticFilesInjectionToken = getPathInjectionToken(
+export const pathToCurrentAppInjectionToken =
+  getServiceInjectionToken<Promise<string>>("path-to-current-app");
+export const directoryForStaticFilesInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-static-files",
 );
-export const directoryForExecutablesInjectionToken = getPathInjectionToken(
+export const directoryForExecutablesInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-executables",
 );
 
 // What comes with the application depends on its build alone, so it is known at once.
 
-const getBundledPathInjectionToken = (id: string) =>
-  getInjectionToken2<() => string>({ id, cardinality: "one" })();
-
-export const directoryForBundledResourcesInjectionToken = getBundledPathInjectionToken(
+export const directoryForBundledResourcesInjectionToken = getServiceInjectionToken<string>(
   "directory-for-bundled-resources",
 );
-export const directoryForBundledBinariesInjectionToken = getBundledPathInjectionToken(
+export const directoryForBundledBinariesInjectionToken = getServiceInjectionToken<string>(
   "directory-for-bundled-binaries",
 );
 

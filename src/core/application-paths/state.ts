@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 /** The folders that the desktop shell names. */
@@ -25,9 +25,7 @@ export const namedFolders = [
 /** Where everything is, settled once for all processes. */
 export type AppPathsState = Readonly<Record<(typeof namedFolders)[number] | "currentApp", string>>;
 
-export const appPathsStateInjectionToken = getInjectionToken2<() => Promise<AppPathsState>>({
-  id: "app-paths-state",
-  cardinality: "one",
-})();
+export const appPathsStateInjectionToken =
+  getServiceInjectionToken<Promise<AppPathsState>>("app-paths-state");
 
 export const appPathsChannel = getRequestChannel<void, AppPathsState>("app-paths");

@@ -1,74 +1,53 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { ParsedPath } from "./paths.ts";
 
 // Paths are those of the operating system, in windows too: on Windows they are joined with "\".
 
 /** `joinPaths(homeFolder, ".kube", "config")` */
-export const joinPathsInjectionToken = getInjectionToken2<
-  () => (...segments: readonly string[]) => string
->({ id: "join-paths", cardinality: "one" })();
+export const joinPathsInjectionToken =
+  getServiceInjectionToken<(...segments: readonly string[]) => string>("join-paths");
 
 /** The folder that a path lies in: "." for a lone name. */
-export const getDirnameOfPathInjectionToken = getInjectionToken2<() => (path: string) => string>({
-  id: "get-dirname-of-path",
-  cardinality: "one",
-})();
+export const getDirnameOfPathInjectionToken =
+  getServiceInjectionToken<(path: string) => string>("get-dirname-of-path");
 
-export const getBasenameOfPathInjectionToken = getInjectionToken2<() => (path: string) => string>({
-  id: "get-basename-of-path",
-  cardinality: "one",
-})();
+export const getBasenameOfPathInjectionToken =
+  getServiceInjectionToken<(path: string) => string>("get-basename-of-path");
 
 /** The absolute path that is reached when each path is taken from where the one before leads. */
-export const resolvePathInjectionToken = getInjectionToken2<
-  () => (...paths: readonly string[]) => string
->({ id: "resolve-path", cardinality: "one" })();
+export const resolvePathInjectionToken =
+  getServiceInjectionToken<(...paths: readonly string[]) => string>("resolve-path");
 
 /** `getAbsolutePath(resourcesFolder, "./cli/")` */
-export const getAbsolutePathInjectionToken = getInjectionToken2<
-  () => (base: string, relativePath: string) => string
->({ id: "get-absolute-path", cardinality: "one" })();
+export const getAbsolutePathInjectionToken =
+  getServiceInjectionToken<(base: string, relativePath: string) => string>("get-absolute-path");
 
-export const getRelativePathInjectionToken = getInjectionToken2<
-  () => (from: string, to: string) => string
->({ id: "get-relative-path", cardinality: "one" })();
+export const getRelativePathInjectionToken =
+  getServiceInjectionToken<(from: string, to: string) => string>("get-relative-path");
 
 export type { ParsedPath };
 
-export const parsePathInjectionToken = getInjectionToken2<() => (path: string) => ParsedPath>({
-  id: "parse-path",
-  cardinality: "one",
-})();
+export const parsePathInjectionToken =
+  getServiceInjectionToken<(path: string) => ParsedPath>("parse-path");
 
-export const isRootPathInjectionToken = getInjectionToken2<() => (path: string) => boolean>({
-  id: "is-root-path",
-  cardinality: "one",
-})();
+export const isRootPathInjectionToken =
+  getServiceInjectionToken<(path: string) => boolean>("is-root-path");
 
 /** Whether a path lies inside a folder, as far as the paths tell. No folder lies inside itself. */
-export const isLogicalChildPathInjectionToken = getInjectionToken2<
-  () => (parent: string, candidate: string) => boolean
->({ id: "is-logical-child-path", cardinality: "one" })();
+export const isLogicalChildPathInjectionToken =
+  getServiceInjectionToken<(parent: string, candidate: string) => boolean>("is-logical-child-path");
 
-export const homeDirectoryInjectionToken = getInjectionToken2<() => string>({
-  id: "home-directory",
-  cardinality: "one",
-})();
+export const homeDirectoryInjectionToken = getServiceInjectionToken<string>("home-directory");
 
 /** A new id at every call, of lower-case letters, digits and "-". */
-export const getRandomIdInjectionToken = getInjectionToken2<() => () => string>({
-  id: "get-random-id",
-  cardinality: "one",
-})();
+export const getRandomIdInjectionToken = getServiceInjectionToken<() => string>("get-random-id");
 
-export const getRandomBytesInjectionToken = getInjectionToken2<() => (count: number) => Uint8Array>(
-  { id: "get-random-bytes", cardinality: "one" },
-)();
+export const getRandomBytesInjectionToken =
+  getServiceInjectionToken<(count: number) => Uint8Array>("get-random-bytes");
 
 /** The id that always belongs to the same parts: `getPredictableId(sourceId, clusterId)` */
-export const getPredictableIdInjectionToken = getInjectionToken2<
-  () => (...parts: readonly string[]) => string
->({ id: "get-predictable-id", cardinality: "one" })();
+export const getPredictableIdInjectionToken =
+  getServiceInjectionToken<(...parts: readonly string[]) => string>("get-predictable-id");
 
 /**
  * For work that nobody waits for. The work id names it when it fails, which is logged:
@@ -76,10 +55,11 @@ export const getPredictableIdInjectionToken = getInjectionToken2<
  *     const uninstall = withOrphanPromiseFor("extension-uninstallation")(async (id: string) => …);
  *     uninstall("some-extension");
  */
-export const withOrphanPromiseForInjectionToken = getInjectionToken2<
-  () => (
-    workId: string,
-  ) => <Arguments extends readonly unknown[]>(
-    work: (...args: Arguments) => unknown,
-  ) => (...args: Arguments) => void
->({ id: "with-orphan-promise-for", cardinality: "one" })();
+export const withOrphanPromiseForInjectionToken =
+  getServiceInjectionToken<
+    (
+      workId: string,
+    ) => <Arguments extends readonly unknown[]>(
+      work: (...args: Arguments) => unknown,
+    ) => (...args: Arguments) => void
+  >("with-orphan-promise-for");

@@ -118,6 +118,14 @@ export const getInjectionToken2 = ((options: TokenOptions2<Cardinality>) =>
   (specificInjectionTokenFactory?: AnySpecialise) =>
     createToken("injection-token2", options, specificInjectionTokenFactory)) as GetInjectionToken2;
 
+/**
+ * Declares the token of a service, which is there once:
+ *
+ *     export const copyTextInjectionToken = getServiceInjectionToken<(text: string) => void>("copy-text");
+ */
+export const getServiceInjectionToken = <Service>(id: string) =>
+  getInjectionToken2<() => Service>({ id, cardinality: "one" })();
+
 export const isInjectionToken = (value: unknown): value is AnyToken => {
   const aliasType = (value as AnyToken | null | undefined)?.aliasType;
 

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type {
   OpenDialogAnswer,
@@ -9,30 +9,26 @@ import type {
 
 // What every process can ask of the desktop. What concerns more than a page, main does for windows.
 
-/** Declares an operation that is there once: `getOperationToken<(path: string) => void>("show-item")`. */
-export const getOperationToken = <Operation>(id: string) =>
-  getInjectionToken2<() => Operation>({ id, cardinality: "one" })();
-
 /** Opens a web address in the user's browser. Rejects for addresses that are not http or https. */
 export const openLinkInBrowserInjectionToken =
-  getOperationToken<(url: string) => Promise<void>>("open-link-in-browser");
+  getServiceInjectionToken<(url: string) => Promise<void>>("open-link-in-browser");
 
-export const bringApplicationToFrontInjectionToken = getOperationToken<() => void>(
+export const bringApplicationToFrontInjectionToken = getServiceInjectionToken<() => void>(
   "bring-application-to-front",
 );
 
 /** Shows a file or folder in the user's file manager. */
 export const showItemInFolderInjectionToken =
-  getOperationToken<(path: string) => void>("show-item-in-folder");
+  getServiceInjectionToken<(path: string) => void>("show-item-in-folder");
 
 /** Opens the browser's developer tools in the window that the user is in, or closes them. */
-export const toggleDeveloperToolsPanelInjectionToken = getOperationToken<() => void>(
+export const toggleDeveloperToolsPanelInjectionToken = getServiceInjectionToken<() => void>(
   "toggle-developer-tools-panel",
 );
 
 /** Whether the system translates the application to run it on its processor. */
 export const usingArm64TranslationInjectionToken =
-  getOperationToken<() => Promise<boolean>>("using-arm64-translation");
+  getServiceInjectionToken<() => Promise<boolean>>("using-arm64-translation");
 
 /** What main asks a page, over their connection, for the page to close its application. */
 export const closeApplicationRequest = "close-application";
@@ -41,25 +37,25 @@ export const closeApplicationRequest = "close-application";
 
 /** Nobody waits for the copying: a failure is only logged. */
 export const copyToClipboardInjectionToken =
-  getOperationToken<(text: string) => void>("copy-to-clipboard");
+  getServiceInjectionToken<(text: string) => void>("copy-to-clipboard");
 
 export const readClipboardTextInjectionToken =
-  getOperationToken<() => Promise<string>>("read-clipboard-text");
+  getServiceInjectionToken<() => Promise<string>>("read-clipboard-text");
 
 /** The path of a file that the user dropped or chose; empty for one that was made in the page. */
 export const getPathForFileInjectionToken =
-  getOperationToken<(file: File) => Promise<string>>("get-path-for-file");
+  getServiceInjectionToken<(file: File) => Promise<string>>("get-path-for-file");
 
 // Dialogs, which stand in the window that the user is in
 
 /** Lets the user pick files, or folders with the property "openDirectory". */
-export const openPathPickingDialogInjectionToken = getOperationToken<
+export const openPathPickingDialogInjectionToken = getServiceInjectionToken<
   (options: OpenDialogOptions) => Promise<OpenDialogAnswer>
 >("open-path-picking-dialog");
 
 /** Lets the user say where to save a file. The saving is the caller's. */
 export const showFileSaveDialogInjectionToken =
-  getOperationToken<(options: SaveDialogOptions) => Promise<SaveDialogAnswer>>(
+  getServiceInjectionToken<(options: SaveDialogOptions) => Promise<SaveDialogAnswer>>(
     "show-file-save-dialog",
   );
 
@@ -69,20 +65,20 @@ export const showFileSaveDialogInjectionToken =
 export type RestartRequest = { readonly uiOrigin: string };
 
 /** Only in windows. */
-export const requestQuitOfAppInjectionToken = getOperationToken<() => Promise<void>>(
+export const requestQuitOfAppInjectionToken = getServiceInjectionToken<() => Promise<void>>(
   "request-quit-of-app-injection-token",
 );
 
 /** Only in windows. */
-export const requestRestartOfAppInjectionToken = getOperationToken<() => Promise<void>>(
+export const requestRestartOfAppInjectionToken = getServiceInjectionToken<() => Promise<void>>(
   "request-restart-of-app-injection-token",
 );
 
-export const requestRestartOfAppInSafeModeInjectionToken = getOperationToken<
+export const requestRestartOfAppInSafeModeInjectionToken = getServiceInjectionToken<
   (request: RestartRequest) => void
 >("request-restart-of-app-in-safe-mode");
 
-export const requestRestartOfAppOutOfSafeModeInjectionToken = getOperationToken<
+export const requestRestartOfAppOutOfSafeModeInjectionToken = getServiceInjectionToken<
   (request: RestartRequest) => void
 >("request-restart-of-app-out-of-safe-mode");
 

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // Failures in windows: who they belong to, and who tells of them
 
@@ -21,12 +21,13 @@ export const ownerOfErrorInjectionToken = getInjectionToken2<
 >({ id: "owner-of-error", cardinality: "zero-or-many" })();
 
 /** Tells the user what failed: `whatFailed('extension "Flux"')` gives the sentence that says so. */
-export const tellOfFailureInjectionToken = getInjectionToken2<
-  () => (
-    error: unknown,
-    failure: { readonly id: string; readonly whatFailed: (owner: string) => string },
-  ) => void
->({ id: "tell-of-failure", cardinality: "one" })();
+export const tellOfFailureInjectionToken =
+  getServiceInjectionToken<
+    (
+      error: unknown,
+      failure: { readonly id: string; readonly whatFailed: (owner: string) => string },
+    ) => void
+  >("tell-of-failure");
 
 /** Told of every contributed piece of user interface that failed to render and was left out. */
 export const contributionFailedInjectionToken = getInjectionToken2<

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getLocalFunction, getSharedFunction } from "#core/shared-functions/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -29,27 +29,28 @@ export type FetchInit = RequestInit & {
  * Makes an HTTP request, and never throws. The error is a `StatusCodeError` when the server answers that
  * it failed. In windows main makes the request, so that every server can be reached.
  */
-export const fetchInjectionToken = getInjectionToken2<
-  () => (address: string, init?: FetchInit) => Promise<Result<FetchResponse>>
->({ id: "fetch", cardinality: "one" })();
+export const fetchInjectionToken =
+  getServiceInjectionToken<(address: string, init?: FetchInit) => Promise<Result<FetchResponse>>>(
+    "fetch",
+  );
 
 /** The same as the platform does it: it throws, and leaves the status to the caller. */
 export const legacyFetchInjectable =
   getLocalFunction<(address: string, init?: FetchInit) => Promise<Response>>("legacy-fetch");
 
 /** Gives a text, a web page as Markdown of what there is to read on it. Throws when it fails. */
-export const fetchTextOrHtmlAsMarkdownInjectionToken = getInjectionToken2<
-  () => (address: string, init?: RequestInit) => Promise<string>
->({ id: "fetch-text-or-html-as-markdown", cardinality: "one" })();
+export const fetchTextOrHtmlAsMarkdownInjectionToken = getServiceInjectionToken<
+  (address: string, init?: RequestInit) => Promise<string>
+>("fetch-text-or-html-as-markdown");
 
 /** The main content of a page, without what surrounds it. Empty when there is none. */
 export const htmlToMarkdownInjectable =
   getSharedFunction<(html: string) => Promise<string>>("html-to-markdown");
 
 /** Headers from several sources. Later ones win: `createHeaders(defaults, init.headers)` */
-export const createNodeFetchHeadersInjectionToken = getInjectionToken2<
-  () => (...sources: readonly RequestInit["headers"][]) => Headers
->({ id: "create-node-fetch-headers", cardinality: "one" })();
+export const createNodeFetchHeadersInjectionToken = getServiceInjectionToken<
+  (...sources: readonly RequestInit["headers"][]) => Headers
+>("create-node-fetch-headers");
 
 type FailedAnswer = {
   readonly method: string;

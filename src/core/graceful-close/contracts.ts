@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
 /**
@@ -7,9 +7,9 @@ import type { Disposer } from "#core/utilities/values/types.ts";
  *
  *     const withdraw = involveInGracefulClose(`write-file(${path})`, () => written);
  */
-export const involveInGracefulCloseOfApplicationInjectionToken = getInjectionToken2<
-  () => (workId: string, disposer: Disposer) => () => void
->({ id: "involve-in-graceful-close-of-application", cardinality: "one" })();
+export const involveInGracefulCloseOfApplicationInjectionToken = getServiceInjectionToken<
+  (workId: string, disposer: Disposer) => () => void
+>("involve-in-graceful-close-of-application");
 
 /**
  * Lets the close of the application end what a function starts, unless its owner has done so before:
@@ -17,22 +17,23 @@ export const involveInGracefulCloseOfApplicationInjectionToken = getInjectionTok
  *     const watch = withAutoDispose((path: string) => startWatching(path));
  *     const stop = watch("/home/anna/.kube/config");
  */
-export const withAutoDisposeInjectionToken = getInjectionToken2<
-  () => <Arguments extends readonly unknown[]>(
+export const withAutoDisposeInjectionToken = getServiceInjectionToken<
+  <Arguments extends readonly unknown[]>(
     start: (...args: Arguments) => Disposer,
   ) => (...args: Arguments) => Disposer
->({ id: "with-auto-dispose-injection-token", cardinality: "one" })();
+>("with-auto-dispose-injection-token");
 
 /**
  * Lets the signal that a function takes as its last argument also abort when the time is up, or when the
  * application closes: `withTimeToLive(fetchCharts, { timeoutMs: 10_000 })(url, signal)`
  */
-export const withTimeToLiveInjectionToken = getInjectionToken2<
-  () => <Arguments extends readonly unknown[], Outcome>(
-    toBeLimited: (...args: [...Arguments, AbortSignal]) => Outcome,
-    options: { readonly timeoutMs: number },
-  ) => (...args: [...Arguments, AbortSignal]) => Outcome
->({ id: "with-time-to-live", cardinality: "one" })();
+export const withTimeToLiveInjectionToken =
+  getServiceInjectionToken<
+    <Arguments extends readonly unknown[], Outcome>(
+      toBeLimited: (...args: [...Arguments, AbortSignal]) => Outcome,
+      options: { readonly timeoutMs: number },
+    ) => (...args: [...Arguments, AbortSignal]) => Outcome
+  >("with-time-to-live");
 
 /** What containers of tests have yet to dispose of, all of them together. Empty in the application. */
 export const globalDisposers = new Set<Disposer>();

@@ -1,5 +1,5 @@
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Decorator } from "#core/utilities/functions/decorators.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
@@ -28,10 +28,7 @@ export const logInfoInjectionToken = getLogInjectionToken("log-info");
 export const logDebugInjectionToken = getLogInjectionToken("log-debug");
 export const logSillyInjectionToken = getLogInjectionToken("log-silly");
 
-export const loggerInjectionToken = getInjectionToken2<() => Logger>({
-  id: "logger",
-  cardinality: "one",
-})();
+export const loggerInjectionToken = getServiceInjectionToken<Logger>("logger");
 
 /** A logger for one area: with the prefix "NODE-SHELL", its messages begin with "[NODE-SHELL]: ". */
 export const prefixedLoggerInjectable = getInjectable2({
@@ -65,16 +62,15 @@ export const prefixedLoggerInjectable = getInjectable2({
  *
  * The function that gives the message is given the arguments of the failed call.
  */
-export const withErrorLoggingForInjectionToken = getInjectionToken2<
-  () => <Known extends readonly unknown[]>(
-    getMessage: (...args: Known) => string,
-  ) => Decorator<Known>
->({ id: "with-error-logging-for", cardinality: "one" })();
+export const withErrorLoggingForInjectionToken =
+  getServiceInjectionToken<
+    <Known extends readonly unknown[]>(getMessage: (...args: Known) => string) => Decorator<Known>
+  >("with-error-logging-for");
 
 /** Logs the failures of a function that are not of the class that its callers expect. */
-export const withErrorLoggingUnlessInjectionToken = getInjectionToken2<
-  () => (errorClass: abstract new (...args: never) => unknown) => Decorator
->({ id: "with-error-logging-unless", cardinality: "one" })();
+export const withErrorLoggingUnlessInjectionToken = getServiceInjectionToken<
+  (errorClass: abstract new (...args: never) => unknown) => Decorator
+>("with-error-logging-unless");
 
 export type LogEntry = {
   readonly level: LogLevel;

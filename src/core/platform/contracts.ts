@@ -2,7 +2,11 @@ import type { IComputedValue } from "mobx";
 import type { Injectable2 } from "#core/container/alias.ts";
 import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken2,
+  getServiceInjectionToken,
+  type InjectionToken2,
+} from "#core/container/injection-token.ts";
 
 /**
  * What main knows of the computer and of itself, and never changes. A page can't find it out, so main
@@ -41,10 +45,8 @@ export type PlatformFacts = {
   readonly timeZone: string;
 };
 
-export const platformFactsInjectionToken = getInjectionToken2<() => PlatformFacts>({
-  id: "platform-facts",
-  cardinality: "one",
-})();
+export const platformFactsInjectionToken =
+  getServiceInjectionToken<PlatformFacts>("platform-facts");
 
 /** A fact by itself, on a token when it has one. */
 export const getFactInjectable = <Fact>(
@@ -63,12 +65,9 @@ export const getFactInjectable = <Fact>(
     },
   });
 
-const getFactToken = <Fact>(id: string) =>
-  getInjectionToken2<() => Fact>({ id, cardinality: "one" })();
-
-export const platformInjectionToken = getFactToken<OperatingSystem>("platform");
+export const platformInjectionToken = getServiceInjectionToken<OperatingSystem>("platform");
 export const isMacInjectable = getFactInjectable("is-mac", (facts) => facts.platform === "darwin");
-export const isWindowsInjectionToken = getFactToken<boolean>("is-windows");
+export const isWindowsInjectionToken = getServiceInjectionToken<boolean>("is-windows");
 export const isLinuxInjectable = getFactInjectable(
   "is-linux",
   (facts) => facts.platform === "linux",
@@ -87,12 +86,12 @@ export const normalizedPlatformArchitectureInjectable = getFactInjectable(
   (facts) => facts.architecture,
 );
 
-export const nodeEnvInjectionToken = getFactToken<PlatformFacts["nodeEnv"]>("node-env");
+export const nodeEnvInjectionToken = getServiceInjectionToken<PlatformFacts["nodeEnv"]>("node-env");
 export const isProductionInjectable = getFactInjectable(
   "is-production",
   (facts) => facts.nodeEnv === "production",
 );
-export const isDevelopmentInjectionToken = getFactToken<boolean>("is-development");
+export const isDevelopmentInjectionToken = getServiceInjectionToken<boolean>("is-development");
 export const isSnapPackageInjectable = getFactInjectable(
   "is-snap-package",
   (facts) => facts.isSnapPackage,
@@ -101,9 +100,10 @@ export const isDebuggingInjectable = getFactInjectable(
   "is-debugging",
   (facts) => facts.isDebugging,
 );
-export const isSafeModeInjectionToken = getFactToken<boolean>("is-safe-mode");
+export const isSafeModeInjectionToken = getServiceInjectionToken<boolean>("is-safe-mode");
 
-export const applicationVersionInjectionToken = getFactToken<string>("application-version");
+export const applicationVersionInjectionToken =
+  getServiceInjectionToken<string>("application-version");
 export const appNameInjectable = getFactInjectable("app-name", (facts) => facts.productName);
 export const productNameInjectable = getFactInjectable(
   "product-name",
@@ -121,15 +121,15 @@ export const storeMigrationVersionInjectable = getFactInjectable(
 );
 
 /** What the application's own requests call themselves. */
-export const appUserAgentInjectionToken = getFactToken<string>("app-user-agent");
-export const operatingSystemDescriptionInjectionToken = getFactToken<string>(
+export const appUserAgentInjectionToken = getServiceInjectionToken<string>("app-user-agent");
+export const operatingSystemDescriptionInjectionToken = getServiceInjectionToken<string>(
   "operating-system-description",
 );
 
 /** The version that users know their system by: "15.1", "24.04". Only in main. */
-export const getOperatingSystemVersionInjectionToken = getInjectionToken2<
-  () => () => Promise<string>
->({ id: "get-operating-system-version", cardinality: "one" })();
+export const getOperatingSystemVersionInjectionToken = getServiceInjectionToken<
+  () => Promise<string>
+>("get-operating-system-version");
 
 export const currentTimezoneInjectable = getFactInjectable(
   "current-timezone",
@@ -161,20 +161,17 @@ export const getPlatformSpecificBinaryNameInjectable = getFactInjectable(
 export type EnvironmentVariables = Readonly<Record<string, string>>;
 
 /** The environment that the application's programs get. In windows it is a copy of main's. */
-export const environmentVariablesInjectionToken = getInjectionToken2<
-  () => IComputedValue<EnvironmentVariables>
->({ id: "environment-variables", cardinality: "one" })();
+export const environmentVariablesInjectionToken =
+  getServiceInjectionToken<IComputedValue<EnvironmentVariables>>("environment-variables");
 
 /** `di.inject(environmentVariableInjectionToken2)("PATH").get()` */
 export const environmentVariableInjectionToken2 = getInjectionToken2<
   (name: string) => IComputedValue<string | undefined>
 >({ id: "environment-variable-2", cardinality: "one" })();
 
-export const environmentVariableAccessInjectionToken = getInjectionToken2<
-  () => {
-    readonly get: (name: string) => IComputedValue<string | undefined>;
-    readonly getAll: () => IComputedValue<EnvironmentVariables>;
-    /** Sets the given variables and keeps the others. */
-    readonly update: (variables: EnvironmentVariables) => void;
-  }
->({ id: "environment-variable-access", cardinality: "one" })();
+export const environmentVariableAccessInjectionToken = getServiceInjectionToken<{
+  readonly get: (name: string) => IComputedValue<string | undefined>;
+  readonly getAll: () => IComputedValue<EnvironmentVariables>;
+  /** Sets the given variables and keeps the others. */
+  readonly update: (variables: EnvironmentVariables) => void;
+}>("environment-variable-access");

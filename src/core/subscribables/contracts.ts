@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
@@ -19,9 +19,9 @@ export type {
 } from "./types.ts";
 
 /** The timeout that subscribables wait with. */
-export const setSubscribableTimeoutInjectionToken = getInjectionToken2<
-  () => (callback: () => void, milliseconds: number) => Disposer
->({ id: "set-subscribable-timeout", cardinality: "one" })();
+export const setSubscribableTimeoutInjectionToken = getServiceInjectionToken<
+  (callback: () => void, milliseconds: number) => Disposer
+>("set-subscribable-timeout");
 
 /** Texts and numbers: equal keys then share one subscribable, and one load. */
 type Keys = readonly (string | number)[];

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 /** Something that happened, as the makers of the application count it. */
@@ -16,9 +16,8 @@ export const sendTelemetryEventInjectionToken = getInjectionToken2<
 >({ id: "send-telemetry-event", cardinality: "zero-or-one" })();
 
 /** Sends an event where there is somebody to send it. Nobody waits for that. */
-export const tellTelemetryInjectionToken = getInjectionToken2<
-  () => (event: TelemetryEvent) => void
->({ id: "tell-telemetry", cardinality: "one" })();
+export const tellTelemetryInjectionToken =
+  getServiceInjectionToken<(event: TelemetryEvent) => void>("tell-telemetry");
 
 /** Sends an event about an error. With `once`, an equal event is not sent again by this process. */
 export const sendErrorTelemetryEventInjectionToken = getInjectionToken2<

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
@@ -7,21 +7,16 @@ import type { Disposer } from "#core/utilities/values/types.ts";
 export type SetTimer = (callback: () => void, milliseconds: number) => Disposer;
 
 /** A timeout that does not outlive the application. */
-export const setControlledTimeoutInjectionToken = getInjectionToken2<() => SetTimer>({
-  id: "set-controlled-timeout",
-  cardinality: "one",
-})();
+export const setControlledTimeoutInjectionToken =
+  getServiceInjectionToken<SetTimer>("set-controlled-timeout");
 
 /** An interval that does not outlive the application. */
-export const setControlledIntervalInjectionToken = getInjectionToken2<() => SetTimer>({
-  id: "set-controlled-interval",
-  cardinality: "one",
-})();
+export const setControlledIntervalInjectionToken =
+  getServiceInjectionToken<SetTimer>("set-controlled-interval");
 
 /** Resolves after the time, or once the signal aborts. */
-export const delayInjectionToken = getInjectionToken2<
-  () => (milliseconds: number, signal?: AbortSignal) => Promise<void>
->({ id: "delay", cardinality: "one" })();
+export const delayInjectionToken =
+  getServiceInjectionToken<(milliseconds: number, signal?: AbortSignal) => Promise<void>>("delay");
 
 export type BackoffOptions = {
   /** Ends the pauses between attempts, not an attempt. */
@@ -41,23 +36,22 @@ export type BackoffOptions = {
  *
  *     const version = await callWithBackoff(() => fetchVersion(cluster), { signal });
  */
-export const backoffCallerInjectionToken = getInjectionToken2<
-  () => <Value, Failure>(
-    call: () => Promise<Result<Value, Failure>>,
-    options: BackoffOptions,
-  ) => Promise<Result<Value, Failure | Error>>
->({ id: "backoff-caller", cardinality: "one" })();
+export const backoffCallerInjectionToken =
+  getServiceInjectionToken<
+    <Value, Failure>(
+      call: () => Promise<Result<Value, Failure>>,
+      options: BackoffOptions,
+    ) => Promise<Result<Value, Failure | Error>>
+  >("backoff-caller");
 
 /** The current time in milliseconds, which is refreshed every so many milliseconds while it is observed. */
 export const computedIntervalInjectionToken = getInjectionToken2<
   (milliseconds: number) => IComputedValue<number>
 >({ id: "computed-interval", cardinality: "one" })();
 
-export const computedMinuteIntervalInjectionToken = getInjectionToken2<
-  () => IComputedValue<number>
->({ id: "computed-minute-interval", cardinality: "one" })();
+export const computedMinuteIntervalInjectionToken = getServiceInjectionToken<
+  IComputedValue<number>
+>("computed-minute-interval");
 
-export const computedDayIntervalInjectionToken = getInjectionToken2<() => IComputedValue<number>>({
-  id: "computed-day-interval",
-  cardinality: "one",
-})();
+export const computedDayIntervalInjectionToken =
+  getServiceInjectionToken<IComputedValue<number>>("computed-day-interval");

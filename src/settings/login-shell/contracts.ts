@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getComputedChannel, getMessageChannel } from "#core/messaging/contracts.ts";
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -8,24 +8,21 @@ import type { Result } from "#core/utilities/results/result.ts";
 // his locale, the variables of his tools. So main asks his login shell for it.
 
 /** The path of the shell that the user works with: the one he has set, or else his own. */
-export const userShellInjectionToken = getInjectionToken2<() => IComputedValue<string>>({
-  id: "user-shell",
-  cardinality: "one",
-})();
+export const userShellInjectionToken =
+  getServiceInjectionToken<IComputedValue<string>>("user-shell");
 
 /** Gives the environment after a login, or nothing where there are no login shells. Only in main. */
-export const computeShellEnvironmentInjectable = getInjectionToken2<
-  () => (shellPath: string) => Promise<Result<EnvironmentVariables | undefined, string>>
->({ id: "compute-shell-environment", cardinality: "one" })();
+export const computeShellEnvironmentInjectable = getServiceInjectionToken<
+  (shellPath: string) => Promise<Result<EnvironmentVariables | undefined, string>>
+>("compute-shell-environment");
 
 /**
  * Resolves once the application's environment is that of the user's shell, or it is clear that it won't be.
  * Wait for it before you start what the user has installed. Only in main.
  */
-export const waitForShellEnvironmentInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "wait-for-shell-environment",
-  cardinality: "one",
-})();
+export const waitForShellEnvironmentInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "wait-for-shell-environment",
+);
 
 /** Main's environment, for windows to follow. */
 export const environmentVariablesChannel = getComputedChannel<EnvironmentVariables>(

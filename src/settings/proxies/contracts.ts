@@ -1,12 +1,12 @@
 import type { IComputedValue, IObservableValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
 
 /** The address of the HTTPS proxy that the user has set, there once it has loaded. */
-export const httpsProxyUserPreferenceStateInjectionToken = getInjectionToken2<
-  () => Promise<IObservableValue<string | undefined>>
->({ id: "https-proxy-user-preference-state", cardinality: "one" })();
+export const httpsProxyUserPreferenceStateInjectionToken = getServiceInjectionToken<
+  Promise<IObservableValue<string | undefined>>
+>("https-proxy-user-preference-state");
 
 /** Run before anybody reads that address. */
 export const httpsProxyUserPreferenceMigrationInjectionToken = getInjectionToken2<() => Migration>({
@@ -15,13 +15,13 @@ export const httpsProxyUserPreferenceMigrationInjectionToken = getInjectionToken
 })();
 
 /** That address for its readers: there once older versions' values have been taken over. */
-export const httpsProxyUserPreferenceInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<string | undefined>>
->({ id: "https-proxy-user-preference", cardinality: "one" })();
+export const httpsProxyUserPreferenceInjectionToken = getServiceInjectionToken<
+  Promise<IComputedValue<string | undefined>>
+>("https-proxy-user-preference");
 
-export const setHttpsProxyUserPreferenceInjectionToken = getInjectionToken2<
-  () => Promise<(address: string | undefined) => void>
->({ id: "set-https-proxy-user-preference", cardinality: "one" })();
+export const setHttpsProxyUserPreferenceInjectionToken = getServiceInjectionToken<
+  Promise<(address: string | undefined) => void>
+>("set-https-proxy-user-preference");
 
 /**
  * How the system wants an address to be reached, in the words of proxy scripts: "DIRECT", or

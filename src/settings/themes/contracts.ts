@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { ColorName } from "./theme-colors.ts";
 
@@ -52,30 +52,23 @@ export const ostrelThemeDeclarationInjectionToken = getInjectionToken2<() => The
 })();
 
 /** The themes that are declared now, by their id. */
-export const ostrelThemesInjectionToken = getInjectionToken2<
-  () => IComputedValue<ReadonlyMap<string, Theme>>
->({ id: "ostrel-themes", cardinality: "one" })();
+export const ostrelThemesInjectionToken =
+  getServiceInjectionToken<IComputedValue<ReadonlyMap<string, Theme>>>("ostrel-themes");
 
 /**
  * The theme that this window shows. What is styled needs none of it: colours and gradients are custom
  * properties of the page. It is for what draws by itself, as charts do.
  */
-export const activeThemeInjectionToken = getInjectionToken2<() => IComputedValue<Theme>>({
-  id: "active-theme",
-  cardinality: "one",
-})();
+export const activeThemeInjectionToken =
+  getServiceInjectionToken<IComputedValue<Theme>>("active-theme");
 
 /** For who needs no more of the active theme than its type. */
-export const activeThemeTypeInjectable = getInjectionToken2<() => IComputedValue<ThemeType>>({
-  id: "active-theme-type",
-  cardinality: "one",
-})();
+export const activeThemeTypeInjectable =
+  getServiceInjectionToken<IComputedValue<ThemeType>>("active-theme-type");
 
 /** The colours of this window's terminals, which the user may take from another theme. */
-export const xtermColorThemeInjectable = getInjectionToken2<() => IComputedValue<TerminalColors>>({
-  id: "terminal-colors",
-  cardinality: "one",
-})();
+export const xtermColorThemeInjectable =
+  getServiceInjectionToken<IComputedValue<TerminalColors>>("terminal-colors");
 
 /** Main tells every window whether the system is dark or light now. */
 export const systemThemeTypeUpdateChannel = getMessageChannel<ThemeType>(

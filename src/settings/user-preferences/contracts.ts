@@ -1,7 +1,11 @@
 import type { IComputedValue } from "mobx";
 import type { Runnable } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken,
+  getInjectionToken2,
+  getServiceInjectionToken,
+} from "#core/container/injection-token.ts";
 import { currentTimezoneInjectable } from "#core/platform/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isBoolean, isString } from "#core/utilities/values/guards.ts";
@@ -169,26 +173,21 @@ export const enableClusterColorDifferenceInjectable = preferences.enableTabsColo
  */
 export const legacyHttpsProxyPreferenceInjectable = preferences.httpsProxy.state;
 
-export const allowUntrustedCAsUserPreferenceInjectionToken = getInjectionToken2<
-  () => Reactive<boolean>
->({ id: "allow-untrusted-cas-user-preference", cardinality: "one" })();
+export const allowUntrustedCAsUserPreferenceInjectionToken = getServiceInjectionToken<
+  Reactive<boolean>
+>("allow-untrusted-cas-user-preference");
 
 /** What the path of a kubectl release is appended to: "/v1.31.9/bin/linux/amd64/kubectl". */
-export const downloadMirrorUrlInjectable = getInjectionToken2<() => IComputedValue<string>>({
-  id: "download-mirror-url",
-  cardinality: "one",
-})();
+export const downloadMirrorUrlInjectable =
+  getServiceInjectionToken<IComputedValue<string>>("download-mirror-url");
 
 /** Brings back the default theme, for when the chosen one can't be applied. */
-export const resetThemeInjectable = getInjectionToken2<() => () => void>({
-  id: "reset-theme",
-  cardinality: "one",
-})();
+export const resetThemeInjectable = getServiceInjectionToken<() => void>("reset-theme");
 
 /** Who reads preferences at the start waits for `waitUntilInitialized` first, with a time limit. */
-export const userPreferencesPersistentStorageInjectable = getInjectionToken2<
-  () => Promise<PersistentStorage>
->({ id: "user-preferences-persistent-storage", cardinality: "one" })();
+export const userPreferencesPersistentStorageInjectable = getServiceInjectionToken<
+  Promise<PersistentStorage>
+>("user-preferences-persistent-storage");
 
 /** Migrations of the file that holds the preferences. */
 export const userPreferencesMigrationInjectionToken = getInjectionToken2<

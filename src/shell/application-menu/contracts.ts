@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Composite } from "#core/utilities/contributions/composite.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { MenuRole, MenuTemplate } from "#desktop/contracts.ts";
@@ -46,14 +46,14 @@ export const applicationMenuItemInjectionToken = getInjectionToken2<() => Applic
 type Menus = readonly Composite<ApplicationMenuItem>[];
 
 /** The visible menus at the top, each with what hangs below it, as features come and go. */
-export const applicationMenuItemCompositeInjectionToken = getInjectionToken2<
-  () => IComputedValue<Menus>
->({ id: "application-menu-item-composite", cardinality: "one" })();
+export const applicationMenuItemCompositeInjectionToken = getServiceInjectionToken<
+  IComputedValue<Menus>
+>("application-menu-item-composite");
 
 /** Turns menus into what the desktop shell draws. */
-export const getApplicationMenuTemplateInjectionToken = getInjectionToken2<
-  () => (menus: Menus) => MenuTemplate
->({ id: "get-application-menu-template", cardinality: "one" })();
+export const getApplicationMenuTemplateInjectionToken = getServiceInjectionToken<
+  (menus: Menus) => MenuTemplate
+>("get-application-menu-template");
 
 /**
  * Adds to the application menu, from any package of the main process:

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // The command-line client comes with the application, and asks it to run its commands.
 
@@ -11,18 +11,15 @@ export type CliSocket = {
   readonly address: string;
 };
 
-export const cliSocketInjectionToken = getInjectionToken2<() => IComputedValue<CliSocket>>({
-  id: "cli-socket",
-  cardinality: "one",
-})();
+export const cliSocketInjectionToken =
+  getServiceInjectionToken<IComputedValue<CliSocket>>("cli-socket");
 
 /** Leads the client to this application. Give it to programs that call the client. */
-export const cliEnvironmentInjectionToken = getInjectionToken2<
-  () => IComputedValue<{ readonly OSTREL_CLI_API_SOCKET: string }>
->({ id: "cli-environment", cardinality: "one" })();
+export const cliEnvironmentInjectionToken =
+  getServiceInjectionToken<IComputedValue<{ readonly OSTREL_CLI_API_SOCKET: string }>>(
+    "cli-environment",
+  );
 
 /** The client's program, for who writes commands such as those in kubeconfigs. */
-export const getCliPathInjectionToken = getInjectionToken2<() => () => Promise<string>>({
-  id: "get-cli-path",
-  cardinality: "one",
-})();
+export const getCliPathInjectionToken =
+  getServiceInjectionToken<() => Promise<string>>("get-cli-path");

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import type {
@@ -92,35 +92,31 @@ export type OpeningOptions = {
 };
 
 /** Opens the window, or shows the one that is open. Resolves once it shows. */
-export const spawnSubWindowInjectionToken = getInjectionToken2<
-  () => (options: SpawnSubWindowOptions) => Promise<void>
->({ id: "spawn-sub-window", cardinality: "one" })();
+export const spawnSubWindowInjectionToken =
+  getServiceInjectionToken<(options: SpawnSubWindowOptions) => Promise<void>>("spawn-sub-window");
 
 /** Brings it to the front, with the focus. */
-export const raiseSubWindowInjectionToken = getInjectionToken2<
-  () => (
-    window: SubWindow,
-    options?: { readonly placement?: WindowPlacement | undefined },
-  ) => Promise<void>
->({ id: "raise-sub-window", cardinality: "one" })();
+export const raiseSubWindowInjectionToken =
+  getServiceInjectionToken<
+    (
+      window: SubWindow,
+      options?: { readonly placement?: WindowPlacement | undefined },
+    ) => Promise<void>
+  >("raise-sub-window");
 
-export const dismissSubWindowInjectionToken = getInjectionToken2<
-  () => (window: SubWindow) => Promise<void>
->({ id: "dismiss-sub-window", cardinality: "one" })();
+export const dismissSubWindowInjectionToken =
+  getServiceInjectionToken<(window: SubWindow) => Promise<void>>("dismiss-sub-window");
 
 /** Gives a window the name that its user wants. It keeps that, also when it is opened again. */
-export const nameSubWindowInjectionToken = getInjectionToken2<
-  () => (window: SubWindow, name: string) => Promise<void>
->({ id: "name-sub-window", cardinality: "one" })();
+export const nameSubWindowInjectionToken =
+  getServiceInjectionToken<(window: SubWindow, name: string) => Promise<void>>("name-sub-window");
 
 /** Names the sub-window that the code runs in after what it shows, unless its user has named it. */
-export const retitleSubWindowInjectionToken = getInjectionToken2<
-  () => (title: string) => Promise<void>
->({ id: "retitle-sub-window", cardinality: "one" })();
+export const retitleSubWindowInjectionToken =
+  getServiceInjectionToken<(title: string) => Promise<void>>("retitle-sub-window");
 
-export const hasSubWindowInjectionToken = getInjectionToken2<
-  () => (window: SubWindow) => Promise<boolean>
->({ id: "has-sub-window", cardinality: "one" })();
+export const hasSubWindowInjectionToken =
+  getServiceInjectionToken<(window: SubWindow) => Promise<boolean>>("has-sub-window");
 
 /** False until this window knows. */
 export const hasSubWindowReactiveInjectionToken = getInjectionToken2<
@@ -130,22 +126,20 @@ export const hasSubWindowReactiveInjectionToken = getInjectionToken2<
 /** An open sub-window, whoever opened it. The id says nothing to its reader. */
 export type ListedSubWindow = { readonly id: string; readonly title: string };
 
-export const subWindowsInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly ListedSubWindow[]>
->({ id: "sub-windows", cardinality: "one" })();
+export const subWindowsInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly ListedSubWindow[]>>("sub-windows");
 
 /** Empty until this window knows. */
-export const subWindowsReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly ListedSubWindow[]>
->({ id: "sub-windows-reactive", cardinality: "one" })();
+export const subWindowsReactiveInjectionToken =
+  getServiceInjectionToken<IComputedValue<readonly ListedSubWindow[]>>("sub-windows-reactive");
 
-export const closeAnySubWindowInjectionToken = getInjectionToken2<
-  () => (id: ListedSubWindow["id"]) => Promise<void>
->({ id: "close-any-sub-window", cardinality: "one" })();
+export const closeAnySubWindowInjectionToken =
+  getServiceInjectionToken<(id: ListedSubWindow["id"]) => Promise<void>>("close-any-sub-window");
 
-export const renameAnySubWindowInjectionToken = getInjectionToken2<
-  () => (id: ListedSubWindow["id"], name: string) => Promise<void>
->({ id: "rename-any-sub-window", cardinality: "one" })();
+export const renameAnySubWindowInjectionToken =
+  getServiceInjectionToken<(id: ListedSubWindow["id"], name: string) => Promise<void>>(
+    "rename-any-sub-window",
+  );
 
 // Content may come with extensions, which load after the window
 
@@ -154,6 +148,6 @@ export const whatSubWindowsRenderIsLoadingInjectionToken = getInjectionToken2<
   () => IComputedValue<boolean>
 >({ id: "what-sub-windows-render-is-loading", cardinality: "zero-or-many" })();
 
-export const isLoadingWhatSubWindowsRenderInjectionToken = getInjectionToken2<
-  () => IComputedValue<boolean>
->({ id: "is-loading-what-sub-windows-render", cardinality: "one" })();
+export const isLoadingWhatSubWindowsRenderInjectionToken = getServiceInjectionToken<
+  IComputedValue<boolean>
+>("is-loading-what-sub-windows-render");

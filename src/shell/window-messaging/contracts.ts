@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
+  getServiceInjectionToken,
   type InjectionToken2,
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
@@ -49,40 +50,39 @@ export const subWindowRefInjectionToken = getInjectionToken2<() => SubWindowRef>
 })();
 
 /** The window that the code runs in. */
-export const thisWindowIdInjectionToken = getInjectionToken2<() => WindowId>({
-  id: "this-window-id",
-  cardinality: "one",
-})();
+export const thisWindowIdInjectionToken = getServiceInjectionToken<WindowId>("this-window-id");
 
-export const windowIsOpenInjectionToken = getInjectionToken2<
-  () => (window: WindowId) => Promise<boolean>
->({ id: "window-is-open", cardinality: "one" })();
+export const windowIsOpenInjectionToken =
+  getServiceInjectionToken<(window: WindowId) => Promise<boolean>>("window-is-open");
 
 /** Resolves once this window knows which are open. */
-export const windowIsOpenReactiveInjectionToken = getInjectionToken2<
-  () => (window: WindowId) => Promise<IComputedValue<boolean>>
->({ id: "window-is-open-reactive", cardinality: "one" })();
+export const windowIsOpenReactiveInjectionToken =
+  getServiceInjectionToken<(window: WindowId) => Promise<IComputedValue<boolean>>>(
+    "window-is-open-reactive",
+  );
 
 /** A parameter for what a channel carries, and none where it carries nothing. */
 type Carrying<Payload> = Parameters<FactoryOf<void, Payload>>;
 
 /** Resolves once the message is on its way. Rejects when the window is not open. */
-export const sendMessageToWindowInjectionToken = getInjectionToken2<
-  () => <Message>(
-    window: WindowId | typeof allWindows,
-    channel: MessageChannel<Message>,
-    ...message: Carrying<Message>
-  ) => Promise<void>
->({ id: "send-message-to-window", cardinality: "one" })();
+export const sendMessageToWindowInjectionToken =
+  getServiceInjectionToken<
+    <Message>(
+      window: WindowId | typeof allWindows,
+      channel: MessageChannel<Message>,
+      ...message: Carrying<Message>
+    ) => Promise<void>
+  >("send-message-to-window");
 
 /** Waits as long as the window takes, but no longer than it is there. */
-export const requestFromWindowInjectionToken = getInjectionToken2<
-  () => <Request, Response>(
-    window: WindowId,
-    channel: RequestChannel<Request, Response>,
-    ...request: Carrying<Request>
-  ) => Promise<Response>
->({ id: "request-from-window", cardinality: "one" })();
+export const requestFromWindowInjectionToken =
+  getServiceInjectionToken<
+    <Request, Response>(
+      window: WindowId,
+      channel: RequestChannel<Request, Response>,
+      ...request: Carrying<Request>
+    ) => Promise<Response>
+  >("request-from-window");
 
 /**
  * Follows a value of another window. It is the pending value until the first has come, and whenever the
@@ -94,13 +94,13 @@ export const requestFromWindowInjectionToken = getInjectionToken2<
  *       pendingValue: undefined,
  *     });
  */
-export const computedChannelOfWindowInjectionToken = getInjectionToken2<
-  () => <Value, Argument extends ComputedChannelArgument, PendingValue>(options: {
+export const computedChannelOfWindowInjectionToken = getServiceInjectionToken<
+  <Value, Argument extends ComputedChannelArgument, PendingValue>(options: {
     readonly of: WindowId;
     readonly channel: ComputedChannel<Value, Argument>;
     readonly pendingValue: PendingValue;
   }) => FactoryOf<IComputedValue<Value | PendingValue>, Argument>
->({ id: "computed-channel-of-window", cardinality: "one" })();
+>("computed-channel-of-window");
 
 // What a window does for the others
 

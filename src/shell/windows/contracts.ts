@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { Bounds, WindowState } from "#desktop/contracts.ts";
 
@@ -87,12 +87,11 @@ export const openAppMenuAsContextMenuChannel = getMessageChannelToMain(
 );
 
 /** Whether windows have a frame of the system, with its buttons. Where they have none they draw their own. */
-export const platformDrawsWindowControlsInjectionToken = getInjectionToken2<() => () => boolean>({
-  id: "platform-draws-window-controls",
-  cardinality: "one",
-})();
+export const platformDrawsWindowControlsInjectionToken = getServiceInjectionToken<() => boolean>(
+  "platform-draws-window-controls",
+);
 
 /** How much the user has enlarged the page: 1 when not at all. The feature of `page/` has it. */
-export const pageZoomFactorReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<number>
->({ id: "page-zoom-factor-reactive", cardinality: "one" })();
+export const pageZoomFactorReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<number>
+>("page-zoom-factor-reactive");

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -6,10 +6,8 @@ import type { Result } from "#core/utilities/results/result.ts";
 // Certificates are texts in the PEM format throughout.
 
 /** The certificate authorities that the application itself brings along. */
-export const bundledCertificatesInjectionToken = getInjectionToken2<() => readonly string[]>({
-  id: "bundled-certificates",
-  cardinality: "one",
-})();
+export const bundledCertificatesInjectionToken =
+  getServiceInjectionToken<readonly string[]>("bundled-certificates");
 
 /** The certificate authorities that the operating system trusts, those of the user's own included. */
 export const requestSystemCAsInjectionToken = getSharedFunction<() => Promise<readonly string[]>>(
@@ -20,9 +18,8 @@ export const requestSystemCAsInjectionToken = getSharedFunction<() => Promise<re
  * All certificate authorities that the application's own connections trust. Nothing when the system tells
  * none: what the platform trusts by itself then holds.
  */
-export const getCAsInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly string[] | undefined>
->({ id: "get-cas", cardinality: "one" })();
+export const getCAsInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly string[] | undefined>>("get-cas");
 
 /** What can't be read as a certificate has not expired. */
 export const isCertificateExpiredInjectionToken =

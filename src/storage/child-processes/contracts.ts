@@ -1,6 +1,7 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   getInjectionToken2,
+  getServiceInjectionToken,
   type InjectionToken2,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
@@ -65,9 +66,10 @@ export type SpawnOptions = {
 };
 
 /** Starts a program, and gives it at once. */
-export const spawnInjectionToken = getInjectionToken2<
-  () => (command: string, args?: readonly string[], options?: SpawnOptions) => RunningProgram
->({ id: "spawn", cardinality: "one" })();
+export const spawnInjectionToken =
+  getServiceInjectionToken<
+    (command: string, args?: readonly string[], options?: SpawnOptions) => RunningProgram
+  >("spawn");
 export const spawnInjectable = getLocalFunction("spawn", spawnInjectionToken);
 
 export type ExecFileRequest = {
@@ -99,9 +101,10 @@ export type ExecFileError = Error &
   ProgramEnd & { readonly stdout: string; readonly stderr: string };
 
 /** Runs a program to its end, and gives what it wrote to standard output. */
-export const execFileInjectionToken = getInjectionToken2<
-  () => (request: ExecFileRequest) => Promise<Result<string, ExecFileError>>
->({ id: "exec-file", cardinality: "one" })();
+export const execFileInjectionToken =
+  getServiceInjectionToken<(request: ExecFileRequest) => Promise<Result<string, ExecFileError>>>(
+    "exec-file",
+  );
 export const execFileInjectable = getSharedFunction("exec-file", execFileInjectionToken);
 
 export type ForkError =
@@ -118,9 +121,10 @@ export const forkInjectable =
   >("fork");
 
 /** The digest of a file in hexadecimal, by "sha256" unless another algorithm is given. */
-export const getChecksumInjectionToken = getInjectionToken2<
-  () => (filePath: string, algorithm?: "sha256" | "sha1") => Promise<string>
->({ id: "get-checksum", cardinality: "one" })();
+export const getChecksumInjectionToken =
+  getServiceInjectionToken<(filePath: string, algorithm?: "sha256" | "sha1") => Promise<string>>(
+    "get-checksum",
+  );
 export const getChecksumInjectable = getSharedFunction("get-checksum", getChecksumInjectionToken);
 
 // Programs that come with the application, or that it has downloaded
@@ -177,18 +181,18 @@ export type SpawnRequest = {
 };
 
 /** As `spawn`, for a program whose file is checked first: `spawnSecure(proxyBinaryKind)({ command })` */
-export const spawnSecureInjectionToken = getInjectionToken2<
-  () => <CheckOptions>(
+export const spawnSecureInjectionToken = getServiceInjectionToken<
+  <CheckOptions>(
     kind: BinaryKind<CheckOptions>,
   ) => (request: SpawnRequest, checkOptions: CheckOptions) => Promise<RunningProgram>
->({ id: "spawn-secure-injection-token", cardinality: "one" })();
+>("spawn-secure-injection-token");
 
 /** As `execFile`, for a program whose file is checked first. Rejects with whatever fails. */
-export const execFileSecureInjectionToken = getInjectionToken2<
-  () => <CheckOptions>(
+export const execFileSecureInjectionToken = getServiceInjectionToken<
+  <CheckOptions>(
     kind: BinaryKind<CheckOptions>,
   ) => (request: ExecFileRequest, checkOptions: CheckOptions) => Promise<string>
->({ id: "exec-file-secure-injection-token", cardinality: "one" })();
+>("exec-file-secure-injection-token");
 
 // Ports
 
@@ -204,13 +208,14 @@ export class GetPortFromStreamError extends Error {
 }
 
 /** Finds the port that a program writes it listens on. The expression has a group "address". */
-export const getPortFromStreamInjectionToken = getInjectionToken2<
-  () => (request: {
-    readonly stream: ProgramOutput;
-    readonly lineRegex: RegExp;
-    readonly signal: AbortSignal;
-  }) => Promise<Result<number, GetPortFromStreamError>>
->({ id: "get-port-from-stream", cardinality: "one" })();
+export const getPortFromStreamInjectionToken =
+  getServiceInjectionToken<
+    (request: {
+      readonly stream: ProgramOutput;
+      readonly lineRegex: RegExp;
+      readonly signal: AbortSignal;
+    }) => Promise<Result<number, GetPortFromStreamError>>
+  >("get-port-from-stream");
 
 export type PortRequest = {
   readonly port: number;
@@ -221,17 +226,19 @@ export type PortRequest = {
   readonly signal: AbortSignal;
 };
 
-export const waitUntilPortIsUsedInjectionToken = getInjectionToken2<
-  () => (request: PortRequest) => Promise<Result<undefined, Error>>
->({ id: "wait-until-port-is-used", cardinality: "one" })();
+export const waitUntilPortIsUsedInjectionToken =
+  getServiceInjectionToken<(request: PortRequest) => Promise<Result<undefined, Error>>>(
+    "wait-until-port-is-used",
+  );
 export const waitUntilPortIsUsedInjectable = getSharedFunction(
   "wait-until-port-is-used",
   waitUntilPortIsUsedInjectionToken,
 );
 
-export const waitUntilPortIsFreeInjectionToken = getInjectionToken2<
-  () => (request: PortRequest) => Promise<Result<undefined, Error>>
->({ id: "wait-until-port-is-free", cardinality: "one" })();
+export const waitUntilPortIsFreeInjectionToken =
+  getServiceInjectionToken<(request: PortRequest) => Promise<Result<undefined, Error>>>(
+    "wait-until-port-is-free",
+  );
 export const waitUntilPortIsFreeInjectable = getSharedFunction(
   "wait-until-port-is-free",
   waitUntilPortIsFreeInjectionToken,
@@ -262,15 +269,17 @@ export type CliFailure =
  * Runs a command line in the system's shell, with the application's environment. Never put a value into
  * it that you have not quoted: better run a program with `execFile`.
  */
-export const cliExecuteInjectionToken = getInjectionToken2<
-  () => (command: string, options?: CliOptions) => Promise<Result<string, CliFailure>>
->({ id: "cli-execute", cardinality: "one" })();
+export const cliExecuteInjectionToken =
+  getServiceInjectionToken<
+    (command: string, options?: CliOptions) => Promise<Result<string, CliFailure>>
+  >("cli-execute");
 export const cliExecuteInjectable = getSharedFunction("cli-execute", cliExecuteInjectionToken);
 
 /** As `cliExecute`, but rejects with the failure. */
-export const runCliCommandInjectionToken = getInjectionToken2<
-  () => (command: string, options?: CliOptions) => Promise<string>
->({ id: "run-cli-command", cardinality: "one" })();
+export const runCliCommandInjectionToken =
+  getServiceInjectionToken<(command: string, options?: CliOptions) => Promise<string>>(
+    "run-cli-command",
+  );
 
 /** A command line with a tag for each value: `{ commandTemplate: "code --goto {file}" }` */
 export type CliCommand = { readonly commandTemplate: string };

@@ -1,4 +1,8 @@
-import { getInjectionToken2, type Token } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken2,
+  getServiceInjectionToken,
+  type Token,
+} from "#core/container/injection-token.ts";
 import { getMessageChannel, getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
@@ -71,9 +75,9 @@ export type PersistentStorage = {
  *       toJSON: () => ({ preferences: … }),
  *     });
  */
-export const createPersistentStorageInjectable = getInjectionToken2<
-  () => Promise<(options: PersistentStorageOptions) => PersistentStorage>
->({ id: "create-persistent-storage", cardinality: "one" })();
+export const createPersistentStorageInjectable = getServiceInjectionToken<
+  Promise<(options: PersistentStorageOptions) => PersistentStorage>
+>("create-persistent-storage");
 
 export type MigrationToken = Token<() => MaybePromise<PersistentStorageMigration>>;
 

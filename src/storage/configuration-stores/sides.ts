@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Logger } from "#core/logging/contracts.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
@@ -7,9 +7,9 @@ import type { ConfigurationFileModel, PersistentStorageOptions, StoredState } fr
 // What main and windows do each in their own way.
 
 /** Reads the file of a store. One that is missing is empty. */
-export const getConfigurationFileModelInjectable = getInjectionToken2<
-  () => MaybePromise<(path: string, options: PersistentStorageOptions) => ConfigurationFileModel>
->({ id: "get-configuration-file-model", cardinality: "one" })();
+export const getConfigurationFileModelInjectable = getServiceInjectionToken<
+  MaybePromise<(path: string, options: PersistentStorageOptions) => ConfigurationFileModel>
+>("get-configuration-file-model");
 
 /** What the files hold that main has opened, by their paths. */
 export const configurationFilesChannel = getRequestChannel<
@@ -27,6 +27,6 @@ export type LoadedStore = {
 };
 
 /** Keeps a store in line with the other processes, until it is stopped. Nothing is pending then. */
-export const startSyncingInjectionToken = getInjectionToken2<
-  () => (store: LoadedStore) => Disposer
->({ id: "start-syncing-of-persistent-storage", cardinality: "one" })();
+export const startSyncingInjectionToken = getServiceInjectionToken<
+  (store: LoadedStore) => Disposer
+>("start-syncing-of-persistent-storage");

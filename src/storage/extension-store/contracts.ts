@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
 
@@ -14,6 +14,6 @@ export type StoreMigration = {
 };
 
 /** Makes the migration of a setting that older versions kept in the store of a built-in extension. */
-export const getStoreMigrationInjectionToken = getInjectionToken2<
-  () => (declaration: StoreMigration) => Migration
->({ id: "get-extension-store-migration", cardinality: "one" })();
+export const getStoreMigrationInjectionToken = getServiceInjectionToken<
+  (declaration: StoreMigration) => Migration
+>("get-extension-store-migration");

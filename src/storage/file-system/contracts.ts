@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getLocalFunction,
   getSharedFunction,
@@ -57,10 +57,8 @@ export const accessSyncInjectable =
 export const pathExistsInjectable =
   getSharedFunction<(path: string) => Promise<boolean>>("path-exists");
 
-export const pathExistsSyncInjectionToken = getInjectionToken2<() => (path: string) => boolean>({
-  id: "path-exists-sync",
-  cardinality: "one",
-})();
+export const pathExistsSyncInjectionToken =
+  getServiceInjectionToken<(path: string) => boolean>("path-exists-sync");
 export const pathExistsSyncInjectable = getSynchronousSharedFunction(
   "path-exists-sync",
   pathExistsSyncInjectionToken,
@@ -111,9 +109,9 @@ export type ReadFileOptions = {
 };
 
 /** Reads a text, as a whole: what is being written to it atomically is seen before or after, never in between. */
-export const readFileAtomicallyInjectionToken = getInjectionToken2<
-  () => (path: string, options?: ReadFileOptions) => Promise<FileResult<string>>
->({ id: "read-file-atomically-injection-token", cardinality: "one" })();
+export const readFileAtomicallyInjectionToken = getServiceInjectionToken<
+  (path: string, options?: ReadFileOptions) => Promise<FileResult<string>>
+>("read-file-atomically-injection-token");
 export const readFileAtomicallyInjectable = getSharedFunction(
   "read-file-atomically",
   readFileAtomicallyInjectionToken,
@@ -126,8 +124,8 @@ export const readFileBufferSyncInjectable =
   getSynchronousSharedFunction<ForPathSync<Uint8Array>>("read-file-buffer-sync");
 
 /** `for await (const bytes of createReadStream(path)) { … }` */
-export const createReadStreamInjectionToken = getInjectionToken2<
-  () => (
+export const createReadStreamInjectionToken = getServiceInjectionToken<
+  (
     path: string,
     options?: {
       readonly start?: number;
@@ -135,7 +133,7 @@ export const createReadStreamInjectionToken = getInjectionToken2<
       readonly signal?: AbortSignal | undefined;
     },
   ) => AsyncIterable<Uint8Array>
->({ id: "create-read-stream-injection-token", cardinality: "one" })();
+>("create-read-stream-injection-token");
 export const createReadStreamInjectable = getSharedStream(
   "create-read-stream",
   createReadStreamInjectionToken,
@@ -166,26 +164,23 @@ export type WriteFileOptions = {
  * Makes the folder if there is none, then puts the whole content in the place of the old one. Whatever
  * happens, be it a crash or a full disk, the file holds the one or the other.
  */
-export const writeFileAtomicallyInjectionToken = getInjectionToken2<
-  () => (
-    path: string,
-    content: string | Uint8Array,
-    options?: WriteFileOptions,
-  ) => Promise<FileResult>
->({ id: "write-file-atomically", cardinality: "one" })();
+export const writeFileAtomicallyInjectionToken =
+  getServiceInjectionToken<
+    (path: string, content: string | Uint8Array, options?: WriteFileOptions) => Promise<FileResult>
+  >("write-file-atomically");
 export const writeFileAtomicallyInjectable = getSharedFunction(
   "write-file-atomically",
   writeFileAtomicallyInjectionToken,
 );
 
 /** Writes of one path run one after the other, and only where the text differs. */
-export const writeFileAtomicallyIfChangedInjectionToken = getInjectionToken2<
-  () => (
+export const writeFileAtomicallyIfChangedInjectionToken = getServiceInjectionToken<
+  (
     path: string,
     content: string,
     options?: WriteFileOptions & { readonly signal?: AbortSignal | undefined },
   ) => Promise<FileResult>
->({ id: "write-file-atomically-if-changed", cardinality: "one" })();
+>("write-file-atomically-if-changed");
 export const writeFileAtomicallyIfChangedInjectable = getSharedFunction(
   "write-file-atomically-if-changed",
   writeFileAtomicallyIfChangedInjectionToken,
@@ -238,17 +233,12 @@ export const removePathInjectable = getSharedFunction<ForPath>("remove-path");
 export const removePathSyncInjectable =
   getSynchronousSharedFunction<ForPathSync>("remove-path-sync");
 
-export const unlinkInjectionToken = getInjectionToken2<() => ForPath>({
-  id: "unlink",
-  cardinality: "one",
-})();
+export const unlinkInjectionToken = getServiceInjectionToken<ForPath>("unlink");
 export const unlinkInjectable = getSharedFunction("unlink", unlinkInjectionToken);
 export const unlinkSyncInjectable = getSynchronousSharedFunction<ForPathSync>("unlink-sync");
 
-export const removeFileIfExistsInjectionToken = getInjectionToken2<() => ForPath>({
-  id: "remove-file-if-exists",
-  cardinality: "one",
-})();
+export const removeFileIfExistsInjectionToken =
+  getServiceInjectionToken<ForPath>("remove-file-if-exists");
 export const removeFileIfExistsInjectable = getSharedFunction(
   "remove-file-if-exists",
   removeFileIfExistsInjectionToken,

@@ -1,14 +1,13 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
 // What the application window keeps for its features, each by itself. What other windows are to see, too,
 // is persisted state.
 
 /** Resolves once what was stored is there. */
-export const initializationOfLocalStorageInjectionToken = getInjectionToken2<() => Promise<void>>({
-  id: "initialization-of-local-storage",
-  cardinality: "one",
-})();
+export const initializationOfLocalStorageInjectionToken = getServiceInjectionToken<Promise<void>>(
+  "initialization-of-local-storage",
+);
 
 type Test<Item> = (item: Item, index: number, array: StorageArray<Item>) => unknown;
 
@@ -55,9 +54,10 @@ export type StorageArrayOptions<Item> = {
  *
  * There is only one application window: whatever uses it has the tag `applicationWindowOnly`.
  */
-export const createStorageArrayInjectionToken = getInjectionToken2<
-  () => <Item>(
-    di: { readonly sourceNamespace: string | undefined },
-    options: StorageArrayOptions<Item>,
-  ) => StorageArray<Item>
->({ id: "create-storage-array", cardinality: "one" })();
+export const createStorageArrayInjectionToken =
+  getServiceInjectionToken<
+    <Item>(
+      di: { readonly sourceNamespace: string | undefined },
+      options: StorageArrayOptions<Item>,
+    ) => StorageArray<Item>
+  >("create-storage-array");

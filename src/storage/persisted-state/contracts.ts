@@ -1,5 +1,5 @@
 import type { IComputedValue, IObservableArray, IObservableValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { hashText } from "#core/utilities/texts/hash.ts";
 
 // Small named values that survive a restart and read the same in every process. Main holds them.
@@ -44,17 +44,16 @@ export const isPersisted = (value: unknown): value is Persisted<unknown> =>
  * Change it in actions only, so that main hears of the changes in their order. Replace what has changed as
  * a whole: a change inside of an item is not seen.
  */
-export const getPersistedInjectionToken = getInjectionToken2<
-  () => <State extends PersistableState>(
-    storageKey: StorageKey,
-    localState: State,
-  ) => Persisted<State>
->({ id: "get-persisted", cardinality: "one" })();
+export const getPersistedInjectionToken =
+  getServiceInjectionToken<
+    <State extends PersistableState>(storageKey: StorageKey, localState: State) => Persisted<State>
+  >("get-persisted");
 
 /** What persistables are made with. It gives the function that ends the following. */
-export const persistInjectionToken = getInjectionToken2<
-  () => (storageKey: StorageKey, localState: PersistableState) => Promise<(() => void) | undefined>
->({ id: "persist", cardinality: "one" })();
+export const persistInjectionToken =
+  getServiceInjectionToken<
+    (storageKey: StorageKey, localState: PersistableState) => Promise<(() => void) | undefined>
+  >("persist");
 
 /** Forgets the values of all keys that begin with these parts: `di.inject(token, ["cluster", id])()` */
 export const removeManyPersistedStatesInjectionToken = getInjectionToken2<
@@ -62,10 +61,8 @@ export const removeManyPersistedStatesInjectionToken = getInjectionToken2<
 >({ id: "remove-many-persisted-states", cardinality: "one" })();
 
 /** Resolves once all that this process has persisted so far is in main's files, or could not be written. */
-export const untilPersistedInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "until-persisted",
-  cardinality: "one",
-})();
+export const untilPersistedInjectionToken =
+  getServiceInjectionToken<() => Promise<void>>("until-persisted");
 
 /**
  * Does work that only one process may do at a time. When it begins, this process has all that the one
@@ -73,9 +70,10 @@ export const untilPersistedInjectionToken = getInjectionToken2<() => () => Promi
  *
  *     await runExclusively("some-migrations", async () => { … });
  */
-export const runExclusivelyInjectionToken = getInjectionToken2<
-  () => (workId: string, work: () => Promise<void>) => Promise<void>
->({ id: "run-exclusively", cardinality: "one" })();
+export const runExclusivelyInjectionToken =
+  getServiceInjectionToken<(workId: string, work: () => Promise<void>) => Promise<void>>(
+    "run-exclusively",
+  );
 
 /** Makes a key part of any text: "My Feature" becomes "my-feature-3c52eb31". */
 export const toStorageKeySegment = (text: string): string => {

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { DesktopBeginning } from "#desktop/main/begin-desktop.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
@@ -15,13 +15,7 @@ export type EarlyStart = {
   readonly letOthersStart: () => void;
 };
 
-export const earlyStartInjectionToken = getInjectionToken2<() => EarlyStart>({
-  id: "early-start",
-  cardinality: "one",
-})();
+export const earlyStartInjectionToken = getServiceInjectionToken<EarlyStart>("early-start");
 
 /** What the main process reaches its windows through. There once the desktop shell is ready. */
-export const desktopInjectionToken = getInjectionToken2<() => Desktop>({
-  id: "desktop",
-  cardinality: "one",
-})();
+export const desktopInjectionToken = getServiceInjectionToken<Desktop>("desktop");

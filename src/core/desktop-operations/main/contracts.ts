@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
@@ -7,69 +7,71 @@ import type { MenuTemplate, MessageBoxOptions } from "#desktop/contracts.ts";
 import type { FolderName } from "#desktop/main/system/named-folders.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
 import type { TrayIcon, TrayIconOptions } from "#desktop/main/tray/tray-icon.ts";
-import { closeApplicationRequest, getOperationToken } from "../contracts.ts";
+import { closeApplicationRequest } from "../contracts.ts";
 
 // The shell's operations one by one, so that what needs one can be tried out without the shell.
 
 /** Starts the desktop shell in the folders set so far. Every call gives the same promise. */
-export const whenReadyInjectable = getOperationToken<() => Promise<void>>("when-ready");
+export const whenReadyInjectable = getServiceInjectionToken<() => Promise<void>>("when-ready");
 
 // Before the shell is ready
 
 /** An empty text when the switch is absent. */
 export const getCommandLineSwitchInjectable =
-  getOperationToken<(name: string) => string>("get-command-line-switch");
+  getServiceInjectionToken<(name: string) => string>("get-command-line-switch");
 
 /** An empty text when this system has no such folder. */
 export const getNamedAppPathInjectable =
-  getOperationToken<(name: FolderName) => string>("get-named-app-path");
+  getServiceInjectionToken<(name: FolderName) => string>("get-named-app-path");
 export const setNamedAppPathInjectable =
-  getOperationToken<(name: FolderName, path: string) => void>("set-named-app-path");
+  getServiceInjectionToken<(name: FolderName, path: string) => void>("set-named-app-path");
 
 /** The folder that the application itself lies in. */
 export const getPathToApplicationInjectable =
-  getOperationToken<() => string>("get-path-to-application");
+  getServiceInjectionToken<() => string>("get-path-to-application");
 
 /** "en-US" */
-export const getCurrentLocaleInjectable = getOperationToken<() => string>("get-current-locale");
+export const getCurrentLocaleInjectable =
+  getServiceInjectionToken<() => string>("get-current-locale");
 
 /** Whether no window is to be shown at first, as when the system starts the application at login. */
-export const shouldStartHiddenInjectable = getOperationToken<() => boolean>("should-start-hidden");
+export const shouldStartHiddenInjectable =
+  getServiceInjectionToken<() => boolean>("should-start-hidden");
 
 // The user's desktop
 
 /** Brings the window that the user was in last to the front. */
 export const focusApplicationInjectable =
-  getOperationToken<() => Promise<void>>("focus-application");
+  getServiceInjectionToken<() => Promise<void>>("focus-application");
 
 /** Settles when the user has closed it. */
 export const showErrorPopupInjectable =
-  getOperationToken<(title: string, content: string) => Promise<void>>("show-error-popup");
+  getServiceInjectionToken<(title: string, content: string) => Promise<void>>("show-error-popup");
 export const showMessagePopupInjectable =
-  getOperationToken<
+  getServiceInjectionToken<
     (options: Pick<MessageBoxOptions, "title" | "message" | "detail">) => Promise<void>
   >("show-message-popup");
 
-export const operatingSystemThemeStateInjectable = getInjectionToken2<
-  () => IComputedValue<"dark" | "light">
->({ id: "operating-system-theme-state", cardinality: "one" })();
+export const operatingSystemThemeStateInjectable = getServiceInjectionToken<
+  IComputedValue<"dark" | "light">
+>("operating-system-theme-state");
 
 /** Makes this the menu of all windows, whose shortcuts work in each of them. */
 export const setApplicationMenuInjectable =
-  getOperationToken<(template: MenuTemplate) => void>("set-application-menu");
+  getServiceInjectionToken<(template: MenuTemplate) => void>("set-application-menu");
 
 /** Gives the function that changes the icon's menu, and the one that removes it. */
 export const showTrayIconInjectable =
-  getOperationToken<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
+  getServiceInjectionToken<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
 
 /** Has the application started at login with these arguments, or no longer. */
 export const setLoginItemSettingsInjectable =
-  getOperationToken<
+  getServiceInjectionToken<
     (settings: { readonly openAtLogin: boolean; readonly args: readonly string[] }) => Promise<void>
   >("set-login-item-settings");
 
 /** Makes the application the one that opens addresses of a scheme. Answers whether it now is. */
-export const setAsDefaultProtocolClientInjectable = getOperationToken<
+export const setAsDefaultProtocolClientInjectable = getServiceInjectionToken<
   (scheme: string) => Promise<boolean>
 >("set-as-default-protocol-client");
 
@@ -77,27 +79,28 @@ export const setAsDefaultProtocolClientInjectable = getOperationToken<
 
 /** Told of the addresses of its scheme that the application is to open, the one it was started with included. */
 export const onOpenUrlInjectable =
-  getOperationToken<(listener: (url: string) => void) => Disposer>("on-open-url");
+  getServiceInjectionToken<(listener: (url: string) => void) => Disposer>("on-open-url");
 
 /** The user has started the application while it runs. The second process has ended since. */
-export const onSecondApplicationInstanceInjectable = getOperationToken<
+export const onSecondApplicationInstanceInjectable = getServiceInjectionToken<
   (listener: (start: Start) => void) => Disposer
 >("on-second-application-instance");
 
 export const onPowerResumeInjectable =
-  getOperationToken<(listener: () => void) => Disposer>("on-power-resume");
+  getServiceInjectionToken<(listener: () => void) => Disposer>("on-power-resume");
 
 // The end
 
 /** Closes all windows, then the application. Every call gives the same promise, which the end cuts off. */
 export const requestQuitOfAppInjectable =
-  getOperationToken<() => Promise<void>>("request-quit-of-app");
+  getServiceInjectionToken<() => Promise<void>>("request-quit-of-app");
 
 /** Ends the process as failed, at once: nothing is closed. */
-export const forceAppExitInjectable = getOperationToken<() => void>("force-app-exit");
+export const forceAppExitInjectable = getServiceInjectionToken<() => void>("force-app-exit");
 
 /** Whether this build can put a newer version of itself in its place. */
-export const updaterIsActiveInjectable = getOperationToken<() => boolean>("updater-is-active");
+export const updaterIsActiveInjectable =
+  getServiceInjectionToken<() => boolean>("updater-is-active");
 
 const longestWaitForPages = 5_000;
 

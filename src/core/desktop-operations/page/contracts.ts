@@ -1,7 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /** Loads this window's page anew. */
-export const reloadWindowInjectionToken = getInjectionToken2<() => () => void>({
-  id: "reload-window",
-  cardinality: "one",
-})();
+export const reloadWindowInjectionToken = getServiceInjectionToken<() => void>("reload-window");

@@ -1,14 +1,12 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { PacProxyAgent, PacProxyAgentOptions } from "./pac-proxy-agent.ts";
 
 /**
  * For HTTP clients that take an agent, both for plain and for secure addresses. It goes through the user's
  * proxy, or the system's, and trusts the user's certificate authorities. `fetch` does so by itself.
  */
-export const configuredProxyAgentInjectionToken = getInjectionToken2<() => PacProxyAgent>({
-  id: "configured-proxy-agent",
-  cardinality: "one",
-})();
+export const configuredProxyAgentInjectionToken =
+  getServiceInjectionToken<PacProxyAgent>("configured-proxy-agent");
 
 /** An agent that follows the system's proxies, and beyond that what it is told. */
 export const pacProxyAgentInjectionToken = getInjectionToken2<

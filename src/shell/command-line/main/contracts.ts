@@ -1,6 +1,6 @@
 import { EventEmitter } from "node:events";
 import type { Readable, Writable } from "node:stream";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 /** One run of a command, for who called the command-line client. Emits "abort" when they have left. */
@@ -68,15 +68,12 @@ export type CliCommand = {
  * Once it has resolved, the command-line client can run the command. An instant
  * (`getInstantInjectableBunch`) can take the command back when its feature leaves.
  */
-export const registerCommandInjectionToken = getInjectionToken2<
-  () => (command: CliCommand) => Promise<void>
->({ id: "register-command", cardinality: "one" })();
+export const registerCommandInjectionToken =
+  getServiceInjectionToken<(command: CliCommand) => Promise<void>>("register-command");
 
 /** Takes the command's name, the first word of its `use`. */
-export const unregisterCommandInjectionToken = getInjectionToken2<() => (name: string) => void>({
-  id: "unregister-command",
-  cardinality: "one",
-})();
+export const unregisterCommandInjectionToken =
+  getServiceInjectionToken<(name: string) => void>("unregister-command");
 
 /**
  * What else programs can ask the application on its command-line socket. The handler gives what is sent

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Bounds, WindowState } from "#desktop/contracts.ts";
 import type { KeptSubWindow } from "#shell/sub-windows/kinds/contracts.ts";
 import type { SubWindowRef, WindowId } from "#shell/window-messaging/contracts.ts";
@@ -47,35 +47,32 @@ export type ReopenPlacement = Omit<WindowPlacement, "state"> & {
 };
 
 /** The application window first, then the sub-windows in the order that they opened in. */
-export const windowRecordsInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly WindowRecord[]>
->({ id: "window-records", cardinality: "one" })();
+export const windowRecordsInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly WindowRecord[]>>("window-records");
 
 /** Empty until this window knows. */
-export const windowRecordsReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly WindowRecord[]>
->({ id: "window-records-reactive", cardinality: "one" })();
+export const windowRecordsReactiveInjectionToken =
+  getServiceInjectionToken<IComputedValue<readonly WindowRecord[]>>("window-records-reactive");
 
 /** Also of a window that somebody has just asked to open. Nothing when none of this id opens in time. */
-export const windowRecordOfInjectionToken = getInjectionToken2<
-  () => (window: WindowId) => Promise<WindowRecord | undefined>
->({ id: "window-record-of", cardinality: "one" })();
+export const windowRecordOfInjectionToken =
+  getServiceInjectionToken<(window: WindowId) => Promise<WindowRecord | undefined>>(
+    "window-record-of",
+  );
 
-export const displayRecordsInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly DisplayRecord[]>
->({ id: "display-records", cardinality: "one" })();
+export const displayRecordsInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly DisplayRecord[]>>("display-records");
 
 /** Empty until this window knows. */
-export const displayRecordsReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly DisplayRecord[]>
->({ id: "display-records-reactive", cardinality: "one" })();
+export const displayRecordsReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<readonly DisplayRecord[]>
+>("display-records-reactive");
 
 // What is asked of a window that is not open does nothing.
 
 /** Brings a window to the front. Of several in turn, the last lies on top. */
-export const focusWindowInjectionToken = getInjectionToken2<
-  () => (window: WindowId) => Promise<void>
->({ id: "focus-window", cardinality: "one" })();
+export const focusWindowInjectionToken =
+  getServiceInjectionToken<(window: WindowId) => Promise<void>>("focus-window");
 
 export type WindowArrangement = readonly {
   readonly window: WindowId;
@@ -83,32 +80,33 @@ export type WindowArrangement = readonly {
 }[];
 
 /** Places many windows at once. What is left out of their bounds stays. */
-export const setWindowBoundsInjectionToken = getInjectionToken2<
-  () => (arrangement: WindowArrangement) => Promise<void>
->({ id: "set-window-bounds", cardinality: "one" })();
+export const setWindowBoundsInjectionToken =
+  getServiceInjectionToken<(arrangement: WindowArrangement) => Promise<void>>("set-window-bounds");
 
 /** Resolves once the window shows so. */
-export const setWindowStateInjectionToken = getInjectionToken2<
-  () => (window: WindowId, state: WindowState) => Promise<void>
->({ id: "set-window-state", cardinality: "one" })();
+export const setWindowStateInjectionToken =
+  getServiceInjectionToken<(window: WindowId, state: WindowState) => Promise<void>>(
+    "set-window-state",
+  );
 
 /**
  * Opens a window that does what the described one did, and gives its id as soon as it is listed. Whoever
  * opened the described one still reaches the new one by the old id.
  */
-export const reopenWindowInjectionToken = getInjectionToken2<
-  () => (reopening: WindowReopening, placement?: ReopenPlacement) => Promise<WindowId | undefined>
->({ id: "reopen-window", cardinality: "one" })();
+export const reopenWindowInjectionToken =
+  getServiceInjectionToken<
+    (reopening: WindowReopening, placement?: ReopenPlacement) => Promise<WindowId | undefined>
+  >("reopen-window");
 
-export const canReopenWindowInjectionToken = getInjectionToken2<
-  () => (reopening: WindowReopening) => Promise<boolean>
->({ id: "can-reopen-window", cardinality: "one" })();
+export const canReopenWindowInjectionToken =
+  getServiceInjectionToken<(reopening: WindowReopening) => Promise<boolean>>("can-reopen-window");
 
 export const canReopenWindowReactiveInjectionToken = getInjectionToken2<
   (reopening: WindowReopening) => IComputedValue<boolean>
 >({ id: "can-reopen-window-reactive", cardinality: "one" })();
 
 /** From the closing of a sub-window on, for 180 days, what it can be opened again from. */
-export const describeClosedWindowInjectionToken = getInjectionToken2<
-  () => (window: WindowId) => Promise<WindowReopening | undefined>
->({ id: "describe-closed-window", cardinality: "one" })();
+export const describeClosedWindowInjectionToken =
+  getServiceInjectionToken<(window: WindowId) => Promise<WindowReopening | undefined>>(
+    "describe-closed-window",
+  );

@@ -1,14 +1,12 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { subWindowDescriptorChannel } from "../channels.ts";
 
-export const setNameOfPageInjectionToken = getInjectionToken2<() => (name: string) => void>({
-  id: "set-name-of-page",
-  cardinality: "one",
-})();
+export const setNameOfPageInjectionToken =
+  getServiceInjectionToken<(name: string) => void>("set-name-of-page");
 
 /** What this window was opened as. Nothing when it is closing already. */
 export const thisSubWindowInjectable = getInjectable({

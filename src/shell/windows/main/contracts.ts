@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Bounds, Display, MessageBoxOptions, WindowState } from "#desktop/contracts.ts";
 import type { WindowPlacement } from "../contracts.ts";
 
@@ -68,38 +68,31 @@ export type OstrelWindow = {
 };
 
 /** Gives a window that opens when it is started. */
-export const createOstrelWindowInjectable = getInjectionToken2<
-  () => (options: OstrelWindowOptions) => OstrelWindow
->({ id: "create-ostrel-window", cardinality: "one" })();
+export const createOstrelWindowInjectable =
+  getServiceInjectionToken<(options: OstrelWindowOptions) => OstrelWindow>("create-ostrel-window");
 
 /** The displays that are connected, while it is observed. */
-export const displaysInjectionToken = getInjectionToken2<() => IComputedValue<readonly Display[]>>({
-  id: "displays",
-  cardinality: "one",
-})();
+export const displaysInjectionToken =
+  getServiceInjectionToken<IComputedValue<readonly Display[]>>("displays");
 
 /** Where a window of a size shows beside the mouse pointer. */
-export const windowPositionAtCursorInjectable = getInjectionToken2<
-  () => (size: {
+export const windowPositionAtCursorInjectable = getServiceInjectionToken<
+  (size: {
     readonly width: number;
     readonly height: number;
   }) => Promise<{ readonly x: number; readonly y: number }>
->({ id: "window-position-at-cursor", cardinality: "one" })();
+>("window-position-at-cursor");
 
 /** The application window, open or closed. */
-export const applicationWindowInjectionToken = getInjectionToken2<() => OstrelWindow>({
-  id: "application-window",
-  cardinality: "one",
-})();
+export const applicationWindowInjectionToken =
+  getServiceInjectionToken<OstrelWindow>("application-window");
 
 /**
  * Opens the application window unless it is open, and shows it. The user is told when that fails, and without
  * any window the application then ends.
  */
-export const showApplicationWindowInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "show-application-window",
-  cardinality: "one",
-})();
+export const showApplicationWindowInjectionToken =
+  getServiceInjectionToken<() => Promise<void>>("show-application-window");
 
 /** One opening of a window, as far as it takes to help it out of trouble. */
 export type WindowInTrouble = {

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { TypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 
@@ -29,9 +29,8 @@ export type InitializeElectronSyncStore = <Model>(
   options: SyncStoreOptions,
 ) => Promise<ElectronSyncStore<Model>>;
 
-export const initializeElectronSyncStoreInjectionToken = getInjectionToken2<
-  () => InitializeElectronSyncStore
->({ id: "initialize-electron-sync-store", cardinality: "one" })();
+export const initializeElectronSyncStoreInjectionToken =
+  getServiceInjectionToken<InitializeElectronSyncStore>("initialize-electron-sync-store");
 
 /** What stores derive from that offer their model field by field. */
 export class OstrelSyncStore<Model> {

@@ -2,7 +2,7 @@ import type { IObservableArray } from "mobx";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Alias } from "#core/container/alias.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import type { Persisted } from "../contracts.ts";
 
@@ -52,9 +52,9 @@ export type MigrationRecoveryRecord = {
   readonly shown: boolean;
 };
 
-export const recoveryRecordsInjectionToken = getInjectionToken2<
-  () => Persisted<IObservableArray<MigrationRecoveryRecord>>
->({ id: "migration-recovery-records", cardinality: "one" })();
+export const recoveryRecordsInjectionToken = getServiceInjectionToken<
+  Persisted<IObservableArray<MigrationRecoveryRecord>>
+>("migration-recovery-records");
 
 /** Gives what lets the migrations of a token run again after one was cut off. */
 export const clearPoisonedStateInjectionToken = getInjectionToken2<

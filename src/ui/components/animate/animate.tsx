@@ -10,15 +10,14 @@ import {
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 
-export const requestAnimationFrameInjectionToken = getInjectionToken2<
-  () => (callback: () => void) => void
->({ id: "request-animation-frame", cardinality: "one" })();
+export const requestAnimationFrameInjectionToken =
+  getServiceInjectionToken<(callback: () => void) => void>("request-animation-frame");
 
 export const requestAnimationFrameInjectable = getInjectable2({
   id: "request-animation-frame",

@@ -1,5 +1,5 @@
 import type { editor } from "monaco-editor/editor/editor.api.js";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /** Colours of the editor, under a name that themes of the application refer to. */
 export type MonacoTheme = editor.IStandaloneThemeData & { readonly name: string };
@@ -31,7 +31,5 @@ export type MonacoSettings = {
   readonly minimapEnabled: Reactive<boolean>;
 };
 
-export const monacoSettingsInjectionToken = getInjectionToken2<() => MonacoSettings>({
-  id: "monaco-settings",
-  cardinality: "one",
-})();
+export const monacoSettingsInjectionToken =
+  getServiceInjectionToken<MonacoSettings>("monaco-settings");

@@ -1,13 +1,12 @@
 import { observable, runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { AnyTableKind } from "#ui/components/table/contracts.ts";
 
 /** Folds the tables of all connectors. */
-export const collapseAllIntegrationItemsInjectionToken = getInjectionToken2<() => () => void>({
-  id: "collapse-all-integration-items",
-  cardinality: "one",
-})();
+export const collapseAllIntegrationItemsInjectionToken = getServiceInjectionToken<() => void>(
+  "collapse-all-integration-items",
+);
 
 /** Unfolds the table of one connector: `di.inject(token, azureAccountsTableId)()` */
 export const expandIntegrationItemInjectionToken = getInjectionToken2<

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 type UseCopy = (getText: () => string) => readonly [isCopied: boolean, copy: () => void];
 
@@ -7,7 +7,4 @@ type UseCopy = (getText: () => string) => readonly [isCopied: boolean, copy: () 
  *
  *     const [isCopied, copy] = useInject(useCopyInjectionToken)(() => pod.getName());
  */
-export const useCopyInjectionToken = getInjectionToken2<() => UseCopy>({
-  id: "use-copy",
-  cardinality: "one",
-})();
+export const useCopyInjectionToken = getServiceInjectionToken<UseCopy>("use-copy");

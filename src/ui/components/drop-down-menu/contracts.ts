@@ -11,6 +11,7 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
+  getServiceInjectionToken,
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
@@ -212,14 +213,12 @@ export const DropDownMenu = getInjectionTokenComponent2<DropDownMenuProps>({
 })();
 
 /** Closes every open menu of a kind. */
-export const closeDropDownMenuInjectionToken = getInjectionToken2<
-  () => (kind: DropDownMenuKind<unknown>) => void
->({ id: "close-drop-down-menu", cardinality: "one" })();
+export const closeDropDownMenuInjectionToken =
+  getServiceInjectionToken<(kind: DropDownMenuKind<unknown>) => void>("close-drop-down-menu");
 
-export const closeAllDropDownMenusInjectionToken = getInjectionToken2<() => () => void>({
-  id: "close-all-drop-down-menus",
-  cardinality: "one",
-})();
+export const closeAllDropDownMenusInjectionToken = getServiceInjectionToken<() => void>(
+  "close-all-drop-down-menus",
+);
 
 export const contextForClosingDropDownMenu = createContext<(() => void) | undefined>(undefined);
 

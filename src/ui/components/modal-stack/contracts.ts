@@ -5,6 +5,7 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
+  getServiceInjectionToken,
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
@@ -111,9 +112,8 @@ export type ModalToPresent = {
 };
 
 /** Shows a modal in this window, and gives its answer. */
-export const presentModalInjectionToken = getInjectionToken2<
-  () => (modal: ModalToPresent) => Promise<unknown>
->({ id: "present-modal", cardinality: "one" })();
+export const presentModalInjectionToken =
+  getServiceInjectionToken<(modal: ModalToPresent) => Promise<unknown>>("present-modal");
 
 /** Declares a modal, and what opens it. */
 export const getModalInjectableBunch = <Arguments extends Input, Answer>({

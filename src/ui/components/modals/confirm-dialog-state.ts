@@ -1,7 +1,7 @@
 import { observable, observe, runInAction } from "mobx";
 import type { ReactNode } from "react";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { AsyncButtonProps } from "#ui/components/buttons/button.tsx";
 import type { DialogProps } from "./dialog.tsx";
 import { runAnswerInjectable } from "./run-answer.tsx";
@@ -73,9 +73,10 @@ export const closeConfirmDialogInjectable = getInjectable({
 });
 
 /** `if (await confirm({ message: "Restart all pods?" })) …` */
-export const confirmInjectionToken = getInjectionToken2<
-  () => (parameters: Omit<ConfirmDialogProps, "ok" | "cancel">) => Promise<boolean>
->({ id: "confirm", cardinality: "one" })();
+export const confirmInjectionToken =
+  getServiceInjectionToken<
+    (parameters: Omit<ConfirmDialogProps, "ok" | "cancel">) => Promise<boolean>
+  >("confirm");
 
 export const confirmInjectable = getInjectable({
   id: "confirm",

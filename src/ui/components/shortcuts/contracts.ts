@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // Keys and mouse buttons that act in the whole window, or in a part of the page that marks itself by
 // `KeyboardMouseShortcutScope`.
@@ -22,9 +22,8 @@ export type BindingDescription =
 export type Binding = (event: KeyboardEvent | MouseEvent) => boolean;
 
 /** Makes the binding of the operating system that the window runs on. */
-export const getBindingInjectionToken = getInjectionToken2<
-  () => (description: BindingDescription) => Binding
->({ id: "get-binding", cardinality: "one" })();
+export const getBindingInjectionToken =
+  getServiceInjectionToken<(description: BindingDescription) => Binding>("get-binding");
 
 export type KeyboardMouseShortcut = {
   readonly binding: Binding;

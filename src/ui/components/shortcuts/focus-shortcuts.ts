@@ -1,6 +1,6 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getBindingInjectionToken,
   type KeyboardMouseShortcut,
@@ -8,9 +8,8 @@ import {
 } from "./contracts.ts";
 
 /** Focuses the input that was given this `focusableId`, if it is in the page. */
-export const focusElementByIdInjectionToken = getInjectionToken2<
-  () => (focusableId: string) => void
->({ id: "focus-element-by-id", cardinality: "one" })();
+export const focusElementByIdInjectionToken =
+  getServiceInjectionToken<(focusableId: string) => void>("focus-element-by-id");
 
 export const focusElementByIdInjectable = getInjectable2({
   id: "focus-element-by-id",

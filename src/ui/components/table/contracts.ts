@@ -6,6 +6,7 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
+  getServiceInjectionToken,
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
@@ -170,9 +171,8 @@ export const getPersistedTableStateInjectionToken = getInjectionToken2<
 >({ id: "get-persisted-table-state", cardinality: "one" })();
 
 /** Names one drawn table: `getTableViewKey(nodesTableKind, { clusterId })` */
-export const tableViewKeyForInjectionToken = getInjectionToken2<
-  () => (kind: AnyTableKind, param: unknown) => string
->({ id: "table-view-key-for", cardinality: "one" })();
+export const tableViewKeyForInjectionToken =
+  getServiceInjectionToken<(kind: AnyTableKind, param: unknown) => string>("table-view-key-for");
 
 type GetData<Row, Params extends TableParams> = (...params: Params) => Subscribable<readonly Row[]>;
 

@@ -1,5 +1,5 @@
 import type { useVirtualizer } from "@tanstack/react-virtual";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /**
  * A hook that tells which items of a long list have to be drawn:
@@ -10,7 +10,5 @@ import { getInjectionToken2 } from "#core/container/injection-token.ts";
  *       estimateSize: () => 24,
  *     });
  */
-export const useVirtualizerInjectionToken = getInjectionToken2<() => typeof useVirtualizer>({
-  id: "use-virtualizer",
-  cardinality: "one",
-})();
+export const useVirtualizerInjectionToken =
+  getServiceInjectionToken<typeof useVirtualizer>("use-virtualizer");

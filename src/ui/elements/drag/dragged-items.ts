@@ -1,6 +1,6 @@
 import { observable } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { getStatePerContext } from "../per-context.ts";
 
@@ -36,9 +36,10 @@ export const draggedItemStateInjectable = getInjectable({
 });
 
 /** `di.inject(itemBeingDraggedInjectionToken)(context).get()` */
-export const itemBeingDraggedInjectionToken = getInjectionToken2<
-  () => <Item>(context: DraggableContext<Item>) => Reactive<Item | undefined>
->({ id: "item-being-dragged", cardinality: "one" })();
+export const itemBeingDraggedInjectionToken =
+  getServiceInjectionToken<<Item>(context: DraggableContext<Item>) => Reactive<Item | undefined>>(
+    "item-being-dragged",
+  );
 
 export const itemBeingDraggedInjectable = getInjectable({
   id: "item-being-dragged",

@@ -1,6 +1,6 @@
 import { observable } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getOrInsert } from "#core/utilities/collections/maps.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { getStatePerContext } from "../per-context.ts";
@@ -16,9 +16,8 @@ export const focusableItemStateInjectable = getInjectable({
 });
 
 /** `di.inject(itemBeingFocusedInjectionToken)(context).get()` */
-export const itemBeingFocusedInjectionToken = getInjectionToken2<
-  () => (context: FocusableContext) => Reactive<unknown>
->({ id: "item-being-focused", cardinality: "one" })();
+export const itemBeingFocusedInjectionToken =
+  getServiceInjectionToken<(context: FocusableContext) => Reactive<unknown>>("item-being-focused");
 
 export const itemBeingFocusedInjectable = getInjectable({
   id: "item-being-focused",
@@ -55,9 +54,9 @@ export const focusableElementsInjectable = getInjectable({
 });
 
 /** `di.inject(doFocusForInjectionToken)(context)(item)` focuses the item's element, if there is one. */
-export const doFocusForInjectionToken = getInjectionToken2<
-  () => (context: FocusableContext) => (item: unknown) => void
->({ id: "do-focus-for-injection-token", cardinality: "one" })();
+export const doFocusForInjectionToken = getServiceInjectionToken<
+  (context: FocusableContext) => (item: unknown) => void
+>("do-focus-for-injection-token");
 
 export const doFocusForInjectable = getInjectable({
   id: "do-focus-for",

@@ -1,6 +1,6 @@
 import { action, computed, createAtom, type IComputedValue, observable } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getStatePerContext } from "../per-context.ts";
 
@@ -114,9 +114,10 @@ export const hoverItemStateForInjectable = getInjectable({
 });
 
 /** `di.inject(itemBeingHoveredInjectionToken)(context).get()` */
-export const itemBeingHoveredInjectionToken = getInjectionToken2<
-  () => <Item>(context: HoverableContext<Item>) => IComputedValue<Item | undefined>
->({ id: "item-being-hovered", cardinality: "one" })();
+export const itemBeingHoveredInjectionToken =
+  getServiceInjectionToken<
+    <Item>(context: HoverableContext<Item>) => IComputedValue<Item | undefined>
+  >("item-being-hovered");
 
 export const itemBeingHoveredInjectable = getInjectable({
   id: "item-being-hovered",

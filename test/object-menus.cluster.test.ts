@@ -34,8 +34,8 @@ it("scales, triggers and suspends from the menus of rows", async () => {
   const openPage = (title: string) =>
     page.getByRole("treeitem", { name: title, exact: true }).click();
   const choose = async (label: string) => {
-    const row = page.getByRole("row").filter({ hasText: name });
-    await row.click({ button: "right", position: { x: 80, y: 10 } });
+    // As a right click would.
+    await page.getByRole("row").filter({ hasText: name }).press("Shift+F10");
     await page.getByRole("menuitem", { name: label, exact: true }).click();
   };
   const confirm = (label: string) =>

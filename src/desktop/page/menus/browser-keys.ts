@@ -10,7 +10,10 @@ const browserKeys = [
   ...[..."TNWPOHJDGRABCMQ"].map((letter) => `Ctrl+Shift+${letter}`),
   ...[..."DEF"].map((letter) => `Alt+${letter}`),
   ...digits.flatMap((digit) => [`Ctrl+${digit}`, `Alt+${digit}`]),
-  ...["F1", "F3", "F5", "F6", "F7", "F10"].flatMap((key) => [key, `Shift+${key}`, `Ctrl+${key}`]),
+  ...["F1", "F3", "F5", "F6", "F7"].flatMap((key) => [key, `Shift+${key}`, `Ctrl+${key}`]),
+  // Shift+F10 opens the menu of what has the focus.
+  "F10",
+  "Ctrl+F10",
   ...["Tab", "PageUp", "PageDown"].flatMap((key) => [`Ctrl+${key}`, `Ctrl+Shift+${key}`]),
   ...["Left", "Right", "Home"].map((key) => `Alt+${key}`),
   ...["Ctrl+F4", "Ctrl+Shift+Delete", "Shift+Esc"],

@@ -33,9 +33,10 @@ it("scales, triggers and suspends from the menus of rows", async () => {
 
   const openPage = (title: string) =>
     page.getByRole("treeitem", { name: title, exact: true }).click();
+  const row = page.getByRole("row").filter({ hasText: name });
   const choose = async (label: string) => {
     // As a right click would.
-    await page.getByRole("row").filter({ hasText: name }).press("Shift+F10");
+    await row.press("Shift+F10");
     await page.getByRole("menuitem", { name: label, exact: true }).click();
   };
   const confirm = (label: string) =>
@@ -45,6 +46,10 @@ it("scales, triggers and suspends from the menus of rows", async () => {
   for (const title of ["road", "Workloads", "Deployments"]) {
     await openPage(title);
   }
+
+  await choose("Delete");
+  await page.keyboard.press("Escape");
+  await expect.poll(() => row.evaluate((element) => element === document.activeElement)).toBe(true);
 
   await choose("Scale");
   await page.getByRole("dialog").getByLabel("More").click();

@@ -7,7 +7,7 @@ import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
 
 type Place = { readonly parent: Element; readonly index: number };
 
-/** An element that had the focus, and where it stood in everything around it, the nearest first. */
+/** An element that had the focus, and where it stood in what is around it, the nearest first. */
 type Left = { readonly element: Element; readonly places: readonly Place[] };
 
 /** How far back somebody is led whose menu, and the dialog that it opened, have gone. */
@@ -21,8 +21,10 @@ const isStop = (element: Element): element is HTMLElement =>
 
 const getPlaces = (element: Element): readonly Place[] => {
   const places: Place[] = [];
+  const isMenu = (child: Element) => child.hasAttribute("popover");
 
-  for (let child = element; child.parentElement; child = child.parentElement) {
+  // What stands beside a menu is not what opened it.
+  for (let child = element; child.parentElement && !isMenu(child); child = child.parentElement) {
     places.push({
       parent: child.parentElement,
       index: [...child.parentElement.children].indexOf(child),

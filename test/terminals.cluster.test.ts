@@ -46,6 +46,11 @@ const typeLine = async (line: string) => {
   await page.keyboard.type(`${line}\n`);
 };
 
+const openTerminal = async () => {
+  await page.getByRole("button", { name: "New tab" }).click();
+  await page.getByRole("menuitem", { name: "Terminal session" }).click();
+};
+
 const openMenuOfPod = () =>
   page
     .getByRole("row")
@@ -56,8 +61,7 @@ const openMenuOfPod = () =>
     });
 
 it("opens a shell in which kubectl reaches the cluster, and which outlives the page", async () => {
-  await page.getByRole("button", { name: "New tab" }).click();
-  await page.getByRole("menuitem", { name: "Terminal session" }).click();
+  await openTerminal();
 
   await typeLine(`greeting=hello; kubectl get pods --namespace ${cluster.namespace}`);
   await expect.poll(getScreen).toContain("talker");
@@ -66,6 +70,23 @@ it("opens a shell in which kubectl reaches the cluster, and which outlives the p
   await expect.poll(getScreen).toContain("talker");
   await typeLine('echo "$greeting again"');
   await expect.poll(getScreen).toContain("hello again");
+});
+
+it("gives a terminal more room, in which the user types on", async () => {
+  await openTerminal();
+  await expect.poll(getScreen).toMatch(/[#$]\s*$/);
+  const dock = page.getByRole("region", { name: "Dock" });
+  const { x, y, height } = (await dock.boundingBox()) as { x: number; y: number; height: number };
+  await page.mouse.move(x + 300, y + 1);
+  await page.mouse.down();
+  await page.mouse.move(x + 300, y - 99);
+  await page.mouse.up();
+  await expect.poll(async () => (await dock.boundingBox())?.height).toBe(height + 100);
+
+  await page.getByRole("button", { name: "Full size" }).click();
+  await page.keyboard.type("echo still $((40 + 2))\n");
+  await expect.poll(getScreen).toContain("still 42");
+  await page.getByRole("button", { name: "Exit full size" }).click();
 });
 
 it("follows the log of a pod", async () => {

@@ -103,6 +103,8 @@ const DockButton = ({
     $interactive
     $tooltip={label}
     aria-label={label}
+    // The tab keeps the focus, so that the user can type on.
+    onMouseDown={(event) => event.preventDefault()}
     $onClick={onClick}
   >
     <Icon $size="l" />

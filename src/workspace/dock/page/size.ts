@@ -24,10 +24,20 @@ export const dockSizeInjectable = getInjectable({
       return () => observer.disconnect();
     };
 
+    /** Some elements around a dock have no box of their own. */
+    const getAvailableHeight = () => {
+      let around = element?.parentElement;
+
+      while (around?.clientHeight === 0) {
+        around = around.parentElement;
+      }
+
+      return around?.clientHeight ?? window.innerHeight;
+    };
+
     return {
       measure,
-      getMaxHeight: () =>
-        (element?.parentElement?.clientHeight ?? window.innerHeight) - restForMainView,
+      getMaxHeight: () => getAvailableHeight() - restForMainView,
       onResize: (callback: () => void) => {
         const entry = () => callback();
         callbacks.add(entry);

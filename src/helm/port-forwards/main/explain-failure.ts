@@ -1,5 +1,9 @@
 import type { PortForwardRecord } from "../contracts.ts";
 
+const notFound = /not ?found/i;
+
+export const isNotFound = (errors: string): boolean => notFound.test(errors);
+
 /** What kubectl writes, and what the user can make of it. */
 const explanations: readonly (readonly [RegExp, (forward: PortForwardRecord) => string])[] = [
   [
@@ -21,7 +25,7 @@ const explanations: readonly (readonly [RegExp, (forward: PortForwardRecord) => 
         ? `No pod runs behind the service "${name}".`
         : `The pod "${name}" is not running.`,
   ],
-  [/not ?found/i, ({ kind, name }) => `The cluster has no ${kind} "${name}".`],
+  [notFound, ({ kind, name }) => `The cluster has no ${kind} "${name}".`],
 ];
 
 /** Says why kubectl does not forward a port. */

@@ -3,6 +3,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { kubectlMainFeature } from "#kube/kubectl/main/feature.ts";
 import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import * as forwards from "./forwards.ts";
@@ -16,6 +17,7 @@ export const portForwardsMainFeature = getFeature({
     clusterCommonFeature,
     environmentVariablesMainFeature,
     execMainFeature,
+    kubeKindsFeature,
     kubectlMainFeature,
     loggerFeature,
     timersFeature,

@@ -7,6 +7,7 @@ import type { Container } from "#core/container/di.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { getPodInjectionToken, Pod } from "#kube/kinds/pod/pod.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
 import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
@@ -14,15 +15,15 @@ import { substitute } from "#testing/overrides.ts";
 import { portForwardsMainFeature } from "./feature.ts";
 import { portForwardsInjectable } from "./forwards.ts";
 
-/** Forwards to nothing. It writes down each start, and ends when it is asked for "/end". */
+/** Forwards to nothing. It writes down each start, and ends when it is asked for "/end". Then its pod is gone. */
 const kubectl = `#!${process.execPath}
-const { appendFileSync } = require("node:fs");
+const { appendFileSync, existsSync, writeFileSync } = require("node:fs");
 const [kind, port] = process.argv.at(-2).split("/");
 appendFileSync(__dirname + "/starts", process.argv.slice(2).join(" ") + "\\n");
-if (port === "gone") { console.error('Error from server (NotFound): pods "gone" not found'); process.exit(1); }
+if (port === "gone" || (kind === "pod" && existsSync(__dirname + "/ended"))) { console.error('Error from server (NotFound): pods "gone" not found'); process.exit(1); }
 const server = require("node:http").createServer((request, response) => {
   response.end(String(process.pid));
-  if (request.url === "/end") process.exit(1);
+  if (request.url === "/end") { writeFileSync(__dirname + "/ended", ""); process.exit(1); }
 });
 server.listen(Number(process.argv.at(-1).split(":")[0]), "127.0.0.1", () =>
   console.log("Forwarding from 127.0.0.1:" + server.address().port + " -> 80"));
@@ -87,6 +88,24 @@ it("forwards a port once for all who ask, and on the same port after kubectl has
   await expect.poll(() => ask(port).catch(() => "free")).toBe("free");
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(await readStarts()).toHaveLength(2);
+});
+
+it("goes on with the pod that a deployment has put in the place of another", async () => {
+  const pod = new Pod({
+    metadata: {
+      labels: { "pod-template-hash": "5b7c9" },
+      ownerReferences: [{ apiVersion: "apps/v1", kind: "ReplicaSet", name: "web-5b7c9", uid: "" }],
+    },
+  });
+  substitute(main, getPodInjectionToken, async () => result.ok(pod));
+  const forwards = main.inject(portForwardsInjectable);
+  onTestFinished(forwards.stopAll);
+  const port = await forwards.open({ ...target, kind: "pod", name: "web-5b7c9-x" });
+
+  const first = await ask(port, "/end");
+
+  await expect.poll(() => ask(port).catch(() => first), { timeout: 3_000 }).not.toBe(first);
+  expect((await readStarts()).at(-1)).toMatch(`deployment/web ${port}:80`);
 });
 
 it("says why a port can't be forwarded, and tries again when asked to", async () => {

@@ -8,6 +8,7 @@ import {
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { getPodInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
 import {
   getPortFromStreamInjectionToken,
@@ -16,6 +17,31 @@ import {
 } from "#storage/child-processes/contracts.ts";
 import { PortForward, type PortForwardOfCluster } from "./port-forward.ts";
 import { getSpawnWithApplication } from "./spawn-with-application.ts";
+
+/** A pod is named after its replica set, and that after its deployment and a hash of the pod's template. */
+export const findDeploymentOfPodInjectable = getInjectable({
+  id: "find-deployment-of-forwarded-pod",
+  instantiate:
+    (di) =>
+    async ({ clusterId, kind, name, namespace }: PortForwardOfCluster) => {
+      if (kind !== "pod") {
+        return undefined;
+      }
+
+      const pod = await di.inject(getPodInjectionToken, clusterId)({ desc: { name, namespace } });
+
+      if (!pod.isOk) {
+        return undefined;
+      }
+
+      const ending = `-${pod.value.metadata.labels?.["pod-template-hash"]}`;
+      const replicaSet = pod.value.getOwnerRefs().find((owner) => owner.kind === "ReplicaSet");
+
+      return replicaSet?.name.endsWith(ending)
+        ? replicaSet.name.slice(0, -ending.length)
+        : undefined;
+    },
+});
 
 export const createPortForwardInjectable = getInjectable({
   id: "create-port-forward",
@@ -36,6 +62,7 @@ export const createPortForwardInjectable = getInjectable({
       getPortFromStream: di.inject(getPortFromStreamInjectionToken),
       waitUntilPortIsUsed: di.inject(waitUntilPortIsUsedInjectionToken),
       delay: di.inject(delayInjectionToken),
+      findDeployment: di.inject(findDeploymentOfPodInjectable),
       setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
     };
 

@@ -8,7 +8,7 @@ import type {
   RunningProgram,
 } from "#storage/child-processes/contracts.ts";
 import type { PortForwardTarget } from "../contracts.ts";
-import { explainFailure } from "./explain-failure.ts";
+import { explainFailure, isNotFound } from "./explain-failure.ts";
 
 /** In milliseconds, for each of the two steps of a start. */
 const longestStep = 15_000;
@@ -34,6 +34,8 @@ type Dependencies = {
   }) => Promise<Result<number, Error>>;
   readonly waitUntilPortIsUsed: (request: PortRequest) => Promise<Result<undefined, Error>>;
   readonly delay: (milliseconds: number) => Promise<unknown>;
+  /** Gives the name of the deployment that replaces the pod once it has gone. */
+  readonly findDeployment: (target: PortForwardOfCluster) => Promise<string | undefined>;
   readonly setControlledTimeout: SetTimer;
 };
 
@@ -42,6 +44,9 @@ export class PortForward {
   readonly #dependencies: Dependencies;
   readonly #target: PortForwardOfCluster;
   readonly #pathToKubeConfig: string;
+  /** What kubectl is to forward to: "pod/web-5b7c9-x2x4z" */
+  #resource: string;
+  #deployment: string | undefined;
   #process: RunningProgram | undefined;
   #isStopped = false;
   #hasBeenActive = false;
@@ -53,13 +58,14 @@ export class PortForward {
     this.#dependencies = dependencies;
     this.#target = target;
     this.#pathToKubeConfig = pathToKubeConfig;
+    this.#resource = `${target.kind}/${target.name}`;
     this.forwardPort = target.forwardPort;
   }
 
   /** Gives an error for the user when the port does not answer. */
   async start(): Promise<Result<undefined, string>> {
-    const { logger, delay, spawnKubectl } = this.#dependencies;
-    const { kind, name, namespace, port } = this.#target;
+    const { logger, delay, findDeployment, spawnKubectl } = this.#dependencies;
+    const { namespace, port } = this.#target;
     logger.info("Starting port forward", this.#description);
 
     const kubectl = await spawnKubectl([
@@ -71,7 +77,7 @@ export class PortForward {
       "--pod-running-timeout=10s",
       "-n",
       namespace,
-      `${kind}/${name}`,
+      this.#resource,
       `${this.forwardPort}:${port}`,
     ]);
     this.#process = kubectl;
@@ -88,6 +94,10 @@ export class PortForward {
     }
 
     if (!forwardPort.isOk || output.hasEnded) {
+      if (this.#deployment && isNotFound(output.errors)) {
+        this.#resource = `deployment/${this.#deployment}`;
+      }
+
       return result.error(
         explainFailure(output.errors, { ...this.#target, forwardPort: this.forwardPort }),
       );
@@ -95,6 +105,9 @@ export class PortForward {
 
     this.forwardPort = forwardPort.value;
     this.#hasBeenActive = true;
+    void findDeployment(this.#target).then((name) => {
+      this.#deployment ??= name;
+    });
 
     return result.ok();
   }

@@ -18,9 +18,6 @@ const floors: readonly Readonly<Record<string, { readonly after?: readonly strin
   { start: {} },
 ];
 
-// Packages of these areas still import each other in circles. Take off the list what has none any more.
-const areasWithCircles = ["kube", "workspace", "catalog", "resources", "metrics", "helm"];
-
 const areaOf = (file: string) => file.split("/")[1] ?? "";
 
 const isTest = (file: string) =>
@@ -97,7 +94,7 @@ const getComplaintsOfCircles = () => {
   for (const [file, imported] of importsByFile) {
     const importing = packageOf(file);
 
-    if (!importing || isTest(file) || areasWithCircles.includes(areaOf(file))) {
+    if (!importing || isTest(file)) {
       continue;
     }
 

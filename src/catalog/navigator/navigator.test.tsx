@@ -25,21 +25,21 @@ import type { Registrable } from "#core/container/bunch.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { result } from "#core/utilities/results/result.ts";
-import {
-  autoDiscoveredEntityKind,
-  createKubernetesClusterContext,
-  kubernetesResourceDescriptorKind,
-} from "#kube/cluster-entities/contracts.ts";
-import {
-  entitySourceAutoDiscoveredFeature,
-  entitySourceKubernetesResourceFeature,
-} from "#kube/cluster-entities/main/feature.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
   clusterKnownResourcesInjectionToken,
   clusterResourcesToShowInjectionToken,
 } from "#kube/clusters/contracts.ts";
+import {
+  autoDiscoveredEntityKind,
+  createKubernetesClusterContext,
+  kubernetesResourceDescriptorKind,
+} from "#kube/clusters/entities/contracts.ts";
+import {
+  entitySourceAutoDiscoveredFeature,
+  entitySourceKubernetesResourceFeature,
+} from "#kube/clusters/entities/main/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import {
   type ContributedEntity,

@@ -1,6 +1,7 @@
 import type { IComputedValue } from "mobx";
 import { z } from "zod";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 
 // Charts of the repositories that the user has configured for helm
 
@@ -184,3 +185,36 @@ export const hideHelmChartDetailsPanelInjectionToken = getInjectionToken2<
 export const readLocalHelmChartInjectionToken = getInjectionToken2<
   () => (path: string) => Promise<{ readonly name: string; readonly version: string }>
 >({ id: "read-local-helm-chart", cardinality: "one" })();
+
+const absolutePath = /^(?:\/|[a-z]:[\\/]|\\\\)/i;
+
+/** Tells why a path can't name a chart on this computer. Nothing when it can. */
+export const refusalOfLocalChartLocation = (path: string): string | undefined =>
+  absolutePath.test(path)
+    ? undefined
+    : `"${path}" is not the whole path of a chart folder or a packaged chart`;
+
+/** Finds out which repository the chart of a release comes from. The error is for the user. */
+export const resolveHelmReleaseRepoInjectionToken = getInjectionToken2<
+  () => (
+    release: {
+      readonly getChart: () => string;
+      readonly getVersion: () => string;
+      readonly appVersion: string;
+    },
+    signal: AbortSignal,
+  ) => Promise<Result<string, Error>>
+>({ id: "resolve-helm-release-repo", cardinality: "one" })();
+
+/** A chart that is to be installed, in which version, and where. */
+export type ChartToInstall = {
+  readonly name: string;
+  readonly repo: string;
+  readonly version: string;
+  readonly clusterId: string;
+};
+
+/** Lets the user install a chart, in a dock. */
+export const showInstallChartTabInjectionToken = getInjectionToken2<
+  (dockId: string) => (chart: ChartToInstall) => Promise<void>
+>({ id: "show-install-chart-tab", cardinality: "one" })();

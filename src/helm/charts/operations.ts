@@ -2,7 +2,6 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
-import { resolveHelmReleaseRepoInjectionToken } from "#helm/releases/contracts.ts";
 import {
   HelmChart,
   readLocalHelmChartInjectionToken,
@@ -10,6 +9,7 @@ import {
   requestHelmChartsInjectionToken,
   requestHelmChartValuesInjectionToken,
   requestHelmChartVersionsInjectionToken,
+  resolveHelmReleaseRepoInjectionToken,
 } from "./contracts.ts";
 
 // What both processes have of the work with charts. Main does it.

@@ -2,7 +2,6 @@ import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
-import type { Result } from "#core/utilities/results/result.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 
 // What helm has installed in a cluster
@@ -92,14 +91,6 @@ export type HelmReleaseUpdate = { readonly values: string } & (
   | { readonly localChartPath: string }
 );
 
-const absolutePath = /^(?:\/|[a-z]:[\\/]|\\\\)/i;
-
-/** Tells why a path can't name a chart on this computer. Nothing when it can. */
-export const refusalOfLocalChartLocation = (path: string): string | undefined =>
-  absolutePath.test(path)
-    ? undefined
-    : `"${path}" is not the whole path of a chart folder or a packaged chart`;
-
 export const requestHelmReleaseUpdateInjectionToken = getInjectionToken2<
   (clusterId: string) => (name: string, namespace: string, data: HelmReleaseUpdate) => Promise<void>
 >({ id: "request-helm-release-update", cardinality: "one" })();
@@ -141,11 +132,6 @@ export type InstalledHelmRelease = HelmReleaseName & { readonly notes: string };
 export const requestInstallHelmChartInjectionToken = getInjectionToken2<
   (clusterId: string) => (installation: HelmChartInstallation) => Promise<InstalledHelmRelease>
 >({ id: "request-install-helm-chart", cardinality: "one" })();
-
-/** Finds out which repository the chart of a release comes from. The error is for the user. */
-export const resolveHelmReleaseRepoInjectionToken = getInjectionToken2<
-  () => (release: HelmReleaseRecord, signal: AbortSignal) => Promise<Result<string, Error>>
->({ id: "resolve-helm-release-repo", cardinality: "one" })();
 
 /** Carries the id of a cluster where helm has changed a release for a window. */
 export const helmReleasesChangedChannel = getMessageChannel<string>("helm-releases-changed");
@@ -194,3 +180,23 @@ export const showHelmReleasesTabInjectionToken = getInjectionToken2<
 export const showHelmReleaseInjectionToken = getInjectionToken2<
   () => (release: SelectedHelmRelease) => Promise<void>
 >({ id: "show-helm-release", cardinality: "one" })();
+
+/** Lets the user upgrade a release of a cluster, in its dock. */
+export const showUpgradeChartTabInjectionToken = getInjectionToken2<
+  (
+    clusterId: string,
+  ) => (release: {
+    readonly releaseName: string;
+    readonly releaseNamespace: string;
+  }) => Promise<void>
+>({ id: "show-upgrade-chart-tab", cardinality: "one" })();
+
+export type ReleaseToRollBack = {
+  readonly clusterId: string;
+  readonly release: HelmReleaseRecord;
+};
+
+/** Lets the user choose the revision of a release to go back to. */
+export const openHelmReleaseRollbackDialogInjectionToken = getInjectionToken2<
+  () => (release: ReleaseToRollBack) => void
+>({ id: "open-helm-release-dialog", cardinality: "one" })();

@@ -1,15 +1,5 @@
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
-/** Lets the user upgrade a release of a cluster, in its dock. */
-export const showUpgradeChartTabInjectionToken = getInjectionToken2<
-  (
-    clusterId: string,
-  ) => (release: {
-    readonly releaseName: string;
-    readonly releaseNamespace: string;
-  }) => Promise<void>
->({ id: "show-upgrade-chart-tab", cardinality: "one" })();
-
 /** Where the user has the charts of releases that come from no repository. */
 export const helmReleaseChartLocationsInjectionToken = getInjectionToken2<
   (clusterId: string) => {

@@ -1,9 +1,9 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
-import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
-import { clusterAppearanceStateFeature } from "#kube/clusters/appearance/feature.ts";
-import { clusterPreferencesFeature } from "#kube/clusters/preferences/feature.ts";
+import { clusterAppearanceStateFeature } from "./appearance/feature.ts";
+import { kubernetesClusterContextFeature } from "./entities/feature.ts";
 import * as knownClusters from "./known-clusters.ts";
+import { clusterPreferencesFeature } from "./preferences/feature.ts";
 import * as requests from "./requests.ts";
 import * as state from "./state.ts";
 import * as watches from "./watches.ts";

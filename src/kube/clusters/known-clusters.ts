@@ -1,10 +1,6 @@
 import { action, computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
-import {
-  isKubernetesClusterContext,
-  kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   clusterInjectionToken,
@@ -12,6 +8,7 @@ import {
   ensurePersistenceInjectionToken,
   knownClustersForPersistenceInjectionToken,
 } from "./contracts.ts";
+import { isKubernetesClusterContext, kubernetesClusterContextKind } from "./entities/contracts.ts";
 
 export const clustersInjectable = getInjectable({
   id: "clusters",

@@ -2,11 +2,11 @@ import { getFeature } from "#core/container/features/feature.ts";
 import {
   kubernetesClusterContextFeature,
   kubernetesResourceFeature,
-} from "#kube/cluster-entities/feature.ts";
+} from "#kube/clusters/entities/feature.ts";
 import {
   entitySourceAutoDiscoveredFeature,
   entitySourceKubernetesResourceFeature,
-} from "#kube/cluster-entities/main/feature.ts";
+} from "#kube/clusters/entities/main/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForMain } from "#kube/clusters/records/main/feature.ts";
 import {

@@ -1,20 +1,20 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import {
-  autoDiscoveredFeature,
-  kubernetesClusterContextFeature,
-  kubernetesResourceFeature,
-} from "#kube/cluster-entities/feature.ts";
 import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
 import {
   clusterManagerRendererFeature,
   clusterStateFeature,
 } from "#kube/clusters/connecting/page/feature.ts";
-import { deletingClusterRendererFeature } from "#kube/clusters/deleting/page/feature.ts";
+import {
+  autoDiscoveredFeature,
+  kubernetesClusterContextFeature,
+  kubernetesResourceFeature,
+} from "#kube/clusters/entities/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeatureForRenderer } from "#kube/clusters/records/page/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { internalProxyRendererFeature } from "#kube/internal-proxy/page/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
+import { deletingClusterRendererFeature } from "#kube/kubeconfigs/deleting/page/feature.ts";
 import {
   clusterKubeconfigFeature,
   localKubernetesClusterContextsFeature,

@@ -2,6 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
+import * as allNamespaces from "./all-namespaces.ts";
 import * as apiManagers from "./api-managers.ts";
 import * as storeDependencies from "./store-dependencies.ts";
 import * as subscribing from "./subscribing.ts";
@@ -10,6 +11,11 @@ import * as subscribing from "./subscribing.ts";
 export const kubeObjectStoreFeature = getFeature({
   id: "kube-object-store-feature",
   register: (di) =>
-    registerInjectablesFromModules(di, [storeDependencies, subscribing, apiManagers]),
+    registerInjectablesFromModules(di, [
+      allNamespaces,
+      storeDependencies,
+      subscribing,
+      apiManagers,
+    ]),
   dependencies: [kubeUtilitiesFeature, clusterCommonFeature, computedInjectManySettledFeature],
 });

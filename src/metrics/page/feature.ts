@@ -4,6 +4,7 @@ import { metricsInListsFeature } from "#metrics/lists/page/feature.ts";
 import { metricsServerRendererFeature } from "#metrics/metrics-server/page/feature.ts";
 import { metricsPanelsFeature } from "#metrics/panels/page/feature.ts";
 import { prometheusRendererFeature } from "#metrics/prometheus/page/feature.ts";
+import { prometheusForRendererFeature } from "#metrics/resource-metrics/page/feature.ts";
 import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
 import { ostrelMetricsFeature } from "#metrics/stack/page/feature.ts";
 
@@ -16,6 +17,7 @@ export const metricsFeatureForPage = getFeature({
     metricsInListsFeature,
     metricsPanelsFeature,
     metricsServerRendererFeature,
+    prometheusForRendererFeature,
     prometheusRendererFeature,
     ostrelMetricsFeature,
     costMonitoringFeature,

@@ -1,6 +1,7 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
-import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
+import type { ComponentType } from "react";
+import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { KubeObject, ResourceDescriptor } from "#kube/api/kube-object.ts";
 import type { KubeResourceKind, KubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { ObjectReference } from "#kube/stores/api-manager.ts";
@@ -62,6 +63,11 @@ export type KubeDetailsPanelEvent = ShownKubeObject & {
   readonly resource: string;
   readonly tabId: string;
 };
+
+/** The actions beside the title of an object's details. */
+export const kubeObjectToolbarMenuComponentInjectionToken = getInjectionToken<
+  ComponentType<ClusterTab & { readonly object: KubeObject }>
+>({ id: "kube-object-toolbar-menu-component" });
 
 /** Called whenever a panel begins to show an object. */
 export const onShowKubeDetailsPanelInjectionToken = getInjectionToken2<

@@ -1,8 +1,7 @@
-import type { ComponentType, ReactNode } from "react";
+import type { ComponentType } from "react";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import type { Result } from "#core/utilities/results/result.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -65,30 +64,9 @@ export const kubeObjectListMenuComponentInjectionToken = getInjectionToken<
   ComponentType<MenuProps>
 >({ id: "kube-object-list-menu-component" });
 
-/** The actions beside the title of an object's details. */
-export const kubeObjectToolbarMenuComponentInjectionToken = getInjectionToken<
-  ComponentType<MenuProps>
->({ id: "kube-object-toolbar-menu-component" });
-
 // For what the items do
 
 /** Closes the details that an action was started from, and that there is no use in after it. */
 export const leaveDetailsInjectionToken = getInjectionToken2<
   (place: KubeObjectMenuPlace) => (object: KubeObject) => Promise<void>
 >({ id: "leave-details", cardinality: "one" })();
-
-export type ConfirmedAction = {
-  readonly question: () => ReactNode;
-  /** Names the action: "Restart" */
-  readonly labelOk: string;
-  /** Shows in red that there is no way back. */
-  readonly isDestructive?: boolean | undefined;
-  readonly run: () => Promise<Result<unknown>>;
-  /** What the user is told when it fails: `{ action: "restart Deployment", name: "default/web" }` */
-  readonly failure: { readonly action: string; readonly name: string; readonly ending?: string };
-};
-
-/** Asks the user first, and tells him if it fails. Answers whether it was done. */
-export const runConfirmedActionInjectionToken = getInjectionToken2<
-  () => (action: ConfirmedAction) => Promise<boolean>
->({ id: "run-confirmed-kube-object-action", cardinality: "one" })();

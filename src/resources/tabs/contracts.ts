@@ -4,7 +4,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
-import type { ClusterContextSpec } from "#kube/cluster-entities/contracts.ts";
+import type { ClusterContextSpec } from "#kube/clusters/entities/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import type { KubeResourceKind } from "#kube/kind-registry/contracts.ts";
 

@@ -4,9 +4,9 @@ import { createResourceTabFeature } from "#workspace/create-resource/page/featur
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { dockTabsIntoMainViewFeature } from "#workspace/dock-tabs-in-main-view/page/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
-import { historyNavigationFeature } from "#workspace/history/page/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
+import { historyNavigationFeature } from "#workspace/navigation/history/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";

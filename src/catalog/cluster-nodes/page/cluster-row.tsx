@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { ToggleClusterInHotbarButton } from "#catalog/cluster-hotbar/contracts.ts";
+import { ToggleClusterInHotbarButton } from "#catalog/clusters/hotbar/contracts.ts";
 import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { entityLineColorRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import {
@@ -24,9 +24,9 @@ import {
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";

@@ -1,4 +1,4 @@
-import { clusterHotbarFeature } from "#catalog/cluster-hotbar/page/feature.ts";
+import { clusterHotbarFeature } from "#catalog/clusters/hotbar/page/feature.ts";
 import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";

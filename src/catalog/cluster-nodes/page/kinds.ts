@@ -4,12 +4,12 @@ import {
   kubernetesClustersNavigatorItemKind,
 } from "#catalog/clusters/contracts.ts";
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   autoDiscoveredEntityKind,
   kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { clusterSourceKind } from "#kube/clusters/records/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 

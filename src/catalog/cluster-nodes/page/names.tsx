@@ -8,11 +8,11 @@ import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/c
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
 import {
   clusterDisplayNameStateInjectionToken,
   setClusterDisplayNameInjectionToken,
 } from "#kube/clusters/appearance/contracts.ts";
+import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 

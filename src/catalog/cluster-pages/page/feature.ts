@@ -1,6 +1,6 @@
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { kubernetesResourceFeature } from "#kube/cluster-entities/feature.ts";
+import { kubernetesResourceFeature } from "#kube/clusters/entities/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import * as icons from "./icons.tsx";
 import * as kinds from "./kinds.ts";

@@ -4,7 +4,7 @@ import {
   kubernetesClusterContextGroupKind,
   kubernetesGenericCrdResourceDescriptorKind,
   kubernetesResourceDescriptorKind,
-} from "#kube/cluster-entities/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { Icon, type IconProps } from "#ui/components/icons/icon.tsx";
 

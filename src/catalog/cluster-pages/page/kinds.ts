@@ -13,7 +13,7 @@ import {
   kubernetesClusterContextGroupKind,
   kubernetesGenericCrdResourceDescriptorKind,
   kubernetesResourceDescriptorKind,
-} from "#kube/cluster-entities/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 
 const packageName = "@k8sostrel/cluster-contracts";

@@ -1,14 +1,14 @@
 import { entityDisplayNameRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorNodeTooltipInjectionToken } from "#catalog/navigator/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import {
   isKubernetesClusterContext,
   kubernetesClusterContextCustomResourceGroupKind,
   kubernetesClusterContextGroupKind,
   kubernetesGenericCrdResourceDescriptorKind,
   kubernetesResourceDescriptorKind,
-} from "#kube/cluster-entities/contracts.ts";
-import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import {
   type Entity,
   entityApiVersion,

@@ -7,7 +7,7 @@ import {
   kubernetesClusterContextGroupKind,
   kubernetesClusterContextKind,
   standardClusterPages,
-} from "#kube/cluster-entities/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { entityApiVersion } from "#kube/entities/contracts.ts";
 
 const ids = standardClusterPages.flatMap((page) =>

@@ -3,8 +3,8 @@ import {
   entityLabelInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 
 /** The catalog knows the name of the context. Users know the cluster by the name that they have given it. */

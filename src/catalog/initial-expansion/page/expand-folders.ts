@@ -6,7 +6,7 @@ import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/
 import { getInjectable } from "#core/container/injectable.ts";
 import { findCompositeBy } from "#core/utilities/contributions/composite.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
-import { autoDiscoveredEntityKind } from "#kube/cluster-entities/contracts.ts";
+import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
 import { localKubeConfigsKind } from "#kube/kubeconfigs/contracts.ts";
 
 /** Gives the uid of the one entity of a kind, or nothing if there is none within the time. */

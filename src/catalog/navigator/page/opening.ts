@@ -6,8 +6,8 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
-import { isKubernetesClusterContext } from "#kube/cluster-entities/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { isKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
 import { getPlaceInjectable } from "./places.ts";

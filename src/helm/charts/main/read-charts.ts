@@ -3,9 +3,9 @@ import { implement } from "#core/shared-functions/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { runHelmInjectionToken } from "#helm/program/main/contracts.ts";
-import { refusalOfLocalChartLocation } from "#helm/releases/contracts.ts";
 import type { HelmRepository } from "#helm/repositories/contracts.ts";
 import { getHelmRepositoriesInjectionToken } from "#helm/repositories/main/contracts.ts";
+import { refusalOfLocalChartLocation } from "../contracts.ts";
 import {
   listChartsInjectable,
   listChartVersionsInjectable,

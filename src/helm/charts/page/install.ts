@@ -1,8 +1,10 @@
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
-import { showInstallChartTabInjectionToken } from "#helm/installing/contracts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { clusterScopedDockIdInjectionToken } from "#workspace/dock/contracts.ts";
-import { hideHelmChartDetailsPanelInjectionToken } from "../contracts.ts";
+import {
+  hideHelmChartDetailsPanelInjectionToken,
+  showInstallChartTabInjectionToken,
+} from "../contracts.ts";
 import { type BasicHelmChart, helmChartVersionChoiceInjectable } from "./chart-versions.ts";
 
 type ChartInTab = ClusterTab & BasicHelmChart;

@@ -5,6 +5,7 @@ import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { type ChartToInstall, showInstallChartTabInjectionToken } from "#helm/charts/contracts.ts";
 import {
   type InstalledHelmRelease,
   showHelmReleaseInjectionToken,
@@ -40,7 +41,6 @@ import {
   EditorSearchButton,
   EditorStatus,
 } from "#workspace/editor-panels/contracts.ts";
-import { type ChartToInstall, showInstallChartTabInjectionToken } from "../contracts.ts";
 import { installChartTabData, installChartTabType } from "./tab-data.ts";
 
 const longestReleaseName = 50;

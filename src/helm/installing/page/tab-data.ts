@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
+  type ChartToInstall,
   type HelmChart,
   requestHelmChartValuesInjectionToken,
   requestHelmChartVersionsInjectionToken,
@@ -19,7 +20,6 @@ import {
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
 } from "#workspace/dock/contracts.ts";
-import type { ChartToInstall } from "../contracts.ts";
 
 export const installChartTabType = "install-helm-chart";
 

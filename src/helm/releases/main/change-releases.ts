@@ -2,13 +2,10 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
+import { refusalOfLocalChartLocation } from "#helm/charts/contracts.ts";
 import { getChartArgumentsInjectionToken } from "#helm/charts/main/contracts.ts";
 import { type HelmRun, runHelmInjectionToken, toArgument } from "#helm/program/main/contracts.ts";
-import {
-  type HelmReleaseUpdate,
-  helmReleasesChangedChannel,
-  refusalOfLocalChartLocation,
-} from "../contracts.ts";
+import { type HelmReleaseUpdate, helmReleasesChangedChannel } from "../contracts.ts";
 import {
   chartInstallation,
   releaseDeletion,

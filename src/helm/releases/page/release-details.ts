@@ -5,15 +5,15 @@ import {
 } from "#core/notifications/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { showUpgradeChartTabInjectionToken } from "#helm/upgrading/contracts.ts";
+import { resolveHelmReleaseRepoInjectionToken } from "#helm/charts/contracts.ts";
 import {
   hideHelmReleaseDetailsPanelInjectionToken,
   releasesInjectionToken,
   requestDetailedHelmReleaseInjectionToken,
   requestHelmReleaseConfigurationInjectionToken,
   requestHelmReleaseUpdateInjectionToken,
-  resolveHelmReleaseRepoInjectionToken,
   type SelectedHelmRelease,
+  showUpgradeChartTabInjectionToken,
 } from "../contracts.ts";
 import { ReleaseDetailsModel } from "./release-details-model.tsx";
 

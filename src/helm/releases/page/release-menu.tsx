@@ -1,9 +1,12 @@
 import { useInject } from "#core/container/components/use-inject.ts";
-import { openHelmReleaseRollbackDialogInjectionToken } from "#helm/rolling-back/contracts.ts";
-import { showUpgradeChartTabInjectionToken } from "#helm/upgrading/contracts.ts";
 import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
-import { type HelmReleaseRecord, requestDeleteHelmReleaseInjectionToken } from "../contracts.ts";
+import {
+  type HelmReleaseRecord,
+  openHelmReleaseRollbackDialogInjectionToken,
+  requestDeleteHelmReleaseInjectionToken,
+  showUpgradeChartTabInjectionToken,
+} from "../contracts.ts";
 
 type Props = {
   readonly clusterId: string;

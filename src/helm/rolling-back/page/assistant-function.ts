@@ -3,12 +3,12 @@ import {
   getAskAiFunctionKind,
 } from "#core/ask-ai-functions/contracts.ts";
 import {
+  openHelmReleaseRollbackDialogInjectionToken,
   requestListHelmReleasesInjectionToken,
   type SelectedHelmRelease,
   toHelmRelease,
 } from "#helm/releases/contracts.ts";
 import { expectKnownClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { openHelmReleaseRollbackDialogInjectionToken } from "../contracts.ts";
 
 export const openHelmRollbackDialogFunctionBunch = getAskAiFunctionInjectableBunch({
   kind: getAskAiFunctionKind<SelectedHelmRelease>()("open-helm-rollback-dialog"),

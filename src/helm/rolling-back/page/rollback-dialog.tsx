@@ -8,6 +8,8 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
 import {
   type HelmReleaseRevision,
+  openHelmReleaseRollbackDialogInjectionToken,
+  type ReleaseToRollBack,
   requestHelmReleaseHistoryInjectionToken,
   requestHelmReleaseRollbackInjectionToken,
 } from "#helm/releases/contracts.ts";
@@ -22,10 +24,6 @@ import {
 } from "#ui/components/modals/dialog.tsx";
 import { Select } from "#ui/components/select/select.tsx";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
-import {
-  openHelmReleaseRollbackDialogInjectionToken,
-  type ReleaseToRollBack,
-} from "../contracts.ts";
 
 export const releaseRollbackDialogStateInjectable = getInjectable({
   id: "release-rollback-dialog-state",

@@ -7,14 +7,14 @@ import { yaml } from "#core/utilities/parsers/yaml.ts";
 import {
   type HelmChart,
   readLocalHelmChartInjectionToken,
+  refusalOfLocalChartLocation,
   requestHelmChartVersionsInjectionToken,
+  resolveHelmReleaseRepoInjectionToken,
 } from "#helm/charts/contracts.ts";
 import {
   type HelmReleaseRecord,
-  refusalOfLocalChartLocation,
   requestDetailedHelmReleaseInjectionToken,
   requestHelmReleaseConfigurationInjectionToken,
-  resolveHelmReleaseRepoInjectionToken,
 } from "#helm/releases/contracts.ts";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {

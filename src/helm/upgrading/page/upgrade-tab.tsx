@@ -4,7 +4,11 @@ import { Suspense, useEffect, useRef, useState } from "react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { type HelmReleaseRecord, releasesInjectionToken } from "#helm/releases/contracts.ts";
+import {
+  type HelmReleaseRecord,
+  releasesInjectionToken,
+  showUpgradeChartTabInjectionToken,
+} from "#helm/releases/contracts.ts";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import { SaveIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
@@ -35,7 +39,6 @@ import {
   EditorSearchButton,
   EditorStatus,
 } from "#workspace/editor-panels/contracts.ts";
-import { showUpgradeChartTabInjectionToken } from "../contracts.ts";
 import {
   type LocalChart,
   type ReleaseToUpgrade,

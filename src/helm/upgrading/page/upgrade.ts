@@ -4,10 +4,8 @@ import {
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import {
-  refusalOfLocalChartLocation,
-  requestHelmReleaseUpdateInjectionToken,
-} from "#helm/releases/contracts.ts";
+import { refusalOfLocalChartLocation } from "#helm/charts/contracts.ts";
+import { requestHelmReleaseUpdateInjectionToken } from "#helm/releases/contracts.ts";
 import { type DockTabProps, dockTabLifecycle } from "#workspace/dock/contracts.ts";
 import { helmReleaseChartLocationsInjectionToken } from "../contracts.ts";
 import { upgradeChartTabData } from "./tab-data.ts";

@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
+import { kubernetesClusterContextFeature } from "#kube/clusters/entities/feature.ts";
 import { entityAggregatorFeature, loadingEntityFeature } from "#kube/entities/feature.ts";
 import * as declaration from "./declaration.ts";
 import * as records from "./records.ts";

@@ -3,7 +3,7 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import {
   isKubernetesClusterContext,
   kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   type ClusterRecord,

@@ -1,10 +1,10 @@
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
   clusterIsReadyInjectionToken,
 } from "#kube/clusters/contracts.ts";
+import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
 import { entityApiVersion, entityStatusSourceInjectionToken } from "#kube/entities/contracts.ts";
 
 const phases = {

@@ -10,11 +10,11 @@ import {
   clusterAllowedNamespacesInjectionToken,
   clusterConnectionStatusInjectionToken,
 } from "#kube/clusters/contracts.ts";
+import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { checkStatusInjectable } from "./check-status.ts";
 import {
   clusterConnectionInjectionToken,
   clusterConnectionUpdatesInjectionToken,
-  kubeAuthProxyServerInjectionToken,
 } from "./contracts.ts";
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";

@@ -2,7 +2,7 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { kubeAuthProxyServerInjectionToken } from "./contracts.ts";
+import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { type KubeAuthProxy, startKubeAuthProxyInjectable } from "./start-kube-auth-proxy.ts";
 
 /** From the first moment of a start to the end of the program. */

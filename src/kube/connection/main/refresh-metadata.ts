@@ -5,13 +5,13 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import {
-  isKubernetesClusterContext,
-  kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
-import {
   type ClusterMetadataValue,
   clusterMetadataInjectionToken,
 } from "#kube/clusters/contracts.ts";
+import {
+  isKubernetesClusterContext,
+  kubernetesClusterContextKind,
+} from "#kube/clusters/entities/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { detectDistribution } from "./distribution.ts";

@@ -14,17 +14,17 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { createServerKey, makeCertificate } from "#desktop/main/pages/server-key.ts";
 import { type ConnectionUpdate, clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterHttpsProxyPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
+import {
+  type ApiTarget,
+  certificateOfKubeAuthProxiesInjectionToken,
+} from "#kube/internal-proxy/main/contracts.ts";
 import { waitForShellEnvironmentInjectionToken } from "#settings/login-shell/contracts.ts";
 import {
   getCheckOfShippedProgram,
   getPortFromStreamInjectionToken,
   spawnSecureInjectionToken,
 } from "#storage/child-processes/contracts.ts";
-import {
-  type ApiTarget,
-  certificateOfKubeAuthProxiesInjectionToken,
-  ostrelK8sProxyBinaryChecksumInjectionToken,
-} from "./contracts.ts";
+import { ostrelK8sProxyBinaryChecksumInjectionToken } from "./contracts.ts";
 import { tellConnectionUpdateInjectable } from "./updates.ts";
 
 const programName = "ostrel-k8s-proxy";

@@ -1,6 +1,9 @@
+import type { Agent } from "node:https";
 import type { WebSocket } from "ws";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
+import type { Certificate } from "#desktop/main/pages/server-key.ts";
 
 /** How programs log in that reach clusters by a kubeconfig of ours. */
 export const proxyUserInjectionToken = getInjectionToken2<
@@ -71,3 +74,29 @@ export const clusterSocketRouteInjectionToken = getInjectionToken2<() => Cluster
   id: "cluster-socket-route",
   cardinality: "zero-or-many",
 })();
+
+/** Where requests for a cluster go. What answers there adds the user's credentials. */
+export type ApiTarget = {
+  readonly port: number;
+  /** Comes before every path. */
+  readonly prefix: string;
+  readonly agent: Agent;
+};
+
+/** The program that adds the user's credentials to requests for a cluster. It starts with the first one. */
+export type KubeAuthProxyServer = {
+  /** The signal ends the waiting only. */
+  readonly getApiTarget: (signal: AbortSignal) => Promise<Result<ApiTarget>>;
+  /** Rejects with whatever keeps it from starting. */
+  readonly restart: (signal: AbortSignal) => Promise<void>;
+  readonly stop: () => Promise<void>;
+};
+
+export const kubeAuthProxyServerInjectionToken = getInjectionToken2<
+  (clusterId: string) => KubeAuthProxyServer
+>({ id: "kube-auth-proxy-server", cardinality: "one" })();
+
+/** By this one, all such programs are known to us. */
+export const certificateOfKubeAuthProxiesInjectionToken = getInjectionToken2<
+  () => Promise<Certificate>
+>({ id: "certificate-of-kube-auth-proxies", cardinality: "one" })();

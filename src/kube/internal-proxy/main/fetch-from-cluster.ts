@@ -1,10 +1,10 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { fetchFromClusterInjectionToken } from "../contracts.ts";
 import {
   certificateOfKubeAuthProxiesInjectionToken,
   kubeAuthProxyServerInjectionToken,
-} from "#kube/connection/main/contracts.ts";
-import { fetchFromClusterInjectionToken } from "../contracts.ts";
+} from "./contracts.ts";
 
 export const dispatcherForClustersInjectable = getInjectable({
   id: "dispatcher-for-clusters",

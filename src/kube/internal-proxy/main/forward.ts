@@ -5,7 +5,7 @@ import { pipeline } from "node:stream";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
-import type { KubeAuthProxyServer } from "#kube/connection/main/contracts.ts";
+import type { KubeAuthProxyServer } from "./contracts.ts";
 import { selectPassedOn } from "./headers.ts";
 
 /** After so long without a byte, an answer no longer comes. */

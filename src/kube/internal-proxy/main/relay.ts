@@ -2,7 +2,7 @@ import type { Http2ServerRequest } from "node:http2";
 import { type Duplex, pipeline } from "node:stream";
 import { connect } from "node:tls";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import type { KubeAuthProxyServer } from "#kube/connection/main/contracts.ts";
+import type { KubeAuthProxyServer } from "./contracts.ts";
 import { isPassedOn } from "./headers.ts";
 
 /** Connects who asks for exec, attach or a port forward with the cluster, for as long as both stay. */

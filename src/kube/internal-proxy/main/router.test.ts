@@ -20,13 +20,13 @@ import {
   makeCertificates,
 } from "#desktop/main/pages/server-key.ts";
 import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
-import { kubeAuthProxyServerInjectionToken } from "#kube/connection/main/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import {
   clusterRoute,
   clusterRouteInjectionToken,
   clusterSocketRouteInjectionToken,
   createApiResult,
+  kubeAuthProxyServerInjectionToken,
   proxyUserInjectionToken,
 } from "./contracts.ts";
 import * as login from "./login.ts";

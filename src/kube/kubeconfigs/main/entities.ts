@@ -3,9 +3,9 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   autoDiscoveredEntityKind,
   createKubernetesClusterContext,
-} from "#kube/cluster-entities/contracts.ts";
-import { clustersThatAreBeingDeletedInjectionToken } from "#kube/clusters/deleting/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
+import { clustersThatAreBeingDeletedInjectionToken } from "#kube/kubeconfigs/deleting/contracts.ts";
 import { discoveredLocalKubeConfigsInjectionToken, localKubeConfigsKind } from "../contracts.ts";
 
 const folder = {

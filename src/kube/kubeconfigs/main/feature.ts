@@ -4,9 +4,9 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
-import { kubernetesClusterContextFeature } from "#kube/cluster-entities/feature.ts";
-import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";
-import { deletingClusterMainFeature } from "#kube/clusters/deleting/main/feature.ts";
+import { kubernetesClusterContextFeature } from "#kube/clusters/entities/feature.ts";
+import { entitySourceAutoDiscoveredFeature } from "#kube/clusters/entities/main/feature.ts";
+import { deletingClusterMainFeature } from "#kube/kubeconfigs/deleting/main/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import { clusterKubeconfigFeature, localKubernetesClusterContextsFeature } from "../feature.ts";

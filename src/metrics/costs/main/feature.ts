@@ -1,5 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { entitySourceKubernetesResourceFeature } from "#kube/cluster-entities/main/feature.ts";
+import { entitySourceKubernetesResourceFeature } from "#kube/clusters/entities/main/feature.ts";
 import { costMonitoringSource } from "./navigator-entry.ts";
 
 /** Puts the page of its costs into every cluster. */

@@ -1,10 +1,10 @@
 import { comparer, computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
+import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   createKubernetesResourceKind,
   kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
-import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import { costMonitoringPath } from "../contracts.ts";
 

@@ -1,6 +1,5 @@
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { prometheusForRendererFeature } from "#metrics/resource-metrics/page/feature.ts";
 import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { switchFeature } from "#ui/components/controls/feature.ts";
@@ -20,7 +19,6 @@ export const prometheusRendererFeature = getFeature({
     kubeObjectDetailsPanelFeature,
     metricsProviderRendererFeature,
     prometheusFeature,
-    prometheusForRendererFeature,
     switchFeature,
   ],
 });

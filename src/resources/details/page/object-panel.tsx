@@ -8,12 +8,15 @@ import {
   type DetailsPanelPartProps,
   detailsPanelPresentationInjectionToken,
 } from "#resources/details/panels/contracts.ts";
-import { kubeObjectToolbarMenuComponentInjectionToken } from "#resources/object-menu/contracts.ts";
 import { CopyTitle } from "#ui/components/drawer/drawer.tsx";
 import { InfoPanel, Notice } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
-import { kubeResourceDetailsPanelKind, type ShownKubeObject } from "../contracts.ts";
+import {
+  kubeObjectToolbarMenuComponentInjectionToken,
+  kubeResourceDetailsPanelKind,
+  type ShownKubeObject,
+} from "../contracts.ts";
 import { Details } from "./details.tsx";
 import { useKnownObject, useObject } from "./use-object.ts";
 

@@ -1,5 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { entitySourceKubernetesResourceFeature } from "#kube/cluster-entities/main/feature.ts";
+import { entitySourceKubernetesResourceFeature } from "#kube/clusters/entities/main/feature.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
 
 const group = "/apis/resource.k8s.io";

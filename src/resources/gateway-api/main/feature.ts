@@ -1,6 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { networkGroupId } from "#kube/cluster-entities/contracts.ts";
-import { entitySourceKubernetesResourceFeature } from "#kube/cluster-entities/main/feature.ts";
+import { networkGroupId } from "#kube/clusters/entities/contracts.ts";
+import { entitySourceKubernetesResourceFeature } from "#kube/clusters/entities/main/feature.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
 
 const group = "/apis/gateway.networking.k8s.io";

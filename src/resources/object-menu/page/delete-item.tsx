@@ -2,12 +2,12 @@ import { getInjectable } from "#core/container/injectable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { apiKubeDeleteInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import { DeleteIcon } from "#ui/components/icons/named-icons.tsx";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
   leaveDetailsInjectionToken,
-  runConfirmedActionInjectionToken,
 } from "../contracts.ts";
 import { isInCluster } from "./synthetic-objects.ts";
 

@@ -1,10 +1,9 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import { confirmedActionsFeature } from "#resources/confirmed-actions/page/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
-import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
-import * as confirmedAction from "./confirmed-action.tsx";
 import * as deleteItem from "./delete-item.tsx";
 import * as editItem from "./edit-item.ts";
 import * as items from "./items.tsx";
@@ -15,9 +14,8 @@ import * as showDetailsItem from "./show-details-item.ts";
 /** The menus of objects, to which others add what can be done. */
 export const kubeObjectMenuFeature = getFeature({
   id: "kube-object-menu",
-  register: (di) =>
-    registerInjectablesFromModules(di, [confirmedAction, items, leaveDetails, menus]),
-  dependencies: [confirmDialogFeature, dropDownMenuFeature, kubeObjectStoreFeature],
+  register: (di) => registerInjectablesFromModules(di, [items, leaveDetails, menus]),
+  dependencies: [confirmedActionsFeature, dropDownMenuFeature, kubeObjectStoreFeature],
 });
 
 export const kubeObjectEditMenuItemFeature = getFeature({

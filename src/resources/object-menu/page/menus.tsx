@@ -4,13 +4,13 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { kubeObjectToolbarMenuComponentInjectionToken } from "#resources/details/contracts.ts";
 import { MoreButton } from "#ui/components/buttons/action-buttons.tsx";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { Button, Div } from "#ui/elements/elements.ts";
 import {
   kubeObjectListMenuComponentInjectionToken,
   kubeObjectMenuKind,
-  kubeObjectToolbarMenuComponentInjectionToken,
   type ObjectOfMenu,
 } from "../contracts.ts";
 import { type ItemWithChildren, kubeObjectMenuItemsInjectable, subMenuKind } from "./items.tsx";

@@ -2,13 +2,13 @@ import { comparer, computed } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { clusterResourcesToShowInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   childOfGroupWatcherInjectionToken,
   createKubernetesClusterContextGroup,
   createKubernetesResourceKind,
   kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
-import { clusterResourcesToShowInjectionToken } from "#kube/clusters/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import {
   type ContributedEntity,
   entityApiVersion,

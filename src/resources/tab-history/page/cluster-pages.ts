@@ -7,7 +7,7 @@ import {
   onImmediateClusterTabChangeToken,
   showEphemeralTabInjectionToken,
 } from "#resources/tabs/contracts.ts";
-import { addToHistoryInjectionToken } from "#workspace/history/contracts.ts";
+import { addToHistoryInjectionToken } from "#workspace/navigation/history/contracts.ts";
 
 /** The tab of a page may be gone by the time that the user comes back to the page. */
 export const addTabChangeHistoryInjectable = getInjectable({

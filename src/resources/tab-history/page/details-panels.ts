@@ -11,7 +11,7 @@ import {
   isReachableInHistoryInjectionToken,
   tabForHistoryInjectionToken,
 } from "#resources/tabs/contracts.ts";
-import { addToHistoryInjectionToken } from "#workspace/history/contracts.ts";
+import { addToHistoryInjectionToken } from "#workspace/navigation/history/contracts.ts";
 
 const addToHistory = (
   di: Di,

@@ -1,7 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
-import { historyFeature } from "#workspace/history/page/feature.ts";
+import { historyFeature } from "#workspace/navigation/history/page/feature.ts";
 import * as clusterPages from "./cluster-pages.ts";
 import * as detailsPanels from "./details-panels.ts";
 

@@ -7,7 +7,7 @@ import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/contai
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { findCompositeBy } from "#core/utilities/contributions/composite.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
-import { isAnyKubernetesResourceDescriptor } from "#kube/cluster-entities/contracts.ts";
+import { isAnyKubernetesResourceDescriptor } from "#kube/clusters/entities/contracts.ts";
 import { onSelectedTabChangeInjectionToken } from "#workspace/main-view/contracts.ts";
 import {
   isKubernetesResourceInDrilledInEntityInjectionToken,

@@ -3,7 +3,7 @@ import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/c
 import {
   kubernetesGenericCrdResourceDescriptorKind,
   kubernetesResourceDescriptorKind,
-} from "#kube/cluster-entities/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 
 type MenuItem = {

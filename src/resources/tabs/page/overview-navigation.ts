@@ -1,6 +1,6 @@
 import { clusterOverviewNavigationTargetKind } from "#catalog/clusters/contracts.ts";
-import { clusterOverviewPath } from "#kube/cluster-entities/contracts.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { clusterOverviewPath } from "#kube/clusters/entities/contracts.ts";
 import { getNavigationTargetInjectableBunch } from "#workspace/navigation/contracts.ts";
 import { showEphemeralTabInjectionToken } from "../contracts.ts";
 

@@ -4,7 +4,7 @@ import {
   onEntityMiddleClickRegistrationInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { isAnyKubernetesResourceDescriptor } from "#kube/cluster-entities/contracts.ts";
+import { isAnyKubernetesResourceDescriptor } from "#kube/clusters/entities/contracts.ts";
 import { entityApiVersion } from "#kube/entities/contracts.ts";
 import { showEphemeralTabInjectionToken, showTabInjectionToken } from "../contracts.ts";
 

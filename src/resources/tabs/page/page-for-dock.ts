@@ -1,5 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { clusterOverviewPath } from "#kube/cluster-entities/contracts.ts";
+import { clusterOverviewPath } from "#kube/clusters/entities/contracts.ts";
 import { showPageOfClusterInjectionToken } from "#workspace/dock/contracts.ts";
 import { showEphemeralTabInjectionToken } from "../contracts.ts";
 

@@ -4,7 +4,7 @@ import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import {
   isKubernetesClusterContext,
   kubernetesClusterContextKind,
-} from "#kube/cluster-entities/contracts.ts";
+} from "#kube/clusters/entities/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   closeTabsForKindInjectionToken,

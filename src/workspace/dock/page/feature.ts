@@ -9,6 +9,7 @@ import { tabsFeature } from "#ui/components/tabs/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
+import * as activeDock from "./active-dock.ts";
 import * as bringToFront from "./bring-to-front.ts";
 import * as dock from "./dock.tsx";
 import * as dockOfCluster from "./dock-of-cluster.tsx";
@@ -51,6 +52,6 @@ export const dockViewFeature = getFeature({
 /** Shows the dock of each cluster below its views. */
 export const clusterScopedDockViewFeature = getFeature({
   id: "cluster-scoped-dock-view",
-  register: (di) => registerInjectablesFromModules(di, [bringToFront, dockOfCluster]),
+  register: (di) => registerInjectablesFromModules(di, [activeDock, bringToFront, dockOfCluster]),
   dependencies: [dockViewFeature, mainViewSplitScreenFeature],
 });

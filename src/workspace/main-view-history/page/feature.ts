@@ -1,6 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { historyFeature } from "#workspace/history/page/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { historyFeature } from "#workspace/navigation/history/page/feature.ts";
 import { recordFirstTab } from "./record-first-tab.ts";
 import { recordSelectedTabInjectable } from "./record-selected-tab.ts";
 

@@ -1,6 +1,5 @@
 import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { addToHistoryInjectionToken } from "#workspace/history/contracts.ts";
 import {
   type MainViewTab,
   onSelectedTabChangeInjectionToken,
@@ -8,6 +7,7 @@ import {
   tabsInjectionToken,
   visibleTabsInjectionToken,
 } from "#workspace/main-view/contracts.ts";
+import { addToHistoryInjectionToken } from "#workspace/navigation/history/contracts.ts";
 import { tabTypeInHistoryInjectionToken } from "../contracts.ts";
 
 export const recordSelectedTabInjectable = getInjectable({

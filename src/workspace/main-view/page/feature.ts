@@ -7,7 +7,7 @@ import { resizingAnchorFeature } from "#ui/components/resizing-anchor/feature.ts
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { tabsFeature } from "#ui/components/tabs/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
-import { historyFeature } from "#workspace/history/page/feature.ts";
+import { historyFeature } from "#workspace/navigation/history/page/feature.ts";
 import { tabKindsFeature } from "#workspace/tabs/declaring/feature.ts";
 import { rootLayoutFeature } from "#workspace/window-root/page/feature.ts";
 import * as activeCluster from "./active-cluster.ts";

@@ -8,7 +8,7 @@ import {
   getPersistedInjectionToken,
   removeManyPersistedStatesInjectionToken,
 } from "#storage/persisted-state/contracts.ts";
-import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/history/contracts.ts";
+import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/navigation/history/contracts.ts";
 import {
   divertTabOpeningsInjectionToken,
   forgetTabInjectionToken,

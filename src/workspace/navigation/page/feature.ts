@@ -1,5 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { historyFeature } from "#workspace/history/page/feature.ts";
+import { historyFeature } from "#workspace/navigation/history/page/feature.ts";
 import * as applicationWindow from "./application-window.ts";
 import * as performNavigation from "./perform-navigation.ts";
 import * as recordVisit from "./record-visit.ts";

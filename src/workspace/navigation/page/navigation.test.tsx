@@ -13,7 +13,7 @@ import {
   goBackInjectionToken,
   goForwardInjectionToken,
   historyItemsInjectionToken,
-} from "#workspace/history/contracts.ts";
+} from "#workspace/navigation/history/contracts.ts";
 import {
   getNavigationTargetInjectableBunch,
   getNavigationTargetKind,

@@ -5,7 +5,7 @@ import {
   isApplicationWindow,
   thisWindowIdInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
-import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/history/contracts.ts";
+import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/navigation/history/contracts.ts";
 import {
   afterNavigationInjectionToken,
   type NavigationRequest,

@@ -8,7 +8,7 @@ import {
   addToHistoryInjectionToken,
   currentHistoryItemInjectionToken,
   type HistoryItem,
-} from "#workspace/history/contracts.ts";
+} from "#workspace/navigation/history/contracts.ts";
 import { navigationTargetInjectionToken, performNavigationInjectionToken } from "../contracts.ts";
 
 type DescribedPlace = { readonly place: Place; readonly description: string };

@@ -4,13 +4,13 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { parseSubWindowKindId } from "#shell/sub-windows/kinds/contracts.ts";
 import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
+import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
+import { navigatingOpensInWindowOfItsOwnInjectionToken } from "#workspace/navigation/contracts.ts";
 import {
   addToHistoryInjectionToken,
   type HistoryItem,
   historyItemsInjectionToken,
-} from "#workspace/history/contracts.ts";
-import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
-import { navigatingOpensInWindowOfItsOwnInjectionToken } from "#workspace/navigation/contracts.ts";
+} from "#workspace/navigation/history/contracts.ts";
 import {
   divertTabOpeningsInjectionToken,
   forgetReleasedTabInjectionToken,

@@ -1,12 +1,12 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { removeContextFromKubeconfigInjectable } from "#kube/kubeconfigs/contracts.ts";
 import {
   requestClearClusterAsDeletingInjectionToken,
   requestDeleteClusterInjectionToken,
   requestSetClusterAsDeletingInjectionToken,
-} from "#kube/clusters/deleting/contracts.ts";
-import { removeContextFromKubeconfigInjectable } from "#kube/kubeconfigs/contracts.ts";
+} from "#kube/kubeconfigs/deleting/contracts.ts";
 import { destroyDockInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   closeTabsInjectionToken,

@@ -1,6 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
-import { deletingClusterRendererFeature } from "#kube/clusters/deleting/page/feature.ts";
+import { deletingClusterRendererFeature } from "#kube/kubeconfigs/deleting/page/feature.ts";
 import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";

@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { kubernetesClusterContextKind } from "#kube/cluster-entities/contracts.ts";
+import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 
 /** Whether the user's own kubeconfigs name the cluster. Those of clouds and spaces are not his to change. */

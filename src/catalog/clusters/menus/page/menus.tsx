@@ -1,12 +1,12 @@
 import type { ComponentType } from "react";
 import {
-  clusterHotbarItemMenuOrderNumbers,
-  getClusterHotbarItemMenuItemInjectableBunch,
-} from "#catalog/cluster-hotbar/contracts.ts";
-import {
   clusterNavigatorItemKind,
   clusterPageNavigatorItemKind,
 } from "#catalog/clusters/contracts.ts";
+import {
+  clusterHotbarItemMenuOrderNumbers,
+  getClusterHotbarItemMenuItemInjectableBunch,
+} from "#catalog/clusters/hotbar/contracts.ts";
 import {
   navigatorItemDropDownMenuOrderNumbers as inNavigator,
   type NavigatorItemOfKind,

@@ -1,10 +1,10 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { isKubernetesClusterContext } from "#kube/cluster-entities/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
   requestClusterDeactivationInjectionToken,
 } from "#kube/clusters/contracts.ts";
+import { isKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { requestDescendantEntitiesInjectionToken } from "#kube/entities/contracts.ts";
 import {
   disconnectClusterInjectionToken,

@@ -1,6 +1,6 @@
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { entitySourceAutoDiscoveredFeature } from "#kube/cluster-entities/main/feature.ts";
+import { entitySourceAutoDiscoveredFeature } from "#kube/clusters/entities/main/feature.ts";
 import { clusterSourceFeature } from "../feature.ts";
 import * as sourceEntities from "./source-entities.ts";
 

@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { autoDiscoveredEntityKind } from "#kube/cluster-entities/contracts.ts";
+import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
 import {
   type ContributedEntity,
   entityApiVersion,

@@ -3,7 +3,7 @@ import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
-import { createKubernetesClusterContext } from "#kube/cluster-entities/contracts.ts";
+import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading } from "#kube/entities/contracts.ts";
 import { clusterSourceInjectionToken } from "../contracts.ts";
 import { clusterMaintenanceChannel, clusterSourceMaintenanceChannel } from "../source-channels.ts";

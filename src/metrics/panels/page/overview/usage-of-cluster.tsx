@@ -2,7 +2,7 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { clusterOverviewPath } from "#kube/cluster-entities/contracts.ts";
+import { clusterOverviewPath } from "#kube/clusters/entities/contracts.ts";
 import { clusterHiddenMetricsPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { nodeStoreInjectionToken } from "#kube/kinds/node/node.ts";
 import { podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";

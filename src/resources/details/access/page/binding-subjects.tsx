@@ -11,10 +11,10 @@ import { type Binding, getSubjectHash, removeSubjects } from "#kube/kinds/bindin
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import type { StoreParameter } from "#kube/stores/contracts.ts";
+import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
-import { runConfirmedActionInjectionToken } from "#resources/object-menu/contracts.ts";
 import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
 import { RoundAddButton, RoundRemoveButton } from "#ui/components/table/header-components.tsx";
 import { Div } from "#ui/elements/elements.ts";

@@ -1,4 +1,4 @@
-import { applicationsPath } from "#kube/cluster-entities/contracts.ts";
+import { applicationsPath } from "#kube/clusters/entities/contracts.ts";
 import { Application } from "#kube/kinds/application/application.ts";
 import { applicationStoreInjectionToken } from "#kube/kinds/application/application-store.ts";
 import { applicationsTableKind } from "#resources/kinds/table-kinds.ts";

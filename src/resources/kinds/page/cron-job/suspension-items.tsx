@@ -7,10 +7,10 @@ import {
   resumeCronJobInjectionToken,
   suspendCronJobInjectionToken,
 } from "#kube/kinds/cron-job/cron-job-actions.ts";
+import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
-  runConfirmedActionInjectionToken,
 } from "#resources/object-menu/contracts.ts";
 import { PauseCircleIcon, PlayCircleOutlineIcon } from "#ui/components/icons/named-icons.tsx";
 

@@ -7,11 +7,11 @@ import {
   setIngressClassAsDefaultInjectionToken,
   unsetIngressClassAsDefaultInjectionToken,
 } from "#kube/kinds/ingress-class/ingress-class.ts";
+import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import {
   type KubeObjectMenuItem,
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
-  runConfirmedActionInjectionToken,
 } from "#resources/object-menu/contracts.ts";
 import { StarIcon, StarOutlineIcon } from "#ui/components/icons/named-icons.tsx";
 

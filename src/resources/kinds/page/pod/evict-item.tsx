@@ -2,11 +2,11 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { isPod, type Pod } from "#kube/kinds/pod/pod.ts";
 import { evictPodInjectionToken } from "#kube/kinds/pod/pod-actions.ts";
+import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
   leaveDetailsInjectionToken,
-  runConfirmedActionInjectionToken,
 } from "#resources/object-menu/contracts.ts";
 import { DeleteSweepIcon } from "#ui/components/icons/named-icons.tsx";
 

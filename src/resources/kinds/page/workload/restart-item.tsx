@@ -5,10 +5,10 @@ import { apiKubePatchInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { isDaemonSet } from "#kube/kinds/daemon-set/daemon-set.ts";
 import { isDeployment } from "#kube/kinds/deployment/deployment.ts";
 import { isStatefulSet } from "#kube/kinds/stateful-set/stateful-set.ts";
+import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
-  runConfirmedActionInjectionToken,
 } from "#resources/object-menu/contracts.ts";
 import { AutoRenewIcon } from "#ui/components/icons/named-icons.tsx";
 

@@ -7,11 +7,11 @@ import {
 } from "#kube/clusters/contracts.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
-import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
 import {
   allNamespacesInjectionToken,
   isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
-} from "./contracts.ts";
+} from "#kube/namespaces/contracts.ts";
+import { subscribeStoresInjectionToken } from "./contracts.ts";
 
 /** What the cluster lists, once it has. It is followed while somebody observes it. */
 export const listedNamespacesInjectable = getInjectable({

@@ -1,0 +1,19 @@
+import type { ReactNode } from "react";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+
+export type ConfirmedAction = {
+  readonly question: () => ReactNode;
+  /** Names the action: "Restart" */
+  readonly labelOk: string;
+  /** Shows in red that there is no way back. */
+  readonly isDestructive?: boolean | undefined;
+  readonly run: () => Promise<Result<unknown>>;
+  /** What the user is told when it fails: `{ action: "restart Deployment", name: "default/web" }` */
+  readonly failure: { readonly action: string; readonly name: string; readonly ending?: string };
+};
+
+/** Asks the user first, and tells him if it fails. Answers whether it was done. */
+export const runConfirmedActionInjectionToken = getInjectionToken2<
+  () => (action: ConfirmedAction) => Promise<boolean>
+>({ id: "run-confirmed-kube-object-action", cardinality: "one" })();

@@ -1,0 +1,10 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import * as confirmedAction from "./confirmed-action.tsx";
+
+/** Lets actions on objects ask the user first. */
+export const confirmedActionsFeature = getFeature({
+  id: "confirmed-actions",
+  register: (di) => registerInjectablesFromModules(di, [confirmedAction]),
+  dependencies: [confirmDialogFeature],
+});

@@ -72,6 +72,11 @@ export const Animate = ({
   latest.current = { onEnter, onLeave, onAfterEnter, phase };
 
   useEffect(() => {
+    // A tab that is shown again has its elements as they were.
+    if (enter && latest.current.phase === "entered") {
+      return;
+    }
+
     if (enter) {
       let isCurrent = true;
       setPhase((current) => (current === "hidden" ? "arriving" : "entered"));

@@ -1,5 +1,6 @@
+import { delay } from "es-toolkit";
 import { observable } from "mobx";
-import { type ReactNode, useState } from "react";
+import { Activity, type ReactNode, useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
@@ -39,7 +40,7 @@ const PodDetails = ({ title }: { readonly title: string }) => {
   return (
     <Div $style={{ position: "relative", width: 400, height: 300 }}>
       <Drawer title={title} open={isOpen} onClose={() => setIsOpen(false)}>
-        Details
+        <Div $style={{ minHeight: 1000 }}>Details</Div>
       </Drawer>
     </Div>
   );
@@ -53,6 +54,34 @@ it("slides in with what can be copied, and leaves on Escape", async () => {
 
   await userEvent.keyboard("{Escape}");
   await expect.element(page.getByText("Details")).not.toBeInTheDocument();
+});
+
+it("is as the user has left it when its tab is shown again", async () => {
+  const Tab = () => {
+    const [isShown, setIsShown] = useState(true);
+
+    return (
+      <>
+        <button type="button" onClick={() => setIsShown(!isShown)}>
+          Other tab
+        </button>
+        <Activity mode={isShown ? "visible" : "hidden"}>
+          <PodDetails title="Pod: nginx-1" />
+        </Activity>
+      </>
+    );
+  };
+  await renderElements(<Tab />, services);
+  const content = document.querySelector(".drawer-content") as HTMLElement;
+  await expect.poll(() => document.activeElement).toBe(content);
+  content.scrollTo(0, 100);
+
+  await userEvent.click(page.getByText("Other tab"));
+  await userEvent.click(page.getByText("Other tab"));
+  // For longer than it takes to slide in.
+  await delay(200);
+
+  expect(content.scrollTop).toBe(100);
 });
 
 it("is resized within its view", async () => {

@@ -1,8 +1,14 @@
 import { Agent as HttpAgent } from "node:http";
 import { Agent as HttpsAgent } from "node:https";
-import type { Socket } from "node:net";
+import { isIP, type Socket } from "node:net";
 import { networkInterfaces } from "node:os";
-import { createSecureContext, getCACertificates, type SecureContextOptions } from "node:tls";
+import {
+  type ConnectionOptions,
+  checkServerIdentity,
+  createSecureContext,
+  getCACertificates,
+  type SecureContextOptions,
+} from "node:tls";
 import { isExcluded } from "#settings/proxies/main/exclusions.ts";
 import { createHttpAgent, createSocksAgent } from "#settings/proxies/main/proxy-agents.ts";
 import { isSocks } from "#settings/proxies/main/proxy-servers.ts";
@@ -40,6 +46,15 @@ const findProxy = ({ server, proxy }: ConnectionSettings) => {
   return found && !found.includes("://") ? `http://${found}` : found;
 };
 
+/** An address can't be asked for by name, only be looked for in the certificate. */
+const expectServer = (name: string): ConnectionOptions =>
+  isIP(name)
+    ? {
+        servername: "",
+        checkServerIdentity: (_, certificate) => checkServerIdentity(name, certificate),
+      }
+    : { servername: name };
+
 /** Keeps connections to a cluster for the next request. */
 export const createConnections = (settings: ConnectionSettings): HttpAgent => {
   const { server, serverName, isUnverified, authorities, certificate, key } = settings;
@@ -61,7 +76,7 @@ export const createConnections = (settings: ConnectionSettings): HttpAgent => {
           ...(key && { key }),
         }),
         rejectUnauthorized: !isUnverified,
-        ...(serverName && { servername: serverName }),
+        ...(serverName && expectServer(serverName)),
       }
     : {};
 

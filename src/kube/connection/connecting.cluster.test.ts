@@ -190,6 +190,17 @@ describe("reaches the cluster as the user", () => {
     expect(readFileSync(join(folder, "runs"), "utf8")).toBe("user\nuser\n");
   });
 
+  it("at a server that goes by another address, and at no other", async () => {
+    const { cert, key } = readKubeconfig(cluster.kubeconfig).login;
+    const user = {
+      "client-certificate": await writeText("cert.pem", cert),
+      "client-key": await writeText("key.pem", key),
+    };
+
+    expect(await (await list(user, { "tls-server-name": "127.0.0.1" }))()).toBe(200);
+    expect(await (await list(user, { "tls-server-name": "192.0.2.1" }))()).toBe(502);
+  });
+
   it("behind a proxy", async () => {
     const asked: (string | undefined)[] = [];
     const proxy = createHttpServer().on("connect", ({ url }, socket) => {

@@ -22,6 +22,7 @@ import type { TreeNodeProps, TreeRowProps } from "#ui/components/tree/tree.tsx";
 import { ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { toVisibleColor } from "#ui/elements/visible-color.ts";
+import { isNodeUnfoldedInjectable } from "../folder-clicks.ts";
 import { getPlaceInjectable, isItemEntity } from "../places.ts";
 import { navigatorSearchInjectable } from "../search.ts";
 import { EntityRow } from "./entity-row.tsx";
@@ -32,6 +33,7 @@ export const NavigatorRow = observer(
   ({ node, tree, attrs, innerRef, children }: TreeRowProps<Entity>) => {
     const place = useInject(getPlaceInjectable)(node.value);
     const { isMatch } = useInject(navigatorSearchInjectable);
+    const isUnfolded = useInject(isNodeUnfoldedInjectable);
     const getName = useInject(entityContextualDisplayNameInjectionToken);
     const content = useRef<HTMLDivElement>(null);
     const [isHovered, setIsHovered] = useState(false);
@@ -42,6 +44,8 @@ export const NavigatorRow = observer(
         ref={innerRef}
         // Else what shows on hovered rows would be part of it.
         aria-label={getName(node.value)}
+        // What was unfolded in a cluster shows only once that is connected again.
+        aria-expanded={attrs["aria-expanded"] && isUnfolded(node)}
         className={cssNames("NavigatorRow", { highlighted: isMatch(node.id) })}
         onMouseEnter={() => setIsHovered(true)}
         onMouseLeave={() => setIsHovered(false)}

@@ -41,7 +41,7 @@ const ClusterName = observer(({ clusterId }: { readonly clusterId: string }) => 
     >
       <ClusterIcon clusterId={clusterId} $size="m" />
       <Span $font={{ textOverflow: "ellipsis" }}>
-        {[name, version && `(${version})`].filter(Boolean).join(" ")}
+        {name && [name, version && `(${version})`].filter(Boolean).join(" ")}
       </Span>
       {!isCurrent && (
         <WarningIcon $size="s" $color="warning" $tooltip="What is shown may be out of date" />

@@ -13,6 +13,8 @@ import {
 import {
   clusterConnectionStatusInjectionToken,
   clusterIsReadyInjectionToken,
+  clusterKnownResourcesInjectionToken,
+  clustersInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { clusterConnectionStatusInjectionToken as clusterConnectionStatusOfRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -48,6 +50,19 @@ export const clusterPhaseInjectable = getInjectable({
   },
 });
 
+/** Not while the catalog still has to be read. */
+export const clusterIsGoneInjectable = getInjectable({
+  id: "cluster-of-tab-is-gone",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const clusters = di.inject(clustersInjectionToken);
+
+    return computed(
+      () => clusters.get().length > 0 && !clusters.get().some(([id]) => id === clusterId),
+    );
+  },
+});
+
 const getMessage = (phase: string, name: string) =>
   ({ connecting: `Connecting to ${name}…`, disconnected: `${name} is not connected.` })[phase] ??
   `Ostrel could not connect to ${name}.`;
@@ -66,6 +81,12 @@ export const ClusterOfTabConnected = getInjectableComponent<{
     const getReason = computedInjectMaybe(whyClusterCouldNotConnectInjectionToken).get();
     const isFailed = phase !== "connecting" && phase !== "disconnected";
     const reason = isFailed && getReason?.(clusterId).get();
+
+    const isGone = useInject(clusterIsGoneInjectable, clusterId).get();
+
+    if (isGone) {
+      return <InfoPanel>The cluster of this tab is no longer there.</InfoPanel>;
+    }
 
     if (phase === "connected") {
       return children;
@@ -99,3 +120,22 @@ export const ClusterOfTabConnected = getInjectableComponent<{
     );
   }),
 });
+
+/**
+ * In the main view, whoever goes to a page connects its cluster first. So this stands there only for a tab of
+ * the last run whose cluster can't be reached. What has been shown stays: it is better than nothing.
+ */
+export const ClusterOfTabReached = observer(
+  ({ clusterId, children }: { readonly clusterId: string; readonly children: ReactNode }) => {
+    const phase = useInject(clusterPhaseInjectable, clusterId).get();
+    const isGone = useInject(clusterIsGoneInjectable, clusterId).get();
+    const hasBeenConnected = useInject(clusterKnownResourcesInjectionToken, clusterId).size > 0;
+    const hasFailed = phase === "connection-error" || phase === "auth-error";
+
+    return isGone || (hasFailed && !hasBeenConnected) ? (
+      <ClusterOfTabConnected clusterId={clusterId}>{children}</ClusterOfTabConnected>
+    ) : (
+      children
+    );
+  },
+);

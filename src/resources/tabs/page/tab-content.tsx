@@ -29,7 +29,7 @@ import {
   preferGenericRendererForTabInjectionToken,
   setPreferGenericRendererForTabInjectionToken,
 } from "../contracts.ts";
-import { ClusterOfTabConnected } from "./cluster-gate.tsx";
+import { ClusterOfTabConnected, ClusterOfTabReached } from "./cluster-gate.tsx";
 
 export const preferencesInjectable = getInjectable({
   id: "tabs-that-prefer-generic-renderer",
@@ -125,6 +125,7 @@ export const MainContentForKubeTab = observer(
     }
 
     const page = { ...data, tabId };
+    const Gate = isInWindowOfItsOwn ? ClusterOfTabConnected : ClusterOfTabReached;
 
     const content = (
       <Div {...props}>
@@ -141,12 +142,7 @@ export const MainContentForKubeTab = observer(
 
     return (
       <ClusterIdProvider value={data.clusterId}>
-        {/* In the main view, whoever goes to a page connects its cluster first. */}
-        {isInWindowOfItsOwn ? (
-          <ClusterOfTabConnected clusterId={data.clusterId}>{content}</ClusterOfTabConnected>
-        ) : (
-          content
-        )}
+        <Gate clusterId={data.clusterId}>{content}</Gate>
       </ClusterIdProvider>
     );
   },

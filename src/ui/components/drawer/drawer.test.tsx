@@ -34,11 +34,17 @@ const services = getFeature({
   dependencies: [drawerFeature],
 });
 
-const PodDetails = ({ title }: { readonly title: string }) => {
+const PodDetails = ({
+  title,
+  width = 400,
+}: {
+  readonly title: string;
+  readonly width?: number;
+}) => {
   const [isOpen, setIsOpen] = useState(true);
 
   return (
-    <Div $style={{ position: "relative", width: 400, height: 300 }}>
+    <Div $style={{ position: "relative", width, height: 300 }}>
       <Drawer title={title} open={isOpen} onClose={() => setIsOpen(false)}>
         <Div $style={{ minHeight: 1000 }}>Details</Div>
       </Drawer>
@@ -97,6 +103,14 @@ it("is resized within its view", async () => {
   });
 
   expect(drawer.offsetWidth).toBe(330);
+});
+
+it("takes its size again after a view that was too small for it", async () => {
+  const before = size.get();
+  await renderElements(<PodDetails title="" width={200} />, services);
+  await expect.element(page.getByText("Details")).toBeVisible();
+
+  expect(size.get()).toBe(before);
 });
 
 const long = { app: "a".repeat(30), tier: "b".repeat(30) };

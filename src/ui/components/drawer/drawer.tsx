@@ -150,7 +150,7 @@ export const Drawer = observer(
       lastContentId.current = contentId;
     }, [contentId]);
 
-    const setSize = (next: number) => runInAction(() => drawerSize?.set(next));
+    const setSize = (next: number) => runInAction(() => drawerSize?.set(Math.max(next, leastSize)));
     const getRoom = () => {
       const view = drawer.current?.offsetParent;
       const room = isHorizontal
@@ -195,7 +195,6 @@ export const Drawer = observer(
         {size === undefined && (
           <ResizingAnchor
             {...anchors[position]}
-            minExtent={leastSize}
             maxExtent={getRoom()}
             getCurrentExtent={() => {
               const { offsetWidth = 0, offsetHeight = 0 } = drawer.current ?? {};

@@ -20,6 +20,8 @@ const Row = (props: DivProps) => (
 const nameProps = {
   $flexChild: "fixed",
   $width: "30%",
+  // No word of a usual name is broken.
+  $style: { minWidth: 100 },
   $padding: { right: "xs" },
 } as const;
 
@@ -107,7 +109,7 @@ export const ExpandableDrawerItem = ({
         aria-expanded={isShown}
         $textAlign="left"
         $flex={{ verticalAlign: "center", gap: "xxs" }}
-        $style={{ alignSelf: "start" }}
+        $style={{ ...nameProps.$style, alignSelf: "start" }}
         $onClick={() => {
           onToggle?.();
           setIsExpanded(!isShown);

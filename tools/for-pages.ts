@@ -1,5 +1,6 @@
 import type { BuildOptions } from "esbuild";
 import { loadLater } from "./build-loaded-later.ts";
+import { showAtOnce } from "./show-at-once.ts";
 
 /** How esbuild bundles what the application's windows run. */
 export const forPages = {
@@ -11,5 +12,5 @@ export const forPages = {
   jsx: "automatic",
   loader: { ".woff2": "file", ".ttf": "file" },
   assetNames: "fonts/[name]",
-  plugins: [loadLater],
+  plugins: [loadLater, showAtOnce],
 } satisfies BuildOptions;

@@ -1,4 +1,4 @@
-import { computed, makeObservable, observable, observe, runInAction } from "mobx";
+import { computed, createAtom, makeObservable, observable, observe, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
@@ -107,6 +107,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   #loads = 0;
   readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
+  // Who reads all items would follow each of them by itself, which takes longer than to read them.
+  readonly #allItems = new Map<string, SomeObject>();
+  readonly #changeOfAny = createAtom("items");
+
   constructor(
     dependencies: KubeObjectStoreDependencies,
     api: KubeApi<SomeObject>,
@@ -131,18 +135,23 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
         this.#itemsById.delete(change.oldValue.getId());
       }
 
-      if (change.type !== "delete") {
+      if (change.type === "delete") {
+        this.#allItems.delete(change.name);
+      } else {
         this.#itemsById.set(change.newValue.getId(), change.newValue);
+        this.#allItems.set(change.name, change.newValue);
       }
+
+      this.#changeOfAny.reportChanged();
     });
   }
 
-  /** Those that the user has chosen to see. */
   /** Whether the user has the right to see any. */
   get mayBeListed(): boolean {
     return this.dependencies.mayList(this.api);
   }
 
+  /** Those that the user has chosen to see. */
   abstract get contextItems(): readonly SomeObject[];
 
   abstract getByName(name: string, namespace?: string): SomeObject | undefined;
@@ -191,7 +200,9 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }
 
   get items(): readonly SomeObject[] {
-    return [...this.itemsState.values()];
+    this.#changeOfAny.reportObserved();
+
+    return [...this.#allItems.values()];
   }
 
   getItems(): SomeObject[] {

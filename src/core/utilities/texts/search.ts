@@ -82,13 +82,22 @@ export const getSearchTest = <Item>({
 }: Omit<Search<Item>, "items">): ((item: Item) => boolean) => {
   const isFound = regExpEnabled ? matches(searchText) : containsWordsOf(searchText, strictCase);
 
-  return (item) =>
-    isFound(
-      searchFilters
-        .flatMap((filter) => filter(item))
-        .filter(Boolean)
-        .map(String),
-    );
+  return (item) => {
+    const texts: string[] = [];
+
+    // Is called for thousands of items at each key.
+    for (const filter of searchFilters) {
+      const found = filter(item);
+
+      for (const text of Array.isArray(found) ? found : [found]) {
+        if (text) {
+          texts.push(String(text));
+        }
+      }
+    }
+
+    return isFound(texts);
+  };
 };
 
 /**

@@ -69,7 +69,8 @@ export const Rows = <Row, Param>({
     <div ref={holder} className="DataTableRows" style={{ height: virtualizer.getTotalSize() }}>
       <Div
         role="rowgroup"
-        style={{ transform: `translateY(${items[0]?.start ?? 0}px)` }}
+        // Unlike a transform, it leaves each row where it is, so that only new ones are painted.
+        style={{ paddingTop: items[0]?.start ?? 0 }}
         onKeyDown={moveFocus}
         {...focusHandlers}
       >

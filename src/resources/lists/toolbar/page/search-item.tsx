@@ -27,6 +27,7 @@ import {
 import { SearchInputContainer } from "#ui/components/search-bar/search-input-container.tsx";
 import { getSearchLibraryInjectable } from "#ui/components/search-bar/search-library.ts";
 import type { TableKind } from "#ui/components/table/contracts.ts";
+import { afterPaint } from "./after-paint.ts";
 
 type ListSearch = {
   readonly text: IObservableValue<string>;
@@ -133,12 +134,13 @@ export const getSearchInputToolbarItemBunch = <Item, Param extends object>({
       lifecycle,
       instantiate: async (di, param: Param) => {
         const { text, strictCase, regExp } = await di.inject(searchToken, param);
+        const searchText = afterPaint(text);
 
         return computed(() =>
-          text.get()
+          searchText.get()
             ? getSearchTest({
                 searchFilters,
-                searchText: text.get(),
+                searchText: searchText.get(),
                 strictCase: strictCase.get(),
                 regExpEnabled: regExp.get(),
               })

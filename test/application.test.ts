@@ -187,6 +187,22 @@ describe("the application", () => {
     expect(JSON.parse(await readFile(join(home, file), "utf8")).samples.length).toBeGreaterThan(0);
   });
 
+  it("writes to no disk what its pages keep for the next page", async () => {
+    const application = start();
+    const page = await getDrawnPage();
+    await page.evaluate(() => sessionStorage.setItem("screen", "open-sesame"));
+    await page.reload();
+    expect(await page.evaluate(() => sessionStorage.getItem("screen"))).toBe("open-sesame");
+
+    application.kill();
+    await once(application, "exit");
+
+    // The browser would write it with two bytes for each character.
+    const secret = [..."open-sesame"].join("\\x00?");
+    const found = promisify(execFile)("grep", ["-rlaP", secret, home]);
+    await expect(found).rejects.toMatchObject({ code: 1, stdout: "" });
+  });
+
   it("runs no script that somebody writes into its page", async () => {
     start();
     const page = await getDrawnPage();

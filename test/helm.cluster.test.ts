@@ -89,6 +89,8 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
   await press("Upgrade");
   await page.locator(".EditorPanel .view-lines").click();
   await page.keyboard.type("greeting: open-sesame");
+  await page.reload();
+  await page.locator(".EditorPanel", { hasText: "open-sesame" }).waitFor();
   await press("Save");
   await expectGreeting("open-sesame");
   await release.getByText("2", { exact: true }).waitFor();

@@ -274,8 +274,8 @@ export type Draft = {
 };
 
 /**
- * Keeps a text for the next start, after each pause in typing, until its tab closes. One that is secret is on
- * no disk, nor is what was kept before it became so:
+ * Keeps a text for the next start, after each pause in typing, until its tab closes. One that is secret outlives
+ * the page alone. It is on no disk, nor is what was kept before it became so:
  *
  *     const draft = di.inject(getDraftInjectionToken)({ dockId, tabId }, "draft", isSecret);
  */

@@ -1,4 +1,4 @@
-import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, rmSync, statSync, writeFileSync } from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
 
@@ -18,6 +18,19 @@ const parentOf = (browser: string, userDataFolder: string) =>
     ? join(homedir(), "snap", "chromium", "common", "ostrel")
     : userDataFolder;
 
+/**
+ * Pages keep what may be secret in session storage, such as the screens of terminals. The browser has that in its
+ * memory alone when a file stands where its folder would be.
+ */
+const keepSessionStorageOffDisk = (profile: string) => {
+  const path = join(profile, "Default", "Session Storage");
+
+  if (!statSync(path, { throwIfNoEntry: false })?.isFile()) {
+    rmSync(path, { recursive: true, force: true });
+    writeFileSync(path, "");
+  }
+};
+
 /** The browser's own folder, with our settings in it before it first starts. */
 export const prepareProfile = (browser: string, userDataFolder: string): string => {
   const profile = join(parentOf(browser, userDataFolder), "Browser");
@@ -35,6 +48,8 @@ export const prepareProfile = (browser: string, userDataFolder: string): string 
       throw error;
     }
   }
+
+  keepSessionStorageOffDisk(profile);
 
   return profile;
 };

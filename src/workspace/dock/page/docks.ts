@@ -25,6 +25,7 @@ import {
   olderDockTabTypeOf,
 } from "../contracts.ts";
 import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "../dock-state.ts";
+import { forgetSecretDrafts } from "./secret-drafts.ts";
 
 /** Begins the keys of what is persisted for a dock, and for each of its tabs. */
 export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly string[] => [
@@ -104,6 +105,7 @@ export const dockInjectable = getInjectable({
           .map((forgetTab) => tell(() => forgetTab(kindTabOfDockTab(dockId, tab)))),
       ]);
       removePersisted(getStorageKeyOfDock(dockId, tab.id))();
+      forgetSecretDrafts({ dockId, tabId: tab.id });
     };
 
     const change = async (

@@ -6,6 +6,7 @@ import {
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
 } from "../contracts.ts";
+import { keepSecretDraft, readSecretDraft } from "./secret-drafts.ts";
 
 /** How long a pause in typing is, in milliseconds. */
 const pause = 500;
@@ -40,18 +41,18 @@ export const getDraftInjectable = getInjectable({
         observable.box<string | undefined>(undefined, { deep: false }),
       );
       // What this window has set, which may be nothing.
-      const own = observable.box<{ readonly text: string | undefined } | undefined>(undefined, {
-        deep: false,
-      });
+      const secret = readSecretDraft(tab, name);
+      const own = observable.box<{ readonly text: string | undefined } | undefined>(
+        secret === undefined ? undefined : { text: secret },
+        { deep: false },
+      );
 
       const keep = () => {
         const text = own.get()?.text;
+        const hasSecret = text !== undefined && isSecret(text);
         unkeptDrafts.delete(keep);
-        runInAction(() =>
-          persisted.reactive
-            .current()
-            ?.set(text !== undefined && isSecret(text) ? undefined : text),
-        );
+        keepSecretDraft(tab, name, hasSecret ? text : undefined);
+        runInAction(() => persisted.reactive.current()?.set(hasSecret ? undefined : text));
       };
       const keepAfterPause = debounce(() => void persisted.promise().then(keep), pause);
 

@@ -12,6 +12,7 @@ export class StorageClass extends KubeObject {
   declare readonly allowVolumeExpansion?: boolean;
   declare readonly parameters?: Document["parameters"];
   declare readonly mountOptions?: Document["mountOptions"];
+  declare readonly allowedTopologies?: Document["allowedTopologies"];
 
   isDefault(): boolean {
     const { annotations = {} } = this.metadata;

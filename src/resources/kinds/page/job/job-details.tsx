@@ -41,6 +41,8 @@ export const jobDetailsInjectable = getKindDetails(Job, {
     ],
     ["Parallelism", ({ object }) => object.getParallelism()],
     ["Completion Mode", ({ object }) => object.spec.completionMode],
+    ["Completed Indexes", ({ object: { status } }) => status?.completedIndexes],
+    ["Failed Indexes", ({ object: { status } }) => status?.failedIndexes],
     ["Suspend", ({ object }) => object.spec.suspend && "Yes"],
     ["Backoff Limit", ({ object }) => object.spec.backoffLimit],
     [

@@ -51,6 +51,15 @@ export const podDetailsInjectable = getKindDetails(Pod, {
     ],
     ["QoS Class", ({ object }) => object.getQosClass()],
     ["Conditions", ({ object }) => toConditions(object.getConditions())],
+    [
+      "Readiness Gates",
+      ({ object }) =>
+        object.spec.readinessGates?.map(({ conditionType }) => {
+          const condition = object.getConditions().find(({ type }) => type === conditionType);
+
+          return `${conditionType}: ${condition?.status ?? "not reported yet"}`;
+        }),
+    ],
     ["Node Selector", ({ object }) => toBadges(object.getNodeSelectors())],
     ["Tolerations", ({ object }) => toTolerations(object.getTolerations())],
   ],

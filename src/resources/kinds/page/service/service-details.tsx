@@ -34,6 +34,11 @@ export const serviceDetailsInjectable = getKindDetails(Service, {
     ["Ports", (props) => props.object.getPorts().length > 0 && <Ports {...props} />],
   ],
   rows: [
+    [
+      "Target Ports",
+      ({ object }) =>
+        object.getPorts().map(({ port, targetPort = port }) => `${port} ⇢ ${targetPort}`),
+    ],
     ["Selector", ({ object }) => toBadges(object.getSelector())],
     [
       "Cluster IPs",
@@ -50,6 +55,8 @@ export const serviceDetailsInjectable = getKindDetails(Service, {
     ["Session Affinity", ({ object }) => object.spec.sessionAffinity],
     ["Internal Traffic Policy", ({ object }) => object.spec.internalTrafficPolicy],
     ["External Traffic Policy", ({ object }) => object.spec.externalTrafficPolicy],
+    ["Allowed Sources", ({ object }) => object.spec.loadBalancerSourceRanges],
+    ["Health Check Port", ({ object }) => object.spec.healthCheckNodePort],
   ],
   sections: [
     { title: "Endpoints", orderNumber: 10, Component: EndpointsOfService },

@@ -12,7 +12,7 @@ import {
   DetailItemKubeObjectTable,
 } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { toBadges } from "#resources/details/page/values.tsx";
+import { toBadges, toLines } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
@@ -55,6 +55,17 @@ export const storageClassDetailsInjectable = getKindDetails(StorageClass, {
     ["Reclaim Policy", ({ object }) => object.getReclaimPolicy()],
     ["Volume Binding Mode", ({ object }) => object.getVolumeBindingMode()],
     ["Allow Volume Expansion", ({ object }) => (object.allowVolumeExpansion ? "Yes" : "No")],
+    [
+      "Allowed Topologies",
+      ({ object }) =>
+        toLines(
+          object.allowedTopologies?.map(({ matchLabelExpressions = [] }) =>
+            matchLabelExpressions
+              .map(({ key, values }) => `${key} in (${values.join(", ")})`)
+              .join(", "),
+          ),
+        ),
+    ],
     ["Mount Options", ({ object }) => object.mountOptions],
     [
       "Parameters",

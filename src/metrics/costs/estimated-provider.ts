@@ -155,6 +155,9 @@ export const getEstimatedCostProvider = ({
 
   return {
     detect: async () => {
+      // They may be of another Prometheus.
+      loads.clear();
+
       if (!(await readOnce(prometheusIsConfigured))) {
         return result.ok(undefined);
       }

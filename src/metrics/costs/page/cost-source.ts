@@ -1,3 +1,4 @@
+import { prometheusDetailsInjectionToken } from "#catalog/clusters/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
@@ -53,11 +54,13 @@ export const costSourceInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const preference = asReactive(di.inject(costSourcePreferenceBunch.persistable, clusterId));
     const addresses = asReactive(di.inject(costAddressesBunch.persistable, clusterId));
+    const [prometheus] = di.injectMany(prometheusDetailsInjectionToken, clusterId);
     const findCostSource = di.inject(findCostSourceInjectable, clusterId);
 
     return asyncComputed({
       getValueFromObservedPromise: async (): Promise<CostSourceChoice | undefined> => {
-        // Another choice may find another one.
+        // Another choice may find another one, and so may another Prometheus.
+        prometheus?.get();
         const isKnown = preference.get()?.get() && addresses.get()?.toJSON();
 
         return isKnown ? findCostSource() : undefined;

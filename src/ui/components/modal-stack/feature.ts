@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { buttonFeature } from "#ui/components/buttons/feature.ts";
 import { modalFeature } from "#ui/components/modals/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import { modalStackInjectable, presentModalInjectable } from "./modal-stack.ts";
 import { OpenModals } from "./open-modals.tsx";
@@ -9,5 +10,5 @@ import { OpenModals } from "./open-modals.tsx";
 export const modalStackFeature = getFeature({
   id: "modal-stack",
   register: (di) => di.register(modalStackInjectable, OpenModals, presentModalInjectable),
-  dependencies: [buttonFeature, elementComponentFeature, modalFeature],
+  dependencies: [buttonFeature, elementComponentFeature, errorBoundaryFeature, modalFeature],
 });

@@ -33,6 +33,19 @@ const askWhetherSureInjectable = getInjectable2({
   instantiate: (di) => di.inject(openModalInjectionToken.for(sureKind).for(di.scopeIds)),
 });
 
+const brokenKind = getModalKind<[]>()("broken");
+const broken = getModalInjectableBunch({
+  kind: brokenKind,
+  Component: () => {
+    throw new Error("No such pod");
+  },
+});
+const openBrokenInjectable = getInjectable2({
+  id: "open-broken",
+  consumptions: [openModalInjectionToken],
+  instantiate: (di) => di.inject(openModalInjectionToken.for(brokenKind).for(di.scopeIds)),
+});
+
 const rename = getModalInjectableBunch({
   kind: renameKind,
   onClose: () => undefined,
@@ -40,6 +53,7 @@ const rename = getModalInjectableBunch({
     const [text, setText] = useState(name);
     const respond = useRespondFromModal(renameKind);
     const askWhetherSure = useInject(askWhetherSureInjectable);
+    const openBroken = useInject(openBrokenInjectable);
 
     return (
       <div>
@@ -55,6 +69,9 @@ const rename = getModalInjectableBunch({
           }}
         >
           Rename
+        </button>
+        <button type="button" onClick={() => openBroken()}>
+          Broken
         </button>
       </div>
     );
@@ -83,7 +100,14 @@ const feature = getFeature({
   id: "renaming",
   register: (container) => {
     di = container;
-    container.register(rename, sure, openRenameInjectable, askWhetherSureInjectable);
+    container.register(
+      rename,
+      sure,
+      broken,
+      openRenameInjectable,
+      askWhetherSureInjectable,
+      openBrokenInjectable,
+    );
   },
   dependencies: [modalStackFeature],
 });
@@ -144,7 +168,7 @@ it("keeps the focus inside, and a text that is selected up to its edge", async (
   const input = page.getByRole("textbox").element();
   expect(document.activeElement).toBe(input);
   await userEvent.keyboard("{Shift>}{Tab}{/Shift}");
-  expect(document.activeElement?.textContent).toBe("Rename");
+  expect(document.activeElement?.textContent).toBe("Broken");
   await userEvent.keyboard("{Tab}");
   expect(document.activeElement).toBe(input);
 
@@ -156,6 +180,14 @@ it("keeps the focus inside, and a text that is selected up to its edge", async (
 
   await userEvent.click(layer, { position: { x: 3, y: 3 } });
   await expect.element(layer).not.toBeInTheDocument();
+});
+
+it("can be closed though it fails to render, and leaves the others as they are", async () => {
+  await click("Broken");
+  await expect.element(page.getByText("This dialog could not be shown.")).toBeVisible();
+  await click("Close");
+
+  await expect.element(page.getByRole("textbox")).toHaveValue("nginx");
 });
 
 it("says so when what it belongs to is gone", async () => {

@@ -8,13 +8,21 @@ import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { ModalContainer, ModalContent, ModalFooter } from "#ui/components/modals/frame.tsx";
 import { FullScreenModal } from "#ui/components/modals/modal.tsx";
+import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import { contextForRespondingFromModal, presentableModalInjectionToken } from "./contracts.ts";
 import { type ModalStackEntry, modalStackInjectable } from "./modal-stack.ts";
 
-const ModalUnavailable = ({ onClose }: { readonly onClose: () => void }) => (
+const ModalUnavailable = ({
+  reason,
+  onClose,
+}: {
+  readonly reason: string;
+  readonly onClose: () => void;
+}) => (
   <ModalContainer>
-    <ModalContent $color="textHighlight">This dialog is no longer available.</ModalContent>
+    <ModalContent $color="textHighlight">{reason}</ModalContent>
     <ModalFooter>
       <PlainButton autoFocus $onClick={() => onClose()}>
         Close
@@ -30,6 +38,7 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
     presentableModalInjectionToken.for(kindId),
   );
   const isAvailable = presentable.get() !== undefined;
+  const tellOfFailure = useInject(tellOfContributionFailureInjectable);
   useReturnFocus();
 
   const turnAway = () => {
@@ -86,9 +95,16 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
     >
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (
-          <modal.Component input={input as never} />
+          <FailureBoundary
+            onFailure={(error) => tellOfFailure(error, { surface: "modal", id: kindId })}
+            renderFailure={() => (
+              <ModalUnavailable reason="This dialog could not be shown." onClose={respond} />
+            )}
+          >
+            <modal.Component input={input as never} />
+          </FailureBoundary>
         ) : (
-          <ModalUnavailable onClose={respond} />
+          <ModalUnavailable reason="This dialog is no longer available." onClose={respond} />
         )}
       </contextForRespondingFromModal.Provider>
     </FullScreenModal>

@@ -32,7 +32,7 @@ const feature = getFeature({
 });
 
 let notify: (message: ReactNode) => void;
-let confirm: (parameters: { message: string }) => Promise<boolean>;
+let confirm: (parameters: Pick<ConfirmDialogProps, "message">) => Promise<boolean>;
 let open: (parameters: ConfirmDialogProps) => void;
 
 const Window = () => {
@@ -134,4 +134,17 @@ it("asks within what it was asked for, and takes what it is no longer asked for 
   expect(await replaced).toBe(false);
   await press("Ok");
   expect(await second).toBe(true);
+});
+
+it("takes a question that can't be shown as refused, and asks the next one", async () => {
+  const broken = confirm({
+    message: () => {
+      throw new Error("No such pod");
+    },
+  });
+  expect(await broken).toBe(false);
+
+  const next = confirm({ message: "Restart?" });
+  await press("Ok");
+  expect(await next).toBe(true);
 });

@@ -9,6 +9,8 @@ import { getBackgroundOfWhite, getReadableText } from "#core/utilities/texts/rea
 import { noop } from "#core/utilities/values/defined.ts";
 import { AsyncButton } from "#ui/components/buttons/button.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
+import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
+import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import {
   answeredConfirmationsInjectable,
@@ -140,20 +142,28 @@ export const ControlledConfirmDialog = observer(() => {
   const state = useInject(confirmDialogStateInjectable);
   const answered = useInject(answeredConfirmationsInjectable);
   const close = useInject(closeConfirmDialogInjectable);
+  const tellOfFailure = useInject(tellOfContributionFailureInjectable);
   const parameters = state.get();
 
   return (
     parameters && (
-      <Question
+      <FailureBoundary
         key={getKey(parameters)}
-        {...parameters}
-        onAnswer={() => answered.add(parameters)}
-        onAnswered={() => {
-          if (state.get() === parameters) {
-            close();
-          }
+        onFailure={(error) => {
+          tellOfFailure(error, { surface: "confirm-dialog", id: "question" });
+          close();
         }}
-      />
+      >
+        <Question
+          {...parameters}
+          onAnswer={() => answered.add(parameters)}
+          onAnswered={() => {
+            if (state.get() === parameters) {
+              close();
+            }
+          }}
+        />
+      </FailureBoundary>
     )
   );
 });

@@ -2,6 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { loggerFeature } from "#core/logging/feature.ts";
 import { buttonFeature } from "#ui/components/buttons/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as confirmDialog from "./confirm-dialog.tsx";
 import * as confirmDialogState from "./confirm-dialog-state.ts";
@@ -26,7 +27,7 @@ export const confirmDialogFeature = getFeature({
   id: "confirm-dialog-feature",
   register: (di) =>
     registerInjectablesFromModules(di, [confirmDialog, confirmDialogState, runAnswer]),
-  dependencies: [buttonFeature, dialogFeature, iconFeature, loggerFeature],
+  dependencies: [buttonFeature, dialogFeature, errorBoundaryFeature, iconFeature, loggerFeature],
 });
 
 export const modalPrimitivesFeature = getFeature({

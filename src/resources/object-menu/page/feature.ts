@@ -4,6 +4,7 @@ import { confirmedActionsFeature } from "#resources/confirmed-actions/page/featu
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import * as deleteItem from "./delete-item.tsx";
 import * as editItem from "./edit-item.ts";
 import * as items from "./items.tsx";
@@ -15,7 +16,12 @@ import * as showDetailsItem from "./show-details-item.ts";
 export const kubeObjectMenuFeature = getFeature({
   id: "kube-object-menu",
   register: (di) => registerInjectablesFromModules(di, [items, leaveDetails, menus]),
-  dependencies: [confirmedActionsFeature, dropDownMenuFeature, kubeObjectStoreFeature],
+  dependencies: [
+    confirmedActionsFeature,
+    dropDownMenuFeature,
+    errorBoundaryFeature,
+    kubeObjectStoreFeature,
+  ],
 });
 
 export const kubeObjectEditMenuItemFeature = getFeature({

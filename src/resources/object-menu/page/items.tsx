@@ -1,7 +1,7 @@
 import { computed, type IComputedValue } from "mobx";
 import { observer } from "mobx-react";
 import { getInjectable } from "#core/container/injectable.ts";
-import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isEnabled, isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
@@ -17,6 +17,7 @@ import {
   DropDownMenuAction,
   DropDownMenuSubMenu,
 } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
   type KubeObjectMenuItem,
   type KubeObjectMenuPlace,
@@ -36,24 +37,37 @@ export const kubeObjectMenuItemsInjectable = getInjectable({
   id: "kube-object-menu-items",
   lifecycle: kubeObjectMenuItemLifecycle,
   instantiate: (di, place: KubeObjectMenuPlace) => {
-    const factories = di.inject(computedInjectManyInjectionToken)(
+    const factories = di.inject(computedInjectManyWithMetaInjectionToken)(
       kubeObjectMenuItemInjectionToken,
       place,
     );
+    const tellOfFailure = di.inject(tellOfContributionFailureInjectable);
+    const failed = new Set<string>();
     const apiManager = asReactive(
       di.inject(apiManagerInjectionToken, { clusterId: place.clusterId }),
     );
+
+    /** Whoever fails for an object leaves its menu to the others, and is told of once. */
+    const getItemsFor =
+      (object: KubeObject) =>
+      ({ instance: getItems, meta: { id } }: ReturnType<typeof factories.get>[number]) => {
+        try {
+          return [getItems(object)].flat().filter(isVisible);
+        } catch (error) {
+          if (!failed.has(id)) {
+            failed.add(id);
+            tellOfFailure(error, { surface: "kube-object-menu-item", id });
+          }
+
+          return [];
+        }
+      };
 
     return (object: KubeObject): IComputedValue<readonly ItemWithChildren[]> =>
       computed(() => {
         const { selfLink } = object;
         const current = apiManager.get()?.getStore(selfLink)?.getByPath(selfLink) ?? object;
-        const items = orderByOrderNumber(
-          factories
-            .get()
-            .flatMap((getItems) => getItems(current))
-            .filter(isVisible),
-        );
+        const items = orderByOrderNumber(factories.get().flatMap(getItemsFor(current)));
 
         return items
           .filter(({ parentId }) => parentId === undefined)

@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { registerMobX } from "#core/container/reactive/register-mobx.ts";
 import { Pod } from "#kube/kinds/pod/pod.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
 import { cast } from "#testing/cast.ts";
@@ -12,6 +13,7 @@ import { kubeObjectMenuItemsInjectable } from "./items.tsx";
 it("leaves the menu of an object to the others when somebody fails, and tells of it once", () => {
   const di = createContainer("window");
   const tell = vi.fn();
+  registerMobX(di);
   di.register(kubeObjectMenuItemsInjectable, tellOfContributionFailureInjectable);
   substitute(di, tellOfContributionFailureInjectable, tell);
   substitute(di, apiManagerInjectionToken, Promise.withResolvers<never>().promise);

@@ -1,9 +1,14 @@
+import { when } from "mobx";
 import { navigateToClusterSettingsInjectionToken } from "#catalog/clusters/contracts.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { clusterListNamespaceForbiddenChannel } from "#kube/clusters/contracts.ts";
+import {
+  clusterAllowedNamespacesInjectionToken,
+  clusterListNamespaceForbiddenChannel,
+  clusterResourcesToShowInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { Button, Div } from "#ui/elements/elements.ts";
 
 /** Main finds it out again and again. The user is told once. */
@@ -15,15 +20,10 @@ export const tellOfForbiddenNamespacesInjectable = getMessageChannelListenerInje
     const showSettings = di.inject(navigateToClusterSettingsInjectionToken);
     const toldOf = new Set<string>();
 
-    return (clusterId) => {
+    const tell = (clusterId: string) => {
       const [showInfo] = di.injectMany(showInfoNotificationInjectionToken);
-
-      if (toldOf.has(clusterId)) {
-        return;
-      }
-
-      toldOf.add(clusterId);
       const { name } = di.inject(shownClusterInjectionToken, clusterId);
+      const seesNothing = di.inject(clusterResourcesToShowInjectionToken, clusterId).size === 0;
 
       const close = showInfo?.(
         <Div $flex={{ direction: "vertical", horizontalAlign: "left", gap: "xs" }}>
@@ -43,8 +43,20 @@ export const tellOfForbiddenNamespacesInjectable = getMessageChannelListenerInje
             Open Cluster Settings
           </Button>
         </Div>,
-        { timeout: 0 },
+        // Who sees nothing at all needs to know why.
+        seesNothing ? { timeout: 0 } : {},
       );
+    };
+
+    return (clusterId) => {
+      if (!toldOf.has(clusterId)) {
+        toldOf.add(clusterId);
+        const allowed = di.inject(clusterAllowedNamespacesInjectionToken, clusterId);
+        when(
+          () => allowed.get() !== undefined,
+          () => tell(clusterId),
+        );
+      }
     };
   },
 });

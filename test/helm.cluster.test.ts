@@ -78,7 +78,7 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
 
   await page.getByText("Greets").click();
   await press("Install");
-  await page.getByRole("combobox", { name: "Namespace" }).click();
+  await page.getByRole("combobox", { name: "Namespace" }).fill(cluster.namespace);
   await page.getByRole("option", { name: cluster.namespace }).click();
   await page.getByPlaceholder("Name (optional)").fill("hi");
   await press("Install");
@@ -94,8 +94,12 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
   await press("Save");
   await expectGreeting("open-sesame");
   await release.getByText("2", { exact: true }).waitFor();
-  const found = run("grep", ["--recursive", "--files-with-matches", "open-sesame", home]);
-  await expect(found).rejects.toMatchObject({ code: 1, stdout: "" });
+  // Files that go away meanwhile are a failure to grep.
+  await vi.waitFor(() => {
+    const found = run("grep", ["--recursive", "--files-with-matches", "open-sesame", home]);
+
+    return expect(found).rejects.toMatchObject({ code: 1, stdout: "" });
+  }, 10_000);
 
   await choose("Rollback");
   await page.getByRole("dialog").getByLabel("Revision").click();

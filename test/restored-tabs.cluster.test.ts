@@ -17,7 +17,7 @@ it("says what keeps a tab of the last run from its cluster, and fills it once no
     await before.page.getByRole("treeitem", { name, exact: true }).click();
   }
 
-  await before.page.getByRole("row").getByText(cluster.namespace).waitFor();
+  await before.page.getByRole("cell", { name: cluster.namespace, exact: true }).waitFor();
   await before.close();
   cluster.goDown();
 
@@ -25,5 +25,5 @@ it("says what keeps a tab of the last run from its cluster, and fills it once no
   onTestFinished(close);
   await page.getByText("Ostrel could not connect to road.").waitFor();
   cluster.comeBack();
-  await page.getByRole("row").getByText(cluster.namespace).waitFor();
+  await page.getByRole("cell", { name: cluster.namespace, exact: true }).waitFor();
 });

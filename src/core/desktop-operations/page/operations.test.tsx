@@ -13,6 +13,7 @@ it("keeps to itself the events of buttons that call what main does", () => {
   const di = createContainer("window");
   registerFeature(di, electronRendererFeature);
   const request = getOverrideOf(di, requestFromChannelInjectionToken);
+  request.mockResolvedValue({ value: undefined });
   const button = document.createElement("button");
 
   for (const operation of [

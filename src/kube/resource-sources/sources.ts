@@ -1,6 +1,7 @@
 import { isEqual } from "es-toolkit";
 import { computed, observable } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { keepStore } from "#kube/stores/keep-store.ts";
@@ -59,9 +60,16 @@ export const kubernetesNamespacedResourcesForClusterInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const createSource = di.inject(createResourceSourceInjectable, clusterId);
-    const sources: Source[] = [];
+    const wholeCluster = {};
+    // Nobody can ask again for the same once the value that gives the namespaces is gone.
+    const sourcesByNamespaces = new WeakMap<object, Source[]>();
 
     const watched = <SomeObject extends KubeObject>(options: SourceOptions<SomeObject>) => {
+      const sources = getOrInsertWith(
+        sourcesByNamespaces,
+        options.namespaces ?? wholeCluster,
+        () => [],
+      );
       let source = sources.find((known) => isSame(known.options, options));
 
       if (!source) {
@@ -82,5 +90,4 @@ export const kubernetesNamespacedResourcesForClusterInjectable = getInjectable({
 
 const isSame = (left: SourceOptions, right: SourceOptions) =>
   left.KubeClass === right.KubeClass &&
-  left.namespaces === right.namespaces &&
   isEqual([left.apiOptions, left.fieldSelector], [right.apiOptions, right.fieldSelector]);

@@ -40,11 +40,13 @@ const DropDownMenuWrapperComponent = ({
   const closeTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const anchorName = useAnchorNameFor(trigger, isOpen);
   const restoreFocus = useRestoreFocus(isOpen, trigger);
-  const outsideClick = useOnOutsideClick(() => setMenu(undefined));
 
   // The element may still have the handlers of an earlier rendering.
   const latest = useRef({ isOpen, isDisabled });
   latest.current = { isOpen, isDisabled };
+
+  // React would remember each click until the next rendering, for every closed menu of the page.
+  const outsideClick = useOnOutsideClick(() => latest.current.isOpen && setMenu(undefined));
 
   const cancelClose = () => clearTimeout(closeTimer.current);
   useEffect(() => () => clearTimeout(closeTimer.current), []);

@@ -1,3 +1,5 @@
+import { range } from "es-toolkit";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import type { TestCluster } from "./start-cluster.ts";
 
 /** As large as those of a usual cluster. Nothing runs them. */
@@ -36,4 +38,27 @@ export const createPods = async (
       }
     }),
   );
+};
+
+/** Has so many of them change every second, until it is told to stop. */
+export const changePods = (
+  cluster: Pick<TestCluster, "namespace" | "request">,
+  count: number,
+  perSecond: number,
+): Disposer => {
+  let last = 0;
+
+  const change = () => {
+    last = (last + 1) % count;
+
+    return cluster.request(
+      "PATCH",
+      `/api/v1/namespaces/${cluster.namespace}/pods/pod-${last}/status`,
+      { status: { phase: ["Pending", "Running"][Math.floor(Date.now() / 1_000) % 2] } },
+      "application/merge-patch+json",
+    );
+  };
+  const timer = setInterval(() => void Promise.allSettled(range(perSecond).map(change)), 1_000);
+
+  return () => clearInterval(timer);
 };

@@ -1,0 +1,172 @@
+import { execFile } from "node:child_process";
+import { resolve } from "node:path";
+import { setTimeout } from "node:timers/promises";
+import { promisify } from "node:util";
+import type { Page } from "playwright-core";
+import { afterAll, beforeAll, test } from "vitest";
+import { changePods, createPods } from "./cluster/create-pods.ts";
+import { startCluster, type TestCluster } from "./cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+// How soon users see 10,000 pods, and what they do with them. On a real cluster, if there is one beside the
+// project: `TEST_CLUSTER=../shared/cluster/cluster npm run bench -- first-road`
+
+const kubectl = resolve(`resources/${process.arch}/kubectl`);
+const podCount = 10_000;
+const timeout = 600_000;
+
+let cluster: TestCluster;
+beforeAll(async () => {
+  cluster = await startCluster();
+  await createPods(cluster, podCount);
+}, timeout);
+afterAll(() => cluster.stop());
+
+/** Milliseconds from what the user does until the page has been painted with something that it lacked. */
+const time = async (page: Page, act: () => Promise<unknown>, selector: string, wanted: RegExp) => {
+  const shown = page.evaluate(
+    async ([shownIn = "", pattern = ""]) => {
+      const start = await new Promise<number>((done) => {
+        for (const type of ["keydown", "pointerdown"]) {
+          document.addEventListener(type, () => done(performance.now()), { capture: true });
+        }
+      });
+      const getText = () => {
+        const element = document.querySelector(shownIn);
+
+        return element instanceof HTMLInputElement ? element.value : element?.textContent;
+      };
+
+      while (!new RegExp(pattern).test(getText() ?? "")) {
+        await new Promise(requestAnimationFrame);
+      }
+
+      // A message comes after the painting that this frame ends with.
+      await new Promise((done) => {
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = done;
+        port2.postMessage(0);
+      });
+
+      return performance.now() - start;
+    },
+    [selector, wanted.source],
+  );
+  // Until the page listens.
+  await setTimeout(200);
+  await act();
+
+  return { overriddenDuration: await shown };
+};
+
+const allItems = /^10\d{3} items/;
+
+const openWorkloads = async () => {
+  const application = await openApplication({ kubeconfig: cluster.kubeconfig });
+  const { page } = application;
+  await page.getByRole("treeitem", { level: 3 }).click();
+  await page.getByRole("treeitem", { name: "Workloads" }).click();
+  const pods = page.getByRole("treeitem", { name: "Pods", exact: true });
+  await pods.waitFor();
+
+  return { ...application, openPods: () => pods.click() };
+};
+
+test("the list from the click on it: all rows in 1.2 times what kubectl takes, the first in a quarter", {
+  timeout,
+}, async ({ bench }) => {
+  const open = async (selector: string, wanted: RegExp) => {
+    const { page, openPods, close } = await openWorkloads();
+    const duration = await time(page, openPods, selector, wanted);
+    await close();
+
+    return duration;
+  };
+
+  await bench.compare(
+    bench("first rows", () => open("[data-row]", /./)),
+    bench("all rows", () => open(".ItemCount", allItems)),
+    bench("kubectl", () =>
+      promisify(execFile)(
+        kubectl,
+        ["--kubeconfig", cluster.kubeconfig, "get", "pods", "-A", "-o", "json"],
+        { maxBuffer: 2 ** 30 },
+      ),
+    ),
+    { iterations: 3, time: 0, warmupIterations: 1, warmupTime: 0 },
+  );
+});
+
+test("work in it while 100 pods change every second", { timeout }, async ({ bench }) => {
+  const stopChanging = changePods(cluster, podCount, 100);
+  const { page, openPods, close } = await openWorkloads();
+  await time(page, openPods, ".ItemCount", allItems);
+  const search = page.getByPlaceholder("Search to filter...");
+  let turn = 0;
+
+  /** The 95th percentile of the frames of two seconds. */
+  const scroll = async () => {
+    const frames = page.evaluate(async () => {
+      const times = [performance.now()];
+
+      while (performance.now() < (times[0] as number) + 2_000) {
+        times.push(await new Promise(requestAnimationFrame));
+      }
+
+      const durations = times.slice(2).map((end, index) => end - (times[index + 1] as number));
+
+      return durations.toSorted((one, other) => one - other)[Math.floor(durations.length * 0.95)];
+    });
+    await page.mouse.move(800, 500);
+
+    for (const end = Date.now() + 2_000; Date.now() < end; await setTimeout(15)) {
+      await page.mouse.wheel(0, 100);
+    }
+
+    return { overriddenDuration: (await frames) as number };
+  };
+
+  await bench.compare(
+    bench("a key in the search: within 50 ms", async () => {
+      await search.fill("pod-");
+      turn += 1;
+      const key = String(turn % 10);
+
+      return time(page, () => page.keyboard.press(key), ".ListSearch input", new RegExp(`-${key}`));
+    }),
+    bench("sorting: within 100 ms", async () => {
+      await search.fill("");
+      turn += 1;
+      const column = turn % 2 ? "name" : "age";
+      const head = `[role=columnheader][data-column-id=${column}]`;
+
+      return time(
+        page,
+        () => page.click(head, { position: { x: 12, y: 12 } }),
+        `${head}[aria-sort]`,
+        /./,
+      );
+    }),
+    bench("details: within 100 ms", async () => {
+      turn += 1;
+      const row = page.locator("[data-row]").nth(5 + (turn % 5));
+      const name = await row.locator("[data-column-id=name]").textContent();
+
+      return time(
+        page,
+        () => row.click({ position: { x: 80, y: 10 } }),
+        "[data-testid=details-panel]",
+        new RegExp(`Pod: ${name}.*QoS Class`),
+      );
+    }),
+    bench("a frame while scrolling: within 16 ms", async () => {
+      await page.keyboard.press("Escape");
+
+      return scroll();
+    }),
+    { iterations: 12, time: 0, warmupIterations: 2, warmupTime: 0 },
+  );
+
+  stopChanging();
+  await close();
+});

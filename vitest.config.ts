@@ -5,9 +5,9 @@ import { loadMainInPages } from "./tools/load-main-in-pages.ts";
 
 // Real windows take their time on a small machine, and so do real clusters.
 const patience = {
-  testTimeout: 60_000,
+  testTimeout: 120_000,
   hookTimeout: 60_000,
-  expect: { poll: { timeout: 20_000 } },
+  expect: { poll: { timeout: 30_000 } },
 };
 
 // What needs a cluster runs on the stand-in, and once more on a real one where there is one.

@@ -79,18 +79,24 @@ export const Animate = ({
 
     if (enter) {
       let isCurrent = true;
+      // Who has sent it away again before it stands must not be led back to it.
+      let cancelAfterEnter = noop;
       setPhase((current) => (current === "hidden" ? "arriving" : "entered"));
 
       onNextFrame(() => {
         if (isCurrent) {
           setPhase("entered");
           latest.current.onEnter();
-          setControlledTimeout(() => latest.current.onAfterEnter(), enterDuration);
+          cancelAfterEnter = setControlledTimeout(
+            () => latest.current.onAfterEnter(),
+            enterDuration,
+          );
         }
       });
 
       return () => {
         isCurrent = false;
+        cancelAfterEnter();
       };
     }
 

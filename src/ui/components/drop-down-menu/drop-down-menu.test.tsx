@@ -100,6 +100,11 @@ const getRows = () =>
 
 it("is used by keyboard alone, into the menu of a row and back", async () => {
   await renderMenus();
+  // The pointer rests where the menu will be.
+  await userEvent.click(page.getByText("Pod"));
+  await userEvent.hover(page.getByText("Delete web"));
+  await userEvent.keyboard("{Escape}");
+  await expect.poll(getRows).toEqual([]);
   page.getByText("Pod").element().focus();
 
   for (const [key, focused] of [

@@ -1,5 +1,11 @@
 import { runInAction } from "mobx";
-import { type FocusEvent, type KeyboardEvent, useLayoutEffect, useRef } from "react";
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { FocusableContext, FocusableItem } from "#ui/elements/focus/focusable-contexts.ts";
@@ -55,9 +61,10 @@ const FocusableWrapperComponent = ({
     [context, item, orderNumber, navigation],
   );
 
-  const focusWhatThePointerIsOn = () => {
-    // A field inside the element keeps the focus.
+  const followPointer = ({ movementX, movementY }: MouseEvent) => {
+    // What appears under a pointer at rest leaves the focus to the keys. A field inside keeps it, too.
     if (
+      (movementX !== 0 || movementY !== 0) &&
       latest.current.context.isKeyboardNavigable &&
       !element.current?.contains(document.activeElement)
     ) {
@@ -95,8 +102,7 @@ const FocusableWrapperComponent = ({
         event.preventDefault();
       }
     },
-    onMouseEnter: focusWhatThePointerIsOn,
-    onMouseMove: focusWhatThePointerIsOn,
+    onMouseMove: followPointer,
   });
 
   return children;

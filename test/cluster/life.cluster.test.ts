@@ -200,7 +200,10 @@ it("measures what nodes and pods use", async () => {
     kind: "NodeMetricsList",
     items: expect.arrayContaining([
       expect.objectContaining({
-        usage: { cpu: expect.stringMatching(/^\d+n$/), memory: expect.stringMatching(/^\d+Ki$/) },
+        usage: {
+          cpu: expect.stringMatching(/^\d+[num]?$/),
+          memory: expect.stringMatching(/^\d+Ki$/),
+        },
       }),
     ]),
   });

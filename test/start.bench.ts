@@ -14,6 +14,9 @@ const staticPage = "data:text/html,<title>Static page</title><p>Up for 0 s</p>";
 /** Long after the first paint, so that asking for it does not slow it down. */
 const settled = 2_000;
 
+/** By then main has kept what the engine compiled of it. */
+const compiledIsKept = 12_000;
+
 test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
   const display = await startDisplay();
 
@@ -25,6 +28,7 @@ test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
   const timeToFirstPaint = async (
     userDataFolder: string,
     [program = "", ...parameters]: readonly string[],
+    duration = settled,
   ) => {
     await mutex.acquire();
     const start = Date.now();
@@ -32,7 +36,7 @@ test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
       env: display.environment,
       stdio: "ignore",
     });
-    await setTimeout(settled);
+    await setTimeout(duration);
 
     const page = await connectAsUser(userDataFolder);
     const paintedAt = await page.evaluate(
@@ -49,19 +53,19 @@ test("start to first paint", { timeout: 120_000 }, async ({ bench }) => {
     return { overriddenDuration: paintedAt - start };
   };
 
-  const startApplication = () =>
-    timeToFirstPaint(folderOfApplication, [
-      process.execPath,
-      "static/build/start-main.cjs",
-      `--user-data-dir=${folderOfApplication}`,
-    ]);
+  const startApplication = (duration?: number) =>
+    timeToFirstPaint(
+      folderOfApplication,
+      [process.execPath, "static/build/start-main.cjs", `--user-data-dir=${folderOfApplication}`],
+      duration,
+    );
 
-  // From the third start on, the browser has the scripts of windows compiled.
-  await startApplication();
+  // From the third start on, the browser has the scripts of windows compiled, too.
+  await startApplication(compiledIsKept);
   await startApplication();
 
   await bench.compare(
-    bench("the application", startApplication),
+    bench("the application", () => startApplication()),
     bench("bare Chromium with a static page", async () => {
       const folder = await createFolder();
       const time = await timeToFirstPaint(folder, [

@@ -1,29 +1,12 @@
-import {
-  connectionPath,
-  pageKeyEvent,
-  pageKeyHeader,
-  synchronousRequestPath,
-} from "../connection/addresses.ts";
+import { connectionPath, pageKeyHeader, synchronousRequestPath } from "../connection/addresses.ts";
 import { decode, encode } from "../connection/codec.ts";
 import type { MainProcess } from "../connection/main-process.ts";
 import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts";
 import type { Services } from "../connection/services.ts";
+import { receivePageKey } from "./page-key.ts";
 
 /** How long the browser may need for what a page has sent, in milliseconds, on a busy machine too. */
 const timeToTakeMessages = 100;
-
-/** Whoever listens first has the key for itself. */
-const receivePageKey = () =>
-  new Promise<string>((resolve) => {
-    addEventListener(
-      pageKeyEvent,
-      (event) => {
-        event.stopImmediatePropagation();
-        resolve((event as CustomEvent<string>).detail);
-      },
-      { once: true },
-    );
-  });
 
 const requestSynchronously = (key: string, name: string, request: unknown): unknown => {
   const call = new XMLHttpRequest();

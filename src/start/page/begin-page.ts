@@ -1,9 +1,8 @@
+import { passOnPageKey, receivePageKey } from "#desktop/page/page-key.ts";
 import { showLastTheme } from "#settings/themes/page/contracts.ts";
 
-// Loaded before the window's bundle, and all that the first drawing waits for. Should the bundle fail to
-// load, the page reloads once it is served again.
-
-showLastTheme();
+// All that the first drawing waits for. The window's bundle keeps the page busy for a while, so it runs after
+// that.
 
 const bundlePath = "/build/ostrel.js";
 const retryDelay = 1_000;
@@ -20,12 +19,23 @@ const reloadOnceServed = () => {
   }, retryDelay);
 };
 
-addEventListener(
-  "error",
-  ({ target }) => {
-    if (target instanceof HTMLScriptElement && new URL(target.src).pathname === bundlePath) {
-      reloadOnceServed();
-    }
-  },
-  { capture: true },
-);
+// Main gives it as soon as the document stands.
+const pageKey = receivePageKey();
+
+const runBundle = () => {
+  const script = document.createElement("script");
+  script.type = "module";
+  script.src = bundlePath;
+  script.addEventListener("load", async () => passOnPageKey(await pageKey));
+  script.addEventListener("error", reloadOnceServed);
+  document.head.append(script);
+};
+
+showLastTheme();
+
+if (document.hidden) {
+  // It is not drawn before the user looks at it.
+  runBundle();
+} else {
+  requestAnimationFrame(() => setTimeout(runBundle));
+}

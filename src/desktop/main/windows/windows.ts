@@ -161,7 +161,8 @@ export const createWindows = async (context: {
       : [...open.keys()].findLast((window) => window.isAnswering());
 
   if (context.firstPage) {
-    void openAhead(context.firstPage);
+    // Whoever waits for us has much to do next, and would keep the browser waiting for us.
+    await openAhead(context.firstPage);
   }
 
   return {

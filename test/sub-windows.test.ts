@@ -39,7 +39,10 @@ describe("sub-windows", () => {
       copyFile("static/index.html", join(folder, "static/index.html")),
       copyFile("static/sub-window.html", join(output, "sub-window.html")),
       build({
-        entryPoints: { ostrel: "test/pages/application/window.ts" },
+        entryPoints: {
+          ostrel: "test/pages/application/window.ts",
+          "begin-page": "src/start/page/begin-page.ts",
+        },
         outdir: output,
         ...forPages,
       }),

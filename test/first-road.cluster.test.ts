@@ -7,14 +7,16 @@ import { expect, it, onTestFinished } from "vitest";
 import { hasContainers, startCluster, type TestCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
 
-const deployShop = (cluster: TestCluster) => {
-  const labels = { app: "shop" };
+/** Gives its name. Other tests have shops on the same cluster. */
+const deployShop = async (cluster: TestCluster) => {
+  const name = cluster.namespace.replace("test", "shop");
+  const labels = { app: name };
   const command = ["sh", "-c", "while true; do echo one order taken; sleep 0.2; done"];
 
-  return cluster.create({
+  await cluster.create({
     apiVersion: "apps/v1",
     kind: "Deployment",
-    metadata: { name: "shop" },
+    metadata: { name },
     spec: {
       replicas: 1,
       selector: { matchLabels: labels },
@@ -27,6 +29,8 @@ const deployShop = (cluster: TestCluster) => {
       },
     },
   });
+
+  return name;
 };
 
 const createHome = async () => {
@@ -83,17 +87,17 @@ const useKeys = (page: Page) => {
 it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was after a restart", async () => {
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
-  await deployShop(cluster);
+  const name = await deployShop(cluster);
   const read = async (api: string, plural: string) =>
     (await cluster.request("GET", `/${api}/namespaces/${cluster.namespace}/${plural}`)).body.items;
   const home = await createHome();
   const { page, close } = await openApplication({ home, kubeconfig: cluster.kubeconfigOfRoad });
   const { press, goTo, open, chooseFromMenu } = useKeys(page);
 
-  const shop = page.getByRole("row").filter({ hasText: "shop" });
+  const shop = page.getByRole("row").filter({ hasText: name });
   const goToShop = async () => {
     await shop.waitFor();
-    await press("Control+f", ..."shop", "Enter");
+    await press("Control+f", ...name, "Enter");
   };
 
   await page.getByRole("treeitem", { name: "road" }).waitFor();
@@ -109,7 +113,7 @@ it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was
   await press("Escape");
   await goTo("Shift+Tab", "Restarts");
   await press("Enter", "ArrowDown", "Enter");
-  await page.getByText("Pod: shop").waitFor();
+  await page.getByText(`Pod: ${name}`).waitFor();
   await press("Escape");
 
   await chooseFromMenu("Logs");
@@ -152,29 +156,29 @@ it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was
   const again = await openApplication({ home });
   onTestFinished(again.close);
   await again.page.getByRole("treeitem", { name: "Pods" }).click();
-  await again.page.getByRole("row").getByText("shop").first().waitFor();
+  await again.page.getByRole("row").getByText(name).first().waitFor();
   expect(await again.page.getByRole("columnheader", { name: "QoS" }).count()).toBe(0);
   expect(
     await again.page.getByRole("columnheader", { name: "Restarts" }).getAttribute("aria-sort"),
   ).toBe("descending");
-  expect(await again.page.getByPlaceholder("Search to filter...").inputValue()).toBe("shop");
+  expect(await again.page.getByPlaceholder("Search to filter...").inputValue()).toBe(name);
 });
 
 it("goes on by itself with lists, logs and shells once the network is back", async () => {
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
-  await deployShop(cluster);
+  const name = await deployShop(cluster);
   const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
-  const shop = page.getByRole("row").filter({ hasText: "shop" });
-  const choose = async (name: string) => {
+  const shop = page.getByRole("row").filter({ hasText: name });
+  const choose = async (item: string) => {
     await shop.click({ button: "right", position: { x: 80, y: 10 } });
-    await page.getByRole("menuitem", { name, exact: true }).click();
+    await page.getByRole("menuitem", { name: item, exact: true }).click();
   };
   const screen = () => page.evaluate(() => Object.values(sessionStorage).join());
 
-  for (const name of ["road", "Workloads", "Pods"]) {
-    await page.getByRole("treeitem", { name, exact: true }).click();
+  for (const item of ["road", "Workloads", "Pods"]) {
+    await page.getByRole("treeitem", { name: item, exact: true }).click();
   }
 
   if (hasContainers) {
@@ -192,7 +196,7 @@ it("goes on by itself with lists, logs and shells once the network is back", asy
   await page.getByText("May be out of date").waitFor();
   await cluster.request(
     "PATCH",
-    `/apis/apps/v1/namespaces/${cluster.namespace}/deployments/shop/scale`,
+    `/apis/apps/v1/namespaces/${cluster.namespace}/deployments/${name}/scale`,
     { spec: { replicas: 2 } },
     "application/merge-patch+json",
   );
@@ -204,7 +208,7 @@ it("goes on by itself with lists, logs and shells once the network is back", asy
   await expect.poll(() => lines.count()).toBeGreaterThan(count);
 
   if (hasContainers) {
-    await page.getByRole("tab", { name: "Pod: shop" }).click();
+    await page.getByRole("tab", { name: `Pod: ${name}` }).click();
     await expect.poll(screen).toMatch(/connection is lost.*#/s);
     await page.keyboard.type("echo $((40 + 2))\n");
     await expect.poll(screen).toContain("42");

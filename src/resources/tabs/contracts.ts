@@ -3,10 +3,16 @@ import { type ComponentType, createContext, use } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Instantiable } from "#core/container/instantiable.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
+import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import type { ClusterContextSpec } from "#kube/clusters/entities/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import type { KubeResourceKind } from "#kube/kind-registry/contracts.ts";
+import {
+  getNavigationTargetInjectableBunch,
+  type NavigationTargetKind,
+} from "#workspace/navigation/contracts.ts";
 
 // Tabs of the main view that show a page of a cluster, such as its pods. The page is named by a path like that
 // of the API, without a version: "/api/pods", "/apis/apps/deployments", "/helm/releases".
@@ -55,6 +61,46 @@ export const selectedClusterTabInjectionToken = getInjectionToken2<
 export const activeClusterEntityForSelectedTabInjectionToken = getInjectionToken2<
   () => IComputedValue<Entity<ClusterContextSpec> | undefined>
 >({ id: "active-cluster-entity-for-selected-tab", cardinality: "one" })();
+
+// Places to navigate to that are in a cluster
+
+type InCluster = { readonly clusterId: string };
+
+/** A precondition of such places. */
+export const clusterIsConnected: Instantiable<() => (place: InCluster) => Promise<void>> = {
+  consumptions: [connectClusterInjectionToken],
+  instantiate:
+    (di) =>
+    () =>
+    ({ clusterId }) =>
+      di.inject(connectClusterInjectionToken)(clusterId),
+};
+
+/** Leads to a page that every cluster has. */
+export const getClusterPageNavigationBunch = ({
+  kind,
+  resource,
+  title,
+}: {
+  readonly kind: NavigationTargetKind<InCluster>;
+  readonly resource: string;
+  readonly title: string;
+}) =>
+  getNavigationTargetInjectableBunch({
+    kind,
+    preconditions: [clusterIsConnected],
+    navigate: {
+      consumptions: [showEphemeralTabInjectionToken],
+      instantiate:
+        (di) =>
+        () =>
+        async ({ clusterId }) => {
+          const showTab = await di.inject(showEphemeralTabInjectionToken)();
+          await showTab({ clusterId, resource });
+        },
+    },
+    describe: () => title,
+  });
 
 // The lists of kinds
 

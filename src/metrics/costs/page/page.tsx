@@ -3,17 +3,15 @@ import { showClusterSettingsTabInjectionToken } from "#catalog/clusters/contract
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import {
+  getClusterPageNavigationBunch,
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
-  showEphemeralTabInjectionToken,
 } from "#resources/tabs/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
-import { getNavigationTargetInjectableBunch } from "#workspace/navigation/contracts.ts";
 import { costDashboardNavigationTargetKind, costMonitoringPath } from "../contracts.ts";
 import { costSourceInjectable } from "./cost-source.ts";
 import { CostDashboard } from "./dashboard.tsx";
@@ -69,27 +67,8 @@ export const costMonitoringPage = getInjectable({
   ),
 });
 
-export const costDashboardNavigation = getNavigationTargetInjectableBunch({
+export const costDashboardNavigation = getClusterPageNavigationBunch({
   kind: costDashboardNavigationTargetKind,
-  preconditions: [
-    {
-      consumptions: [connectClusterInjectionToken],
-      instantiate:
-        (di) =>
-        () =>
-        ({ clusterId }) =>
-          di.inject(connectClusterInjectionToken)(clusterId),
-    },
-  ],
-  navigate: {
-    consumptions: [showEphemeralTabInjectionToken],
-    instantiate:
-      (di) =>
-      () =>
-      async ({ clusterId }) => {
-        const showTab = await di.inject(showEphemeralTabInjectionToken)();
-        await showTab({ clusterId, resource: costMonitoringPath });
-      },
-  },
-  describe: () => "Cost Monitoring",
+  resource: costMonitoringPath,
+  title: "Cost Monitoring",
 });

@@ -1,6 +1,6 @@
 import { expectDefined } from "#core/utilities/values/defined.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
+import { clusterIsConnected } from "#resources/tabs/contracts.ts";
 import { kubeResourceListIsReachableInjectionToken } from "#resources/tabs/navigation/contracts.ts";
 import { getNavigationTargetInjectableBunch } from "#workspace/navigation/contracts.ts";
 import {
@@ -10,16 +10,7 @@ import {
 
 export const detailsNavigation = getNavigationTargetInjectableBunch({
   kind: kubeResourceDetailsNavigationTargetKind,
-  preconditions: [
-    {
-      consumptions: [connectClusterInjectionToken],
-      instantiate:
-        (di) =>
-        () =>
-        ({ clusterId }) =>
-          di.inject(connectClusterInjectionToken)(clusterId),
-    },
-  ],
+  preconditions: [clusterIsConnected],
   navigate: {
     consumptions: [apiManagerInjectionToken, showKubeDetailsPanelWithAutoDetectionInjectionToken],
     instantiate:

@@ -5,8 +5,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { showTabInjectionToken } from "#resources/tabs/contracts.ts";
+import { clusterIsConnected, showTabInjectionToken } from "#resources/tabs/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
 import {
@@ -27,16 +26,8 @@ const clusterPageNavigationTargetKind = getNavigationTargetKind<ClusterPage>()("
 export const clusterPageNavigation = getNavigationTargetInjectableBunch({
   kind: clusterPageNavigationTargetKind,
   preconditions: [
-    {
-      // In a window of its own, the page itself says whether its cluster is connected.
-      notAwaitedInWindowOfItsOwn: true,
-      consumptions: [connectClusterInjectionToken],
-      instantiate:
-        (di) =>
-        () =>
-        ({ clusterId }) =>
-          di.inject(connectClusterInjectionToken)(clusterId),
-    },
+    // In a window of its own, the page itself says whether its cluster is connected.
+    { ...clusterIsConnected, notAwaitedInWindowOfItsOwn: true },
   ],
   navigate: {
     consumptions: [showTabInjectionToken],

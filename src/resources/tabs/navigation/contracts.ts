@@ -3,8 +3,8 @@ import { getInjectionTokenComponent2 } from "#core/container/components/injectio
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import type { KubeResourceKind, KubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
+import { clusterIsConnected } from "#resources/tabs/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import {
   getNavigationTargetInjectableBunch,
@@ -42,16 +42,8 @@ const getListNavigationBunch = <Params extends KubeResourceListOfKindNavigationP
   getNavigationTargetInjectableBunch({
     kind,
     preconditions: [
-      {
-        // In a window of its own, the list itself says whether its cluster is connected.
-        notAwaitedInWindowOfItsOwn: true,
-        consumptions: [connectClusterInjectionToken],
-        instantiate:
-          (di) =>
-          () =>
-          ({ clusterId }) =>
-            di.inject(connectClusterInjectionToken)(clusterId),
-      },
+      // In a window of its own, the list itself says whether its cluster is connected.
+      { ...clusterIsConnected, notAwaitedInWindowOfItsOwn: true },
     ],
     navigate: {
       consumptions: [showKubeResourceListInjectionToken],

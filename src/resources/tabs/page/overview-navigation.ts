@@ -1,30 +1,9 @@
 import { clusterOverviewNavigationTargetKind } from "#catalog/clusters/contracts.ts";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { clusterOverviewPath } from "#kube/clusters/entities/contracts.ts";
-import { getNavigationTargetInjectableBunch } from "#workspace/navigation/contracts.ts";
-import { showEphemeralTabInjectionToken } from "../contracts.ts";
+import { getClusterPageNavigationBunch } from "../contracts.ts";
 
-export const clusterOverviewNavigation = getNavigationTargetInjectableBunch({
+export const clusterOverviewNavigation = getClusterPageNavigationBunch({
   kind: clusterOverviewNavigationTargetKind,
-  preconditions: [
-    {
-      consumptions: [connectClusterInjectionToken],
-      instantiate:
-        (di) =>
-        () =>
-        ({ clusterId }) =>
-          di.inject(connectClusterInjectionToken)(clusterId),
-    },
-  ],
-  navigate: {
-    consumptions: [showEphemeralTabInjectionToken],
-    instantiate:
-      (di) =>
-      () =>
-      async ({ clusterId }) => {
-        const showTab = await di.inject(showEphemeralTabInjectionToken)();
-        await showTab({ clusterId, resource: clusterOverviewPath });
-      },
-  },
-  describe: () => "Cluster Overview",
+  resource: clusterOverviewPath,
+  title: "Cluster Overview",
 });

@@ -1,8 +1,8 @@
 import { computed } from "mobx";
-import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { podKind } from "#kube/kind-registry/contracts.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
 import {
+  clusterIsConnected,
   selectedClusterTabInjectionToken,
   showKubeResourceTabInjectionToken,
 } from "#resources/tabs/contracts.ts";
@@ -15,16 +15,7 @@ export const editorNavigation = getNavigationTargetInjectableBunch({
   kind: kubeResourceEditorNavigationTargetKind,
   // Its dock is in the application window.
   window: "application",
-  preconditions: [
-    {
-      consumptions: [connectClusterInjectionToken],
-      instantiate:
-        (di) =>
-        () =>
-        ({ clusterId }) =>
-          di.inject(connectClusterInjectionToken)(clusterId),
-    },
-  ],
+  preconditions: [clusterIsConnected],
   navigate: {
     consumptions: [
       apiManagerInjectionToken,

@@ -4,6 +4,7 @@ import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { prometheusForRendererFeature } from "#metrics/resource-metrics/page/feature.ts";
+import { findingServicesFeature } from "#metrics/services/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { chartFeature } from "#ui/components/charts/feature.ts";
@@ -41,6 +42,7 @@ export const costMonitoringFeature = getFeature({
   dependencies: [
     chartFeature,
     fetchFeature,
+    findingServicesFeature,
     kubeKindsFeature,
     kubeObjectListLayoutFeature,
     persistedStateFeature,

@@ -1,5 +1,6 @@
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { listServicesInjectionToken, type ServiceOfCluster } from "#metrics/services/contracts.ts";
 import { type CostWindow, getCostProviderInjectableBunch } from "../contracts.ts";
 import {
   type AllocationAnswer,
@@ -7,13 +8,6 @@ import {
   readAllocation,
   readTrend,
 } from "../open-cost.ts";
-
-type Services = {
-  readonly items: readonly {
-    readonly metadata: { readonly name: string; readonly namespace: string };
-    readonly spec: { readonly ports: readonly { readonly port: number }[] };
-  }[];
-};
 
 /** Where each of them has its API. */
 const apis = [
@@ -23,11 +17,11 @@ const apis = [
 
 const selector = "app.kubernetes.io/name in (opencost,cost-analyzer)";
 
-const findApi = ({ items }: Services): string | undefined =>
-  items
+const findApi = (services: readonly ServiceOfCluster[]): string | undefined =>
+  services
     .flatMap(({ metadata: { name, namespace }, spec }) =>
       apis
-        .filter(({ port }) => spec.ports.some((each) => each.port === port))
+        .filter(({ port }) => spec?.ports?.some((each) => each.port === port))
         .map(({ port, path }) => `${namespace}/services/${name}:${port}/proxy${path}`),
     )
     .at(0);
@@ -38,12 +32,14 @@ export const openCostProviderBunch = getCostProviderInjectableBunch({
   orderNumber: 10,
   figures: { kind: "measured" },
   behaviour: {
-    consumptions: [kubeFetchJsonInjectionToken],
+    consumptions: [kubeFetchJsonInjectionToken, listServicesInjectionToken],
     instantiate: (di) => {
       const getFetchJson = di.inject(kubeFetchJsonInjectionToken);
+      const getListServices = di.inject(listServicesInjectionToken);
 
       return (clusterId) => {
         const fetchJson = getFetchJson(clusterId);
+        const listServices = getListServices(clusterId);
 
         const ask = async (api: string, window: CostWindow, isTrend: boolean) =>
           (await fetchJson(
@@ -51,13 +47,7 @@ export const openCostProviderBunch = getCostProviderInjectableBunch({
           )) as Result<AllocationAnswer, Error>;
 
         return {
-          detect: async () =>
-            result.map(
-              (await fetchJson(
-                `/api/v1/services?${new URLSearchParams({ labelSelector: selector })}`,
-              )) as Result<Services, Error>,
-              findApi,
-            ),
+          detect: async () => result.map(await listServices(selector), findApi),
           fetchAllocation: async (api, window) =>
             result.map(await ask(api, window, false), (answer) => readAllocation(answer, window)),
           fetchTrend: async (api, window) =>

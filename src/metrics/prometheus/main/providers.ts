@@ -1,9 +1,9 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { listServicesInjectionToken, type ServiceOfCluster } from "#metrics/services/contracts.ts";
 import { type PrometheusProvider, prometheusProviderInjectionToken } from "./contracts.ts";
 import { writeQueryByKubernetesNode, writeQueryByNode, writeQueryByPodInfo } from "./queries.ts";
-import { listServicesInjectable, type ServiceOfCluster } from "./services.ts";
 
 const getProviderInjectable = ({
   isPrometheus,
@@ -16,7 +16,7 @@ const getProviderInjectable = ({
     injectionToken: prometheusProviderInjectionToken,
     lifecycle: getKeyedSingletonLifecycle<string>(),
     instantiate: (di, clusterId: string) => {
-      const listServices = di.inject(listServicesInjectable, clusterId);
+      const listServices = di.inject(listServicesInjectionToken, clusterId);
 
       return {
         ...provider,

@@ -12,3 +12,6 @@ export const endShellChannel = getMessageChannelToMain<ShellOfTab>("end-shell-of
 
 /** The path of those web sockets. */
 export const pathOfShells = "/api";
+
+/** Closes the web socket of a tab whose shell has ended, and which would start another only if the user asks. */
+export const shellHasEndedCode = 4000;

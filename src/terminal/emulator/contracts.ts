@@ -15,7 +15,7 @@ export type TerminalScreen = TerminalSize & { readonly data: string };
 export type SearchResults = { readonly resultIndex: number; readonly resultCount: number };
 
 export type TransportEvents = {
-  /** The shell is there. What the terminal had shown until then is about the connection. */
+  /** It is known whether there is a shell. What the terminal had shown until then is about the connection. */
   readonly ready: readonly [];
   readonly data: readonly [data: string];
   /** The shell has ended. */
@@ -95,5 +95,10 @@ export const TerminalToolbar = getInjectionTokenComponent2<{
   readonly children?: ReactNode;
 }>({ id: "terminal-toolbar" })();
 
-/** The name of its search field, for shortcuts. */
+/** Stands below a terminal whose shell has ended, so that the user can go on in another one. */
+export const EndedShell = getInjectionTokenComponent2<{ readonly restart: () => void }>({
+  id: "ended-shell",
+})();
+
+/** The name of the search field above terminals, for shortcuts. */
 export const terminalSearchInputId = "terminal-search-input";

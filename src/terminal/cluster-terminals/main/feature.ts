@@ -11,6 +11,7 @@ import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { clusterShellEnvMainFeature } from "#terminal/environment/main/feature.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
+import * as closeAfterPause from "./close-after-pause.ts";
 import * as ensureKubectl from "./ensure-kubectl.ts";
 import * as lastingShell from "./lasting-shell.ts";
 import * as openPods from "./node-shell/open-pods.ts";
@@ -29,6 +30,7 @@ export const shellSessionsMainFeature = getFeature({
   id: "shell-sessions-main",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      closeAfterPause,
       ensureKubectl,
       lastingShell,
       openLocalShell,

@@ -2,6 +2,7 @@ import type { WebSocket } from "ws";
 import { directoryForBinariesInjectionToken } from "#core/application-paths/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import { shellHasEndedCode } from "../channels.ts";
 import type { ResourceShellArgs } from "../targets.ts";
 import { ensureShellKubectlInjectable } from "./ensure-kubectl.ts";
 import { prepareNodeShellInjectable } from "./node-shell/prepare-node-shell.ts";
@@ -19,11 +20,14 @@ export const openResourceShellSessionInjectable = getInjectable({
       websocket,
       tabId,
       resourceShellArgs,
+      isAskedFor,
     }: {
       readonly clusterId: string;
       readonly websocket: WebSocket;
       readonly tabId: string;
       readonly resourceShellArgs: ResourceShellArgs;
+      /** Whether the user has just asked for a shell, and not only left its tab open. */
+      readonly isAskedFor: boolean;
     }) => {
       const ensuredKubectl = await di.inject(ensureShellKubectlInjectable)(clusterId);
       const binariesFolder = await di.inject(directoryForBinariesInjectionToken);
@@ -54,6 +58,12 @@ export const openResourceShellSessionInjectable = getInjectable({
       if (resourceShellArgs.kind === "pod") {
         const args = await di.inject(buildPodShellArgsInjectable, clusterId)(resourceShellArgs);
         await openShellProcessWithEnv(args);
+        return;
+      }
+
+      // On a cluster in use, no privileged pod comes by itself.
+      if (!isAskedFor) {
+        session.exit(shellHasEndedCode);
         return;
       }
 

@@ -4,7 +4,6 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { type EnvironmentVariables, platformInjectionToken } from "#core/platform/contracts.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
-import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -17,12 +16,10 @@ import {
   createRunningShell,
   type RunningShell,
 } from "#terminal/pseudo-terminals/main/running-shell/contracts.ts";
+import { closeAfterPauseInjectable, sendFrame } from "./close-after-pause.ts";
 import type { EnsuredKubectl } from "./ensure-kubectl.ts";
 import { createLastingShellInjectable } from "./lasting-shell.ts";
 import { runningShellsInjectable } from "./running-shells.ts";
-
-/** After which a terminal closes whose shell has failed. Until then the user can read why. */
-export const pauseBeforeClose = 15_000;
 
 /** How a browser's page leaves without a word, or loses the connection. Its terminal may come back. */
 const closedByAccident: readonly number[] = [1001, 1006];
@@ -32,7 +29,7 @@ export const createShellSessionInjectable = getInjectable({
   id: "create-shell-session",
   instantiate: (di) => {
     const shells = di.inject(runningShellsInjectable);
-    const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+    const closeAfterPause = di.inject(closeAfterPauseInjectable);
 
     return ({
       websocket,
@@ -42,7 +39,6 @@ export const createShellSessionInjectable = getInjectable({
       getPathEntries = () => [],
       shellType,
       ensuredKubectl,
-      describeExit = () => undefined,
     }: {
       readonly websocket: WebSocket;
       readonly clusterId: string;
@@ -53,8 +49,6 @@ export const createShellSessionInjectable = getInjectable({
       readonly getPathEntries?: () => readonly string[];
       readonly shellType: "local" | "pod" | "node";
       readonly ensuredKubectl: EnsuredKubectl;
-      /** What the user is told about an exit code. */
-      readonly describeExit?: (exitCode: number) => string | undefined;
     }) => {
       const logger = di.inject(prefixedLoggerInjectable, `${shellType.toUpperCase()}-SHELL`);
       const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
@@ -86,23 +80,13 @@ export const createShellSessionInjectable = getInjectable({
         }
       });
 
-      const send = (frame: TerminalMessage) => {
-        if (websocket.readyState === websocket.OPEN) {
-          websocket.send(JSON.stringify(frame));
-        }
-      };
+      const send = (frame: TerminalMessage) => sendFrame(websocket, frame);
       const write = (data: string) => send({ type: TerminalChannels.STDOUT, data });
 
       const exit = (code = 1000) => {
         if (websocket.readyState === websocket.OPEN) {
           websocket.close(code);
         }
-      };
-
-      /** Lets the user read what the terminal says before it closes. */
-      const exitAfterPause = () => {
-        write("Terminal will auto-close in 15 seconds ...");
-        setControlledTimeout(exit, pauseBeforeClose);
       };
 
       const connectToShellProcess = (shell: RunningShell) => {
@@ -120,9 +104,8 @@ export const createShellSessionInjectable = getInjectable({
           isRunning = false;
 
           if (exitCode > 0) {
-            const description = describeExit(exitCode);
-            write(description ? `\r\n${description}\r\n` : "\r\n");
-            exitAfterPause();
+            write("\r\n");
+            closeAfterPause(websocket);
           } else {
             exit();
           }
@@ -283,7 +266,6 @@ export const createShellSessionInjectable = getInjectable({
         send,
         write,
         exit,
-        exitAfterPause,
       };
     };
   },

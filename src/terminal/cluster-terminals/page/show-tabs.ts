@@ -20,7 +20,7 @@ import {
   showPodTerminalTabInjectionToken,
   terminalDockTabType,
 } from "../contracts.ts";
-import { persistedTerminal, terminalTabData } from "./tab-data.ts";
+import { newTerminalTabsInjectable, persistedTerminal, terminalTabData } from "./tab-data.ts";
 
 const lifecycle = getKeyedSingletonLifecycle<string>();
 
@@ -30,6 +30,7 @@ const openTab = async (di: Di, title: string, terminal: ClusterTerminal) => {
   const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
   const input = await di.inject(persistedTerminal.data, tab).promise();
   runInAction(() => input.set(terminal));
+  di.inject(newTerminalTabsInjectable).add(tab.tabId);
 
   (await di.inject(pushTabInjectionToken, dockId))({
     id: tab.tabId,

@@ -30,7 +30,13 @@ export const persistedTerminal = getAutoCleaningDockTabLifecycleDataInjectableBu
     ),
 });
 
-/** The terminal of a tab, once it is there. Its shell begins with it. */
+/** The ids of the tabs that the user has opened, and which have no terminal yet. */
+export const newTerminalTabsInjectable = getInjectable({
+  id: "new-terminal-tabs",
+  instantiate: () => new Set<string>(),
+});
+
+/** The terminal of a tab, once it is there. Its shell begins with it, or goes on. */
 export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "terminal-tab-data",
   tabType: terminalDockTabType,
@@ -49,7 +55,11 @@ export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunc
         return;
       }
 
-      const api = di.inject(createTerminalApiInjectable)({ tabId: tab.tabId, terminal });
+      const api = di.inject(createTerminalApiInjectable)({
+        tabId: tab.tabId,
+        terminal,
+        isNew: di.inject(newTerminalTabsInjectable).delete(tab.tabId),
+      });
       destroy.push(api.destroy);
       const emulator = await di.inject(createEmulatorInjectionToken)({ transport: api });
       destroy.push(di.inject(terminalScreensInjectionToken).keep(tab.tabId, emulator), emulator);

@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { requestChannelRequesterForInjectionToken } from "#core/messaging/contracts.ts";
@@ -16,7 +16,7 @@ import {
   terminalScreensInjectionToken,
 } from "#terminal/emulator/contracts.ts";
 import { TerminalChannels, type TerminalMessage } from "#terminal/frames/contracts.ts";
-import { pathOfShells, shellApiAuthTokenChannel } from "../channels.ts";
+import { pathOfShells, shellApiAuthTokenChannel, shellHasEndedCode } from "../channels.ts";
 import type { ClusterTerminal } from "../contracts.ts";
 import { toQuery } from "../targets.ts";
 
@@ -26,7 +26,11 @@ const reconnectDelay = 1_000;
 
 /** The connection of a terminal with its shell in main. It comes back by itself, to the same shell. */
 export type TerminalApi = TerminalTransport & {
+  /** Goes on with the shell of the tab, or starts one. */
   readonly connect: () => Promise<void>;
+  /** Whether the tab waits until the user asks for another shell. */
+  readonly hasEnded: IComputedValue<boolean>;
+  readonly restart: () => void;
   readonly destroy: Disposer;
 };
 
@@ -46,15 +50,21 @@ export const createTerminalApiInjectable = getInjectable({
     return ({
       tabId,
       terminal,
+      isNew,
     }: {
       readonly tabId: string;
       readonly terminal: ClusterTerminal;
+      /** Whether the user has just opened the tab. */
+      readonly isNew: boolean;
     }): TerminalApi => {
       const { clusterId } = terminal;
       const events = createTypedEventEmitter<TransportEvents>();
       const isReadyState = observable.box(false);
+      const hasEndedState = observable.box(false);
       const pendingMessages: TerminalMessage[] = [];
       let screenToShow = screens.take(tabId);
+      /** Until the shell answers, since the connection may be lost before. */
+      let isAskedFor = isNew;
       let socket: WebSocket | undefined;
       let size: TerminalSize | undefined;
       let isDestroyed = false;
@@ -72,9 +82,18 @@ export const createTerminalApiInjectable = getInjectable({
       };
 
       const becomeReady = () => {
+        isAskedFor = false;
         setIsReady(true);
         events.emit("ready");
         pendingMessages.splice(0).forEach(sendNow);
+      };
+
+      /** Brings back what the page before had shown. */
+      const showScreen = () => {
+        if (screenToShow) {
+          events.emit("data", screenToShow);
+          screenToShow = undefined;
+        }
       };
 
       const handleMessage = (message: TerminalMessage) => {
@@ -92,11 +111,10 @@ export const createTerminalApiInjectable = getInjectable({
 
         if (message.type === TerminalChannels.STDOUT) {
           events.emit("data", message.data);
-        } else if (screenToShow) {
-          events.emit("data", screenToShow);
+          screenToShow = undefined;
+        } else {
+          showScreen();
         }
-
-        screenToShow = undefined;
       };
 
       const connect = async (): Promise<void> => {
@@ -115,7 +133,12 @@ export const createTerminalApiInjectable = getInjectable({
           return;
         }
 
-        const query = new URLSearchParams({ ...toQuery(terminal), id: tabId, shellToken });
+        const query = new URLSearchParams({
+          ...toQuery(terminal),
+          id: tabId,
+          shellToken,
+          isAskedFor: String(isAskedFor),
+        });
         const opened = new WebSocket(`wss://${clusterId}.${host}${pathOfShells}?${query}`);
         socket = opened;
 
@@ -140,6 +163,10 @@ export const createTerminalApiInjectable = getInjectable({
 
           if (wasClean && code === 1000) {
             events.emit("close");
+          } else if (code === shellHasEndedCode) {
+            events.emit("ready");
+            showScreen();
+            runInAction(() => hasEndedState.set(true));
           } else {
             connectLater();
           }
@@ -160,6 +187,14 @@ export const createTerminalApiInjectable = getInjectable({
         on: events.on,
         isReady: computed(() => isReadyState.get()),
         connect,
+        hasEnded: computed(() => hasEndedState.get()),
+
+        restart: () => {
+          isAskedFor = true;
+          runInAction(() => hasEndedState.set(false));
+          events.emit("data", "\r\n");
+          void connect();
+        },
 
         sendMessage: (message) => {
           if (isReadyState.get()) {

@@ -6,6 +6,7 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import {
   type Emulator,
+  EndedShell,
   TerminalToolbar,
   terminalSearchInputId,
 } from "#terminal/emulator/contracts.ts";
@@ -89,13 +90,19 @@ const TerminalView = ({ emulator }: { readonly emulator: Emulator }) => {
 const TerminalTab = observer((tab: DockTabProps) => {
   const { terminal, running } = useInject(terminalTabData.data, tab);
   const shown = terminal.get();
-  const emulator = running.get()?.emulator;
+  const { api, emulator } = running.get() ?? {};
+
+  const restart = () => {
+    api?.restart();
+    emulator?.focus();
+  };
 
   return (
     <Div $flex={{ direction: "vertical" }} $height="full">
       <TerminalToolbar emulator={emulator} />
       {shown && <TerminalInfo tab={tab} terminal={shown} />}
       {emulator ? <TerminalView emulator={emulator} /> : <Spinner $margin="auto" />}
+      {api?.hasEnded.get() && <EndedShell restart={restart} />}
     </Div>
   );
 });

@@ -9,6 +9,7 @@ import { searchInputToolbarFeature } from "#ui/components/search-bar/feature.ts"
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import * as createEmulator from "./create-emulator.ts";
 import * as createScreenCopy from "./create-screen-copy.ts";
+import * as endedShell from "./ended-shell.tsx";
 import * as look from "./look.ts";
 import * as screens from "./screens.ts";
 import * as stylesheet from "./stylesheet.ts";
@@ -21,6 +22,7 @@ export const terminalEmulatorFeature = getFeature({
     registerInjectablesFromModules(di, [
       createEmulator,
       createScreenCopy,
+      endedShell,
       look,
       screens,
       stylesheet,

@@ -4,7 +4,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import { TerminalToolbar } from "#terminal/emulator/contracts.ts";
+import { EndedShell, TerminalToolbar } from "#terminal/emulator/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import {
   ArrowOutwardIcon,
@@ -65,16 +65,7 @@ const Screen = observer(({ session }: { readonly session: TerminalSessionOfWindo
   return (
     <>
       <div className="TerminalView" ref={container} />
-      {session.hasEnded.get() && (
-        <Div
-          $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "m" }}
-          $padding="s"
-          $border={{ top: { width: "xxs", color: "grey60" } }}
-        >
-          The shell has ended.
-          <Button plain label="Start again" $onClick={session.restart} />
-        </Div>
-      )}
+      {session.hasEnded.get() && <EndedShell restart={session.restart} />}
     </>
   );
 });

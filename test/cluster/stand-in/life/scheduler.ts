@@ -74,6 +74,12 @@ export const createScheduler = ({ store, wait, change, refresh, report }: Life) 
       },
     );
     const node = store.get("/nodes", undefined, nodeName);
+
+    // No kubelet has ever reported from there, and so none runs the pod.
+    if (node && !node.status) {
+      return undefined;
+    }
+
     const hostIP = node?.status.addresses[0].address;
     const podIP = `10.${101 + (Number(nodeName.split("-")[1]) % 100)}.${(count >> 8) & 255}.${count & 255}`;
 

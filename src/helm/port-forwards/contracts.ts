@@ -20,6 +20,15 @@ export type PortForwardRecord = PortForwardTarget & {
   readonly protocol?: string | undefined;
   /** "Active" unless given. */
   readonly status?: "Active" | "Disabled" | undefined;
+  /** The name of the deployment that puts another pod in the place of this one, once that is known. */
+  readonly deployment?: string | undefined;
+};
+
+/** What main tells of a forward that it has started. */
+export type StartedPortForward = {
+  /** The port on this computer. */
+  readonly port: number;
+  readonly deployment?: string | undefined;
 };
 
 export const isSameTarget = (one: PortForwardTarget, other: PortForwardTarget): boolean =>

@@ -2,7 +2,9 @@ import type { PortForwardRecord } from "../contracts.ts";
 
 const notFound = /not ?found/i;
 
-export const isNotFound = (errors: string): boolean => notFound.test(errors);
+/** Whether the pod will never run again. One that was evicted may still be listed. */
+export const isGone = (errors: string): boolean =>
+  notFound.test(errors) || /current status=(?:failed|succeeded)/i.test(errors);
 
 /** What kubectl writes, and what the user can make of it. */
 const explanations: readonly (readonly [RegExp, (forward: PortForwardRecord) => string])[] = [

@@ -58,7 +58,7 @@ it.runIf(hasContainers)(
         ...target,
       });
     // Its pod takes a moment to run.
-    const port = await vi.waitFor(() => open({}), { timeout: 30_000, interval: 200 });
+    const { port } = await vi.waitFor(() => open({}), { timeout: 30_000, interval: 200 });
     expect(await (await fetch(`http://127.0.0.1:${port}`)).text()).toContain("web");
 
     const other = createServer().listen(0, "127.0.0.1");

@@ -71,11 +71,11 @@ it("forwards a port once for all who ask, and on the same port after kubectl has
   const forwards = main.inject(portForwardsInjectable);
   onTestFinished(forwards.stopAll);
 
-  const [port = 0, ...others] = await Promise.all([
+  const [{ port }, ...others] = await Promise.all([
     forwards.open(target),
     forwards.open({ ...target, forwardPort: 8080 }),
   ]);
-  expect([...others, await forwards.open(target)]).toEqual([port, port]);
+  expect([...others, await forwards.open(target)]).toMatchObject([{ port }, { port }]);
   expect(await readStarts()).toEqual([
     expect.stringMatching(/^--kubeconfig \/config port-forward .*-n shop service\/web 0:80$/),
   ]);
@@ -100,12 +100,18 @@ it("goes on with the pod that a deployment has put in the place of another", asy
   substitute(main, getPodInjectionToken, async () => result.ok(pod));
   const forwards = main.inject(portForwardsInjectable);
   onTestFinished(forwards.stopAll);
-  const port = await forwards.open({ ...target, kind: "pod", name: "web-5b7c9-x" });
+  const podTarget = { ...target, kind: "pod", name: "web-5b7c9-x" };
+  const { port, deployment } = await forwards.open(podTarget);
 
   const first = await ask(port, "/end");
 
   await expect.poll(() => ask(port).catch(() => first), { timeout: 3_000 }).not.toBe(first);
   expect((await readStarts()).at(-1)).toMatch(`deployment/web ${port}:80`);
+
+  // So does the next run of the application, which finds no such pod any more.
+  forwards.stopAll();
+  const next = await forwards.open({ ...podTarget, deployment });
+  expect(await ask(next.port)).not.toBe(first);
 });
 
 it("says why a port can't be forwarded, and tries again when asked to", async () => {

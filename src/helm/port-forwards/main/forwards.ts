@@ -15,6 +15,7 @@ import {
   spawnInjectionToken,
   waitUntilPortIsUsedInjectionToken,
 } from "#storage/child-processes/contracts.ts";
+import type { StartedPortForward } from "../contracts.ts";
 import { PortForward, type PortForwardOfCluster } from "./port-forward.ts";
 import { getSpawnWithApplication } from "./spawn-with-application.ts";
 
@@ -72,8 +73,7 @@ export const createPortForwardInjectable = getInjectable({
 });
 
 type Entry = {
-  /** Fulfilled with the port on this computer. */
-  readonly port: Promise<number>;
+  readonly started: Promise<StartedPortForward>;
   readonly stop: () => void;
 };
 
@@ -113,7 +113,7 @@ export const portForwardsInjectable = getInjectable({
 
         signal.throwIfAborted();
 
-        return forward.forwardPort;
+        return { port: forward.forwardPort, deployment: forward.deployment };
       };
 
       const entry: Entry = {
@@ -124,7 +124,7 @@ export const portForwardsInjectable = getInjectable({
             entries.delete(key);
           }
         },
-        port: connect().catch((error) => {
+        started: connect().catch((error) => {
           entry.stop();
           throw error;
         }),
@@ -135,8 +135,9 @@ export const portForwardsInjectable = getInjectable({
     };
 
     return {
-      /** Gives the port on this computer. One that is forwarded already keeps its own. */
-      open: (target: PortForwardOfCluster) => (entries.get(getKey(target)) ?? start(target)).port,
+      /** A port that is forwarded already keeps its own on this computer. */
+      open: (target: PortForwardOfCluster) =>
+        (entries.get(getKey(target)) ?? start(target)).started,
       stop: (target: Omit<PortForwardOfCluster, "forwardPort">) =>
         entries.get(getKey(target))?.stop(),
       stopAll: () => {

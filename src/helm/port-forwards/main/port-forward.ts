@@ -8,7 +8,7 @@ import type {
   RunningProgram,
 } from "#storage/child-processes/contracts.ts";
 import type { PortForwardTarget } from "../contracts.ts";
-import { explainFailure, isNotFound } from "./explain-failure.ts";
+import { explainFailure, isGone } from "./explain-failure.ts";
 
 /** In milliseconds, for each of the two steps of a start. */
 const longestStep = 15_000;
@@ -22,6 +22,7 @@ export type PortForwardOfCluster = PortForwardTarget & {
   readonly clusterId: string;
   /** 0 for any free one. */
   readonly forwardPort: number;
+  readonly deployment?: string | undefined;
 };
 
 type Dependencies = {
@@ -46,13 +47,14 @@ export class PortForward {
   readonly #pathToKubeConfig: string;
   /** What kubectl is to forward to: "pod/web-5b7c9-x2x4z" */
   #resource: string;
-  #deployment: string | undefined;
   #process: RunningProgram | undefined;
   #isStopped = false;
   #hasBeenActive = false;
   #isRestarting = false;
   /** The port on this computer. */
   forwardPort: number;
+  /** What replaces the pod once it has gone. */
+  deployment: string | undefined;
 
   constructor(dependencies: Dependencies, pathToKubeConfig: string, target: PortForwardOfCluster) {
     this.#dependencies = dependencies;
@@ -60,6 +62,7 @@ export class PortForward {
     this.#pathToKubeConfig = pathToKubeConfig;
     this.#resource = `${target.kind}/${target.name}`;
     this.forwardPort = target.forwardPort;
+    this.deployment = target.deployment;
   }
 
   /** Gives an error for the user when the port does not answer. */
@@ -94,8 +97,15 @@ export class PortForward {
     }
 
     if (!forwardPort.isOk || output.hasEnded) {
-      if (this.#deployment && isNotFound(output.errors)) {
-        this.#resource = `deployment/${this.#deployment}`;
+      const successor = this.deployment && `deployment/${this.deployment}`;
+
+      if (successor && successor !== this.#resource && isGone(output.errors)) {
+        this.#resource = successor;
+
+        // One that has been active tries again by itself.
+        if (!this.#hasBeenActive && !this.#isStopped) {
+          return this.start();
+        }
       }
 
       return result.error(
@@ -105,9 +115,7 @@ export class PortForward {
 
     this.forwardPort = forwardPort.value;
     this.#hasBeenActive = true;
-    void findDeployment(this.#target).then((name) => {
-      this.#deployment ??= name;
-    });
+    this.deployment ??= await findDeployment(this.#target);
 
     return result.ok();
   }

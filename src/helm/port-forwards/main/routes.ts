@@ -48,10 +48,12 @@ export const startPortForwardRouteInjectable = getInjectable({
 
       const wanted = Number(request.query.get("forwardPort"));
       const forwardPort = isPort(wanted) ? wanted : 0;
+      const given = request.query.get("deployment") ?? "";
+      const deployment = nameInCluster.test(given) ? given : undefined;
 
       try {
         return createApiResult({
-          response: { port: await portForwards.open({ ...target, forwardPort }) },
+          response: await portForwards.open({ ...target, forwardPort, deployment }),
         });
       } catch (error) {
         logError("[PORT-FORWARD-ROUTE]: failed to start a port-forward", error, target);

@@ -15,6 +15,7 @@ import {
   type PortForwards,
   type PortForwardTarget,
   portForwardPath,
+  type StartedPortForward,
 } from "../contracts.ts";
 
 /** How long a stopped forward may keep its port, in milliseconds. */
@@ -97,16 +98,21 @@ export class PortForwardStore implements PortForwards {
     let started: PortForwardRecord;
 
     try {
-      const { port } = (await apiBase.post(getPath(saved), { query: getQuery(saved) })) as {
-        readonly port: number;
-      };
+      const { port, deployment } = (await apiBase.post(getPath(saved), {
+        query: getQuery(saved),
+      })) as StartedPortForward;
 
       if (saved.forwardPort && saved.forwardPort !== port) {
         logger.warn(`[PORT-FORWARD-STORE] specified ${saved.forwardPort}, got ${port}`);
       }
 
       this.#failures.delete(getKey(saved));
-      started = { ...saved, forwardPort: port, status: "Active" };
+      started = {
+        ...saved,
+        forwardPort: port,
+        status: "Active",
+        ...(deployment && { deployment }),
+      };
     } catch (error) {
       logger.warn("[PORT-FORWARD-STORE] Error starting port-forward: ", error, saved);
       this.#failures.set(getKey(saved), formatUnknownError(error));
@@ -252,4 +258,8 @@ const toItem = (portForward: PortForwardRecord): PortForwardItem => ({
 const getPath = ({ kind, namespace, name }: PortForwardTarget) =>
   `${portForwardPath}/${namespace}/${kind}/${name}`;
 
-const getQuery = ({ port, forwardPort }: PortForwardRecord) => ({ port, forwardPort });
+const getQuery = ({ port, forwardPort, deployment }: PortForwardRecord) => ({
+  port,
+  forwardPort,
+  ...(deployment && { deployment }),
+});

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { toHelmRelease } from "./contracts.ts";
 import { ReleaseDetailsModel } from "./page/release-details-model.tsx";
+import type { ValuesDraft } from "./page/values-drafts.ts";
 
 const release = toHelmRelease({
   name: "web",
@@ -32,9 +33,22 @@ const details = {
   ],
 };
 
+/** What the next page finds. */
+const createDraft = () => {
+  let kept: ValuesDraft | undefined;
+
+  return {
+    read: () => kept,
+    keep: (draft: ValuesDraft | undefined) => {
+      kept = draft;
+    },
+  };
+};
+
 const createDependencies = () => ({
   name: "web",
   namespace: "apps",
+  draft: createDraft(),
   requestDetailedHelmRelease: vi.fn(
     async (): Promise<Result<{ release: typeof release; details: typeof details }>> =>
       result.ok({ release, details }),
@@ -88,6 +102,25 @@ it("keeps what the user types while others change the release, until he wants ot
 
   await model.onlyUserSuppliedValuesAreShown.toggle();
   expect(getValues()).toBe("own: 1");
+});
+
+it("has what the user has typed when the page is loaded anew, until it is saved", async () => {
+  const loadPage = async () => {
+    model = new ReleaseDetailsModel(dependencies);
+    await model.load();
+  };
+
+  await model.onlyUserSuppliedValuesAreShown.toggle();
+  model.configuration.onChange("");
+  await loadPage();
+  expect([getValues(), model.onlyUserSuppliedValuesAreShown.value.get()]).toEqual(["", true]);
+
+  await model.configuration.save();
+  await loadPage();
+  expect([getValues(), model.onlyUserSuppliedValuesAreShown.value.get()]).toEqual([
+    "all: 1",
+    false,
+  ]);
 });
 
 it("drops answers that come after newer requests", async () => {

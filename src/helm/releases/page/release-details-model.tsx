@@ -9,6 +9,7 @@ import type {
   HelmReleaseUpdate,
   ResourceOfRelease,
 } from "../contracts.ts";
+import type { ValuesDraft } from "./values-drafts.ts";
 
 type DetailedRelease = {
   readonly release: HelmReleaseRecord;
@@ -28,6 +29,11 @@ export type ResourceGroup = {
 };
 
 type Dependencies = HelmReleaseName & {
+  /** What the user has changed before the page was loaded anew, and keeps for the next one. */
+  readonly draft: {
+    readonly read: () => ValuesDraft | undefined;
+    readonly keep: (draft: ValuesDraft | undefined) => void;
+  };
   readonly requestDetailedHelmRelease: (
     release: HelmReleaseName,
   ) => Promise<Result<DetailedRelease>>;
@@ -62,8 +68,8 @@ export class ReleaseDetailsModel {
     deep: false,
   });
   readonly loadingError = observable.box<string | undefined>();
-  /** As they were loaded, to know what the user has changed. */
-  #loadedValues = "";
+  /** As they were loaded, to know what the user has changed. Nothing while that is not known. */
+  #loadedValues: string | undefined = "";
   /** Only the answer to the latest request counts. */
   #latestLoad = 0;
   #latestValuesRequest = 0;
@@ -72,7 +78,10 @@ export class ReleaseDetailsModel {
     nonSavedValue: observable.box(""),
     isLoading: observable.box(false),
     isSaving: observable.box(false),
-    onChange: (value: string) => set(this.configuration.nonSavedValue, value),
+    onChange: (value: string) => {
+      set(this.configuration.nonSavedValue, value);
+      this.#keepDraft();
+    },
     save: () => this.#save(),
   };
 
@@ -88,6 +97,21 @@ export class ReleaseDetailsModel {
   constructor(dependencies: Dependencies) {
     this.#dependencies = dependencies;
     this.id = `${dependencies.namespace}/${dependencies.name}`;
+    const draft = dependencies.draft.read();
+
+    if (draft) {
+      this.#loadedValues = undefined;
+      set(this.configuration.nonSavedValue, draft.text);
+      set(this.onlyUserSuppliedValuesAreShown.value, draft.isOfUserSupplied);
+    }
+  }
+
+  #keepDraft() {
+    const text = this.configuration.nonSavedValue.get();
+    const isOfUserSupplied = this.onlyUserSuppliedValuesAreShown.value.get();
+    this.#dependencies.draft.keep(
+      text === this.#loadedValues ? undefined : { text, isOfUserSupplied },
+    );
   }
 
   /** What the user has changed in the values stays. */
@@ -145,6 +169,7 @@ export class ReleaseDetailsModel {
         this.#loadedValues = values.value;
       }
     });
+    this.#keepDraft();
   }
 
   async #save() {

@@ -16,6 +16,7 @@ import {
   showUpgradeChartTabInjectionToken,
 } from "../contracts.ts";
 import { ReleaseDetailsModel } from "./release-details-model.tsx";
+import { createValuesDraft } from "./values-drafts.ts";
 
 type ReleaseInTab = SelectedHelmRelease & { readonly tabId: string };
 
@@ -35,6 +36,7 @@ export const releaseDetailsInjectable = getInjectable({
     const model = new ReleaseDetailsModel({
       name,
       namespace,
+      draft: createValuesDraft({ clusterId, name, namespace, tabId }),
       requestDetailedHelmRelease: withTryForResult(
         di.inject(requestDetailedHelmReleaseInjectionToken, clusterId),
       ),

@@ -1,6 +1,7 @@
 import { throttle } from "es-toolkit";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { keepSessionText, readSessionText } from "#core/utilities/page/session-texts.ts";
 import { type Emulator, terminalScreensInjectionToken } from "../contracts.ts";
 
 /** How many lines that have left the screen are there again. */
@@ -11,14 +12,10 @@ const pauseBetweenStoring = 5_000;
 
 const getKey = (terminalId: string) => `${terminalId}:screen`;
 
-const store = (terminalId: string, emulator: Emulator, scrollback: number) => {
-  try {
-    sessionStorage.setItem(getKey(terminalId), emulator.getScreen(scrollback).data);
-  } catch {
-    // The storage is full. The terminal itself goes on.
-    sessionStorage.removeItem(getKey(terminalId));
-  }
-};
+const store = (terminalId: string, emulator: Emulator, scrollback: number) =>
+  keepSessionText(getKey(terminalId), emulator.getScreen(scrollback).data);
+
+const forget = (terminalId: string) => keepSessionText(getKey(terminalId), undefined);
 
 export const keptTerminalsInjectable = getInjectable({
   id: "kept-terminals",
@@ -34,8 +31,8 @@ export const terminalScreensInjectable = getInjectable({
 
     return {
       take: (terminalId) => {
-        const screen = sessionStorage.getItem(getKey(terminalId)) ?? undefined;
-        sessionStorage.removeItem(getKey(terminalId));
+        const screen = readSessionText(getKey(terminalId));
+        forget(terminalId);
 
         return screen;
       },
@@ -49,7 +46,7 @@ export const terminalScreensInjectable = getInjectable({
           stopListening();
           storeNow.cancel();
           kept.delete(terminalId);
-          sessionStorage.removeItem(getKey(terminalId));
+          forget(terminalId);
         };
       },
     };

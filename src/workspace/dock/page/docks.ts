@@ -2,6 +2,7 @@ import { computed, observable, runInAction } from "mobx";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { forgetSessionTexts } from "#core/utilities/page/session-texts.ts";
 import { awaitAll } from "#core/utilities/promises/promises.ts";
 import {
   getPersistedInjectionToken,
@@ -17,6 +18,7 @@ import {
 import {
   bringDockToFrontInjectionToken,
   type DockTab,
+  type DockTabProps,
   dockTabHostKind,
   dockTabOnCloseInjectionToken,
   dockTabOnFocusInjectionToken,
@@ -25,7 +27,6 @@ import {
   olderDockTabTypeOf,
 } from "../contracts.ts";
 import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "../dock-state.ts";
-import { forgetSecretDrafts } from "./secret-drafts.ts";
 
 /** Begins the keys of what is persisted for a dock, and for each of its tabs. */
 export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly string[] => [
@@ -33,6 +34,10 @@ export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly st
   toStorageKeySegment(dockId),
   ...(tabId === undefined ? [] : ["tab", toStorageKeySegment(tabId)]),
 ];
+
+/** Begins so for all drafts of a tab. */
+export const getKeyOfSecretDraft = ({ dockId, tabId }: DockTabProps, name = ""): string =>
+  `draft ${JSON.stringify([dockId, tabId])} ${name}`;
 
 /** `tabs.find(isTheDockTab(address))` */
 export const isTheDockTab =
@@ -105,7 +110,7 @@ export const dockInjectable = getInjectable({
           .map((forgetTab) => tell(() => forgetTab(kindTabOfDockTab(dockId, tab)))),
       ]);
       removePersisted(getStorageKeyOfDock(dockId, tab.id))();
-      forgetSecretDrafts({ dockId, tabId: tab.id });
+      forgetSessionTexts(getKeyOfSecretDraft({ dockId, tabId: tab.id }));
     };
 
     const change = async (

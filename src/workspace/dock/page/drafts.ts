@@ -2,11 +2,12 @@ import { debounce } from "es-toolkit";
 import { computed, observable, runInAction, when } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { keepSessionText, readSessionText } from "#core/utilities/page/session-texts.ts";
 import {
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
 } from "../contracts.ts";
-import { keepSecretDraft, readSecretDraft } from "./secret-drafts.ts";
+import { getKeyOfSecretDraft } from "./docks.ts";
 
 /** How long a pause in typing is, in milliseconds. */
 const pause = 500;
@@ -41,7 +42,8 @@ export const getDraftInjectable = getInjectable({
         observable.box<string | undefined>(undefined, { deep: false }),
       );
       // What this window has set, which may be nothing.
-      const secret = readSecretDraft(tab, name);
+      const keyOfSecret = getKeyOfSecretDraft(tab, name);
+      const secret = readSessionText(keyOfSecret);
       const own = observable.box<{ readonly text: string | undefined } | undefined>(
         secret === undefined ? undefined : { text: secret },
         { deep: false },
@@ -51,7 +53,7 @@ export const getDraftInjectable = getInjectable({
         const text = own.get()?.text;
         const hasSecret = text !== undefined && isSecret(text);
         unkeptDrafts.delete(keep);
-        keepSecretDraft(tab, name, hasSecret ? text : undefined);
+        keepSessionText(keyOfSecret, hasSecret ? text : undefined);
         runInAction(() => persisted.reactive.current()?.set(hasSecret ? undefined : text));
       };
       const keepAfterPause = debounce(() => void persisted.promise().then(keep), pause);

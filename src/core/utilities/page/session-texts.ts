@@ -1,0 +1,27 @@
+// Texts for the page that follows this one. The browser has session storage in its memory alone: a secret outlives
+// the page there, and is on no disk.
+
+export const readSessionText = (key: string): string | undefined =>
+  sessionStorage.getItem(key) ?? undefined;
+
+/** Nothing takes away what was kept. */
+export const keepSessionText = (key: string, text: string | undefined): void => {
+  sessionStorage.removeItem(key);
+
+  try {
+    if (text !== undefined) {
+      sessionStorage.setItem(key, text);
+    }
+  } catch {
+    // The storage is full. The page itself still has the text.
+  }
+};
+
+/** Drops all whose keys begin so. */
+export const forgetSessionTexts = (beginning: string): void => {
+  for (const key of Object.keys(sessionStorage)) {
+    if (key.startsWith(beginning)) {
+      sessionStorage.removeItem(key);
+    }
+  }
+};

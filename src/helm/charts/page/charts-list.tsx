@@ -1,29 +1,22 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect } from "react";
-import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
+import { getClusterItemList } from "#helm/lists/page/contracts.ts";
 import {
   AddingOfCustomHelmRepositoryOpenButton,
   showDialogForAddingCustomHelmRepositoryInjectionToken,
 } from "#helm/repositories/contracts.ts";
-import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { Centred } from "#resources/lists/page/centred.tsx";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
-import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import {
-  getClusterScopedItemListBunchFor,
   kubeListScopeLifecycle,
   kubeListScopeStorageKey,
-  kubeListViewScopeLifecycle,
 } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
-import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
-import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
-import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
@@ -41,27 +34,6 @@ import { refreshChartsInjectable } from "./charts.ts";
 
 export const helmChartsScopeLifecycle = kubeListScopeLifecycle;
 export const helmChartsScopeStorageKey = kubeListScopeStorageKey;
-
-const list = getItemListBunch<HelmChart, ClusterTab>({
-  id: "helm-charts",
-  lifecycle: helmChartsScopeLifecycle,
-  viewLifecycle: kubeListViewScopeLifecycle,
-  getRowId: (chart) => chart.getFullName(),
-  items: (di) => {
-    const charts = di.inject(helmChartsInjectionToken);
-
-    return computed(() => charts.value.get() ?? []);
-  },
-  isReady: (di) => {
-    const charts = di.inject(helmChartsInjectionToken);
-
-    return computed(() => charts.value.get() !== undefined);
-  },
-});
-
-export const helmChartsTableKind = list.kind;
-export const helmChartsTableId = list.kind;
-export const helmChartsColumnInjectionToken = list.contributables.columnInjectionToken;
 
 const colorsOfRepositories: Readonly<Record<string, string>> = {
   stable: getReadableText("var(--helmStableRepo)"),
@@ -122,36 +94,32 @@ const columns: readonly ListColumn<HelmChart>[] = [
   },
 ];
 
-export const helmChartsList = getInjectableBunch({
-  ...list,
-  arrangement: getClusterScopedItemListBunchFor(list),
-  columns: getInjectableBunch(
-    columns.map((column, index) =>
-      getInjectable({
-        id: `helm-charts-${column.id}-column`,
-        injectionToken: helmChartsColumnInjectionToken,
-        lifecycle: helmChartsScopeLifecycle,
-        instantiate: () => ({ orderNumber: 10 * (index + 1), ...column }),
-      }),
-    ),
-  ),
-  search: getSearchInputToolbarItemBunch<HelmChart, ClusterTab>({
-    tableId: list.kind,
-    placeholder: "Search Helm Charts",
-    lifecycle: helmChartsScopeLifecycle,
-    storageKey: helmChartsScopeStorageKey,
-    searchFilters: [
-      (chart) => [
-        chart.getName(),
-        chart.getDescription(),
-        chart.getRepository(),
-        ...chart.getKeywords(),
-      ],
-    ],
-  }),
-  export: getExportToolbarItemBunch({ tableId: list.kind }),
-  itemCount: getItemCountToolbarItemBunch({ tableId: list.kind }),
+export const helmChartsList = getClusterItemList<HelmChart>({
+  id: "helm-charts",
+  getRowId: (chart) => chart.getFullName(),
+  items: (di) => {
+    const charts = di.inject(helmChartsInjectionToken);
+
+    return computed(() => charts.value.get() ?? []);
+  },
+  isReady: (di) => {
+    const charts = di.inject(helmChartsInjectionToken);
+
+    return computed(() => charts.value.get() !== undefined);
+  },
+  columns,
+  searchPlaceholder: "Search Helm Charts",
+  getSearchedTexts: (chart) => [
+    chart.getName(),
+    chart.getDescription(),
+    chart.getRepository(),
+    ...chart.getKeywords(),
+  ],
 });
+
+export const helmChartsTableKind = helmChartsList.kind;
+export const helmChartsTableId = helmChartsList.kind;
+export const helmChartsColumnInjectionToken = helmChartsList.contributables.columnInjectionToken;
 
 const HelmCharts = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
   const charts = useInject(helmChartsInjectionToken).value.get();
@@ -176,7 +144,7 @@ const HelmCharts = observer(({ clusterId, resource, tabId }: KubernetesResourceP
   return (
     <ClusterPage clusterId={clusterId} resource={resource} tabId={tabId}>
       <ItemListLayoutV2
-        tableId={list.kind}
+        tableId={helmChartsTableId}
         param={{ clusterId, tabId }}
         resizableColumnId="description"
         isDetailsItem={isShown}

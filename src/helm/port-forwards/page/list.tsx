@@ -1,25 +1,18 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
-import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { getClusterItemList } from "#helm/lists/page/contracts.ts";
 import { Centred } from "#resources/lists/page/centred.tsx";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
-import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import {
-  getClusterScopedItemListBunchFor,
   kubeListScopeLifecycle,
   kubeListScopeStorageKey,
-  kubeListViewScopeLifecycle,
 } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
-import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
-import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
-import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
@@ -36,10 +29,18 @@ import { PortForwardActions, PortForwardMenu } from "./menu.tsx";
 export const portForwardsScopeLifecycle = kubeListScopeLifecycle;
 export const portForwardsScopeStorageKey = kubeListScopeStorageKey;
 
-const list = getItemListBunch<PortForwardItem, ClusterTab>({
+const columns: readonly ListColumn<PortForwardItem>[] = [
+  { ...toListColumn<PortForwardItem>(["Name", 240, (item) => item.getName()]), minSize: 120 },
+  toListColumn(["Namespace", 160, ({ namespace }) => namespace]),
+  toListColumn(["Kind", 90, ({ kind }) => kind]),
+  toListColumn(["Pod Port", 90, ({ port }) => port]),
+  toListColumn(["Local Port", 100, ({ forwardPort }) => forwardPort || undefined]),
+  toListColumn(["Protocol", 90, ({ protocol = "http" }) => protocol]),
+  getStatusColumn(({ status = "Active" }) => status),
+];
+
+export const portForwardsList = getClusterItemList<PortForwardItem>({
   id: "port-forwards",
-  lifecycle: portForwardsScopeLifecycle,
-  viewLifecycle: kubeListViewScopeLifecycle,
   getRowId: (portForward) => portForward.getId(),
   items: (di, { clusterId }) => {
     const store = di.inject(portForwardStoreInjectionToken, clusterId);
@@ -53,48 +54,22 @@ const list = getItemListBunch<PortForwardItem, ClusterTab>({
   },
   removeItems: (di, { clusterId }) =>
     di.inject(portForwardStoreInjectionToken, clusterId).removeItems,
+  columns,
+  searchPlaceholder: "Search Port Forwards",
+  getSearchedTexts: ({ name, namespace, port, forwardPort }) => [
+    name,
+    namespace,
+    port,
+    forwardPort,
+  ],
 });
 
-export const portForwardsTableKind = list.kind;
-export const portForwardsTableId = list.kind;
-export const portForwardsColumnInjectionToken = list.contributables.columnInjectionToken;
-export const portForwardsColumnsInjectionToken = list.contributables.columnsInjectionToken;
-
-const columns: readonly ListColumn<PortForwardItem>[] = [
-  { ...toListColumn<PortForwardItem>(["Name", 240, (item) => item.getName()]), minSize: 120 },
-  toListColumn(["Namespace", 160, ({ namespace }) => namespace]),
-  toListColumn(["Kind", 90, ({ kind }) => kind]),
-  toListColumn(["Pod Port", 90, ({ port }) => port]),
-  toListColumn(["Local Port", 100, ({ forwardPort }) => forwardPort || undefined]),
-  toListColumn(["Protocol", 90, ({ protocol = "http" }) => protocol]),
-  getStatusColumn(({ status = "Active" }) => status),
-];
-
-export const portForwardsList = getInjectableBunch({
-  ...list,
-  arrangement: getClusterScopedItemListBunchFor(list),
-  columns: getInjectableBunch(
-    columns.map((column, index) =>
-      getInjectable({
-        id: `port-forwards-${column.id}-column`,
-        injectionToken: portForwardsColumnInjectionToken,
-        lifecycle: portForwardsScopeLifecycle,
-        instantiate: () => ({ orderNumber: 10 * (index + 1), ...column }),
-      }),
-    ),
-  ),
-  search: getSearchInputToolbarItemBunch<PortForwardItem, ClusterTab>({
-    tableId: list.kind,
-    placeholder: "Search Port Forwards",
-    lifecycle: portForwardsScopeLifecycle,
-    storageKey: portForwardsScopeStorageKey,
-    searchFilters: [
-      ({ name, namespace, port, forwardPort }) => [name, namespace, port, forwardPort],
-    ],
-  }),
-  export: getExportToolbarItemBunch({ tableId: list.kind }),
-  itemCount: getItemCountToolbarItemBunch({ tableId: list.kind }),
-});
+export const portForwardsTableKind = portForwardsList.kind;
+export const portForwardsTableId = portForwardsList.kind;
+export const portForwardsColumnInjectionToken =
+  portForwardsList.contributables.columnInjectionToken;
+export const portForwardsColumnsInjectionToken =
+  portForwardsList.contributables.columnsInjectionToken;
 
 const PortForwardsPage = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
   const open = useInject(openPortForwardInjectionToken);
@@ -112,7 +87,7 @@ const PortForwardsPage = observer(({ clusterId, resource, tabId }: KubernetesRes
   return (
     <ClusterPage clusterId={clusterId} resource={resource} tabId={tabId}>
       <ItemListLayoutV2
-        tableId={list.kind}
+        tableId={portForwardsTableId}
         param={{ clusterId, tabId }}
         isSelectable
         onDetails={(portForward) =>

@@ -3,15 +3,14 @@ import { observer } from "mobx-react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { getClusterItemList } from "#helm/lists/page/contracts.ts";
 import {
   type ClusterTab,
   selectedNamespacesForFilteringInjectionToken,
 } from "#kube/namespaces/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
-import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import {
-  getClusterScopedItemListBunchFor,
   kubeListScopeLifecycle,
   kubeListScopeStorageKey,
   kubeListViewScopeLifecycle,
@@ -19,10 +18,7 @@ import {
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
-import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
-import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
 import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
-import { getSearchInputToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
@@ -41,24 +37,6 @@ import { HelmReleaseActions, HelmReleaseMenu } from "./release-menu.tsx";
 
 export const helmReleasesScopeLifecycle = kubeListScopeLifecycle;
 export const helmReleasesScopeStorageKey = kubeListScopeStorageKey;
-
-const list = getItemListBunch<HelmReleaseRecord, ClusterTab>({
-  id: "helm-releases",
-  lifecycle: helmReleasesScopeLifecycle,
-  viewLifecycle: kubeListViewScopeLifecycle,
-  getRowId: (release) => release.getId(),
-  items: (di, tab) => di.inject(helmReleasesInjectionToken, tab),
-  isReady: async (di, { clusterId }) => {
-    const { value, pending } = await di.inject(releasesInjectionToken, { clusterId });
-
-    return computed(() => value.get().length > 0 || !pending.get());
-  },
-});
-
-export const helmReleasesTableKind = list.kind;
-export const helmReleasesTableId = list.kind;
-export const helmReleasesColumnInjectionToken = list.contributables.columnInjectionToken;
-export const helmReleasesColumnsInjectionToken = list.contributables.columnsInjectionToken;
 
 const columns: readonly ListColumn<HelmReleaseRecord>[] = [
   {
@@ -81,19 +59,32 @@ const columns: readonly ListColumn<HelmReleaseRecord>[] = [
   },
 ];
 
+const list = getClusterItemList<HelmReleaseRecord>({
+  id: "helm-releases",
+  getRowId: (release) => release.getId(),
+  items: (di, tab) => di.inject(helmReleasesInjectionToken, tab),
+  isReady: async (di, { clusterId }) => {
+    const { value, pending } = await di.inject(releasesInjectionToken, { clusterId });
+
+    return computed(() => value.get().length > 0 || !pending.get());
+  },
+  columns,
+  searchPlaceholder: "Search Helm Releases",
+  getSearchedTexts: (release) => [
+    release.getName(),
+    release.getNs(),
+    release.chart,
+    release.getStatus(),
+  ],
+});
+
+export const helmReleasesTableKind = list.kind;
+export const helmReleasesTableId = list.kind;
+export const helmReleasesColumnInjectionToken = list.contributables.columnInjectionToken;
+export const helmReleasesColumnsInjectionToken = list.contributables.columnsInjectionToken;
+
 export const helmReleasesList = getInjectableBunch({
   ...list,
-  arrangement: getClusterScopedItemListBunchFor(list),
-  columns: getInjectableBunch(
-    columns.map((column, index) =>
-      getInjectable({
-        id: `helm-releases-${column.id}-column`,
-        injectionToken: helmReleasesColumnInjectionToken,
-        lifecycle: helmReleasesScopeLifecycle,
-        instantiate: () => ({ orderNumber: 10 * (index + 1), ...column }),
-      }),
-    ),
-  ),
   namespaceFilter: getInjectable({
     id: "helm-releases-namespace-filter",
     injectionToken: list.contributables.filterInjectionToken,
@@ -109,17 +100,6 @@ export const helmReleasesList = getInjectableBunch({
     },
   }),
   namespaceSelect: getNamespaceSelectToolbarItemBunch({ tableId: list.kind }),
-  search: getSearchInputToolbarItemBunch<HelmReleaseRecord, ClusterTab>({
-    tableId: list.kind,
-    placeholder: "Search Helm Releases",
-    lifecycle: helmReleasesScopeLifecycle,
-    storageKey: helmReleasesScopeStorageKey,
-    searchFilters: [
-      (release) => [release.getName(), release.getNs(), release.chart, release.getStatus()],
-    ],
-  }),
-  export: getExportToolbarItemBunch({ tableId: list.kind }),
-  itemCount: getItemCountToolbarItemBunch({ tableId: list.kind }),
 });
 
 const HelmReleases = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {

@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { describe, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
@@ -114,22 +114,46 @@ it("drops what a feature has for a tab with the tab", async () => {
   expect(getSearch()).not.toBe(search);
 });
 
-it("has what was typed in a tab before the restart as soon as that is loaded", async () => {
-  const { di, startApplication, restartApplication } = getApplicationFakeForBusinessFeature({
-    feature,
-  });
-  const getDraft = () =>
-    di.inject(getDraftInjectionToken)({ dockId: "prod", tabId: "1" }, "draft", () => false);
-  await startApplication();
-  const draft = getDraft();
-  draft.set("typed");
-  await draft.untilLoaded();
-  for (const handOver of di.injectMany(handOverBeforeUnloadInjectionToken)) {
-    handOver();
-  }
+describe("what was typed in a tab", () => {
+  const getTyping = async () => {
+    const { di, startApplication, restartApplication } = getApplicationFakeForBusinessFeature({
+      feature,
+    });
+    const getDraft = async () => {
+      const tab = { dockId: "prod", tabId: "1" };
+      const draft = di.inject(getDraftInjectionToken)(tab, "draft", () => false);
+      await draft.untilLoaded();
 
-  await restartApplication();
-  const restored = getDraft();
-  await restored.untilLoaded();
-  expect(restored.text.get()).toBe("typed");
+      return draft;
+    };
+    await startApplication();
+    const open = await di.inject(pushTabInjectionToken, "prod");
+    await act(() => open({ id: "1", type: "logs", title: "Logs" }));
+    (await getDraft()).set("typed");
+
+    return {
+      di,
+      getTextAfterRestart: async () => {
+        for (const handOver of di.injectMany(handOverBeforeUnloadInjectionToken)) {
+          handOver();
+        }
+
+        await restartApplication();
+
+        return (await getDraft()).text.get();
+      },
+    };
+  };
+
+  it("is there after a restart", async () => {
+    const { getTextAfterRestart } = await getTyping();
+    expect(await getTextAfterRestart()).toBe("typed");
+  });
+
+  it("is gone with the tab, also if that was closed before the next pause", async () => {
+    const { di, getTextAfterRestart } = await getTyping();
+    const close = await di.inject(closeTabInjectionToken, "prod");
+    await act(() => close("1"));
+    expect(await getTextAfterRestart()).toBeUndefined();
+  });
 });

@@ -2,7 +2,6 @@ import { computed, observable, runInAction } from "mobx";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { forgetSessionTexts } from "#core/utilities/page/session-texts.ts";
 import { awaitAll } from "#core/utilities/promises/promises.ts";
 import {
   getPersistedInjectionToken,
@@ -18,7 +17,6 @@ import {
 import {
   bringDockToFrontInjectionToken,
   type DockTab,
-  type DockTabProps,
   dockTabHostKind,
   dockTabOnCloseInjectionToken,
   dockTabOnFocusInjectionToken,
@@ -27,6 +25,7 @@ import {
   olderDockTabTypeOf,
 } from "../contracts.ts";
 import { addTab, type DockState, emptyDock, removeTabs, selectTab } from "../dock-state.ts";
+import { forgetDraftsInjectable } from "./drafts.ts";
 
 /** Begins the keys of what is persisted for a dock, and for each of its tabs. */
 export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly string[] => [
@@ -34,10 +33,6 @@ export const getStorageKeyOfDock = (dockId: string, tabId?: string): readonly st
   toStorageKeySegment(dockId),
   ...(tabId === undefined ? [] : ["tab", toStorageKeySegment(tabId)]),
 ];
-
-/** Begins so for all drafts of a tab. */
-export const getKeyOfSecretDraft = ({ dockId, tabId }: DockTabProps, name = ""): string =>
-  `draft ${JSON.stringify([dockId, tabId])} ${name}`;
 
 /** `tabs.find(isTheDockTab(address))` */
 export const isTheDockTab =
@@ -109,8 +104,8 @@ export const dockInjectable = getInjectable({
           .injectMany(forgetTabInjectionToken.for(dockTabHostKind).for(kind).for(scopeIds))
           .map((forgetTab) => tell(() => forgetTab(kindTabOfDockTab(dockId, tab)))),
       ]);
+      di.inject(forgetDraftsInjectable)({ dockId, tabId: tab.id });
       removePersisted(getStorageKeyOfDock(dockId, tab.id))();
-      forgetSessionTexts(getKeyOfSecretDraft({ dockId, tabId: tab.id }));
     };
 
     const change = async (

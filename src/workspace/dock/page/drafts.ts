@@ -2,29 +2,54 @@ import { debounce } from "es-toolkit";
 import { computed, observable, runInAction, when } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { keepSessionText, readSessionText } from "#core/utilities/page/session-texts.ts";
 import {
+  forgetSessionTexts,
+  keepSessionText,
+  readSessionText,
+} from "#core/utilities/page/session-texts.ts";
+import {
+  type DockTabProps,
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
 } from "../contracts.ts";
-import { getKeyOfSecretDraft } from "./docks.ts";
 
 /** How long a pause in typing is, in milliseconds. */
 const pause = 500;
 
-/** Keep what was typed since the last pause. */
-export const unkeptDraftsInjectable = getInjectable({
-  id: "unkept-drafts",
-  instantiate: () => new Set<() => void>(),
+/** Begins so for all drafts of a tab. */
+const getKeyOfSecret = ({ dockId, tabId }: DockTabProps, name = "") =>
+  `draft ${JSON.stringify([dockId, tabId])} ${name}`;
+
+type OpenDraft = { readonly tab: DockTabProps; readonly keep: () => void };
+
+export const openDraftsInjectable = getInjectable({
+  id: "open-drafts",
+  instantiate: () => new Set<OpenDraft>(),
 });
 
 export const keepDraftsBeforeUnloadInjectable = getInjectable({
   id: "keep-drafts-before-unload",
   injectionToken: handOverBeforeUnloadInjectionToken,
   instantiate: (di) => () => {
-    for (const keep of di.inject(unkeptDraftsInjectable)) {
+    for (const { keep } of di.inject(openDraftsInjectable)) {
       keep();
     }
+  },
+});
+
+/** Keeps nothing from then on, though a pause in typing may still be waited for, or a text be loaded. */
+export const forgetDraftsInjectable = getInjectable({
+  id: "forget-drafts-of-dock-tab",
+  instantiate: (di) => (tab: DockTabProps) => {
+    const openDrafts = di.inject(openDraftsInjectable);
+
+    for (const draft of openDrafts) {
+      if (draft.tab.dockId === tab.dockId && draft.tab.tabId === tab.tabId) {
+        openDrafts.delete(draft);
+      }
+    }
+
+    forgetSessionTexts(getKeyOfSecret(tab));
   },
 });
 
@@ -33,7 +58,7 @@ export const getDraftInjectable = getInjectable({
   injectionToken: getDraftInjectionToken,
   instantiate: (di) => {
     const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
-    const unkeptDrafts = di.inject(unkeptDraftsInjectable);
+    const openDrafts = di.inject(openDraftsInjectable);
 
     return (tab, name, isSecret) => {
       const persisted = getPersisted(
@@ -42,21 +67,27 @@ export const getDraftInjectable = getInjectable({
         observable.box<string | undefined>(undefined, { deep: false }),
       );
       // What this window has set, which may be nothing.
-      const keyOfSecret = getKeyOfSecretDraft(tab, name);
-      const secret = readSessionText(keyOfSecret);
+      const secret = readSessionText(getKeyOfSecret(tab, name));
       const own = observable.box<{ readonly text: string | undefined } | undefined>(
         secret === undefined ? undefined : { text: secret },
         { deep: false },
       );
 
       const keep = () => {
-        const text = own.get()?.text;
+        const set = own.get();
+
+        if (!set || !openDrafts.has(draft)) {
+          return;
+        }
+
+        const { text } = set;
         const hasSecret = text !== undefined && isSecret(text);
-        unkeptDrafts.delete(keep);
-        keepSessionText(keyOfSecret, hasSecret ? text : undefined);
+        keepSessionText(getKeyOfSecret(tab, name), hasSecret ? text : undefined);
         runInAction(() => persisted.reactive.current()?.set(hasSecret ? undefined : text));
       };
       const keepAfterPause = debounce(() => void persisted.promise().then(keep), pause);
+      const draft = { tab, keep };
+      openDrafts.add(draft);
 
       return {
         text: computed(() => {
@@ -68,7 +99,6 @@ export const getDraftInjectable = getInjectable({
         untilLoaded: () => when(() => persisted.isInitialized.get()),
         set: (text) => {
           runInAction(() => own.set({ text }));
-          unkeptDrafts.add(keep);
           keepAfterPause();
         },
       };

@@ -5,8 +5,7 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
-import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
-import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { getReasonOfFailedConnectionInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { isKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
@@ -65,11 +64,10 @@ export const openEntityForUserInjectable = getInjectable({
   id: "open-entity-for-user",
   instantiate: (di) => {
     const { open } = di.inject(openEntityInjectable);
-    const getReason = di.inject(getReasonOfFailedOpeningInjectable);
     const logError = di.inject(logErrorInjectionToken);
 
     return async (entity: Entity): Promise<void> => {
-      const { name, uid } = entity.metadata;
+      const { id, name, uid } = entity.metadata;
 
       try {
         await open(entity);
@@ -79,33 +77,16 @@ export const openEntityForUserInjectable = getInjectable({
           return;
         }
 
-        logError(`[NAVIGATOR]: "${name}" could not be opened: ${formatUnknownError(error)}`);
-        const reason = await getReason(entity, error);
+        const message = formatUnknownError(error);
+        logError(`[NAVIGATOR]: "${name}" could not be opened: ${message}`);
+        const reason = isKubernetesClusterContext(entity)
+          ? await di.inject(getReasonOfFailedConnectionInjectionToken)(id, error)
+          : message;
 
         for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
           showError(`Could not open "${name}": ${reason}`, { id: `open-${uid}` });
         }
       }
     };
-  },
-});
-
-/** How long the reason of a failure may take to arrive, in milliseconds. */
-const patience = 1_000;
-
-/** For a cluster it is what its server or the way to it has answered. */
-export const getReasonOfFailedOpeningInjectable = getInjectable({
-  id: "get-reason-of-failed-opening",
-  instantiate: (di) => async (entity: Entity, error: unknown) => {
-    const [getWhy] = di.injectMany(whyClusterCouldNotConnectInjectionToken);
-
-    const why =
-      getWhy && isKubernetesClusterContext(entity)
-        ? await waitUntilDefined(getWhy(entity.metadata.id), {
-            signal: AbortSignal.timeout(patience),
-          })
-        : undefined;
-
-    return why?.isOk ? why.value : formatUnknownError(error);
   },
 });

@@ -67,6 +67,11 @@ export const whyClusterCouldNotConnectInjectionToken = getInjectionToken2<
   () => (clusterId: string) => IComputedValue<string | undefined>
 >({ id: "why-cluster-could-not-connect", cardinality: "zero-or-one" })();
 
+/** What to tell the user whom a connection failed with an error: what the server, or the way to it, has answered. */
+export const getReasonOfFailedConnectionInjectionToken = getInjectionToken2<
+  () => (clusterId: string, error: unknown) => Promise<string>
+>({ id: "get-reason-of-failed-connection", cardinality: "one" })();
+
 export const unknownClusterErrorName = "UnknownClusterError";
 
 /** Rejects with an error of that name for an id that no cluster has. */

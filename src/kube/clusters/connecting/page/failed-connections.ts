@@ -2,6 +2,8 @@ import { computed } from "mobx";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import {
   type ConnectionUpdate,
   clusterConnectionUpdatesChannel,
@@ -9,6 +11,7 @@ import {
 import {
   connectClusterInApplicationWindowInjectionToken,
   connectClusterInjectionToken,
+  getReasonOfFailedConnectionInjectionToken,
   whyClusterCouldNotConnectInjectionToken,
 } from "../contracts.ts";
 
@@ -28,6 +31,21 @@ export const whyClusterCouldNotConnectInjectable = getInjectable({
 
       return computed(() => updates.get().findLast(({ level }) => level === "error")?.message);
     };
+  },
+});
+
+/** How long the reason of a failure may take to arrive, in milliseconds. */
+const patience = 1_000;
+
+export const getReasonOfFailedConnectionInjectable = getInjectable({
+  id: "get-reason-of-failed-connection",
+  injectionToken: getReasonOfFailedConnectionInjectionToken,
+  instantiate: (di) => async (clusterId, error) => {
+    const why = await waitUntilDefined(di.inject(whyClusterCouldNotConnectInjectable)(clusterId), {
+      signal: AbortSignal.timeout(patience),
+    });
+
+    return why.isOk ? why.value : formatUnknownError(error);
   },
 });
 

@@ -5,12 +5,12 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as clusterRow from "./cluster-row.tsx";
 import * as kinds from "./kinds.ts";
-import * as names from "./names.tsx";
+import * as renaming from "./renaming.tsx";
 
 /** Clusters in the navigator. */
 export const clusterNavigatorNodeFeature = getFeature({
   id: "cluster-navigator-node",
-  register: (di) => registerInjectablesFromModules(di, [clusterRow, kinds, names]),
+  register: (di) => registerInjectablesFromModules(di, [clusterRow, kinds, renaming]),
   dependencies: [
     clusterHotbarFeature,
     clusterViewsFeature,

@@ -1,6 +1,4 @@
 import {
-  entityDisplayNameRegistrationInjectionToken,
-  entityLabelInjectionToken,
   onEntityRenameRegistrationInjectionToken,
   startRenamingEntityInjectionToken,
 } from "#catalog/entities/contracts.ts";
@@ -8,39 +6,12 @@ import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/c
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import {
-  clusterDisplayNameStateInjectionToken,
-  setClusterDisplayNameInjectionToken,
-} from "#kube/clusters/appearance/contracts.ts";
+import { setClusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import { entityApiVersion } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 
 const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
-
-/** The name that the user has given the cluster, or that of its context. */
-export const getNameOfClusterEntityInjectable = getInjectable({
-  id: "get-name-of-cluster-entity",
-  instantiate:
-    (di) =>
-    ({ metadata: { id, name } }: Entity): string =>
-      di.inject(clusterDisplayNameStateInjectionToken, id).get() ?? name,
-});
-
-export const clusterNameInNavigatorInjectable = getInjectable({
-  id: "cluster-name-in-navigator",
-  injectionToken: entityDisplayNameRegistrationInjectionToken,
-  instantiate: (di) => ({
-    ...clusterKind,
-    getDisplayName: di.inject(getNameOfClusterEntityInjectable),
-  }),
-});
-
-export const clusterSortLabelInjectable = getInjectable({
-  id: "cluster-sort-label",
-  injectionToken: entityLabelInjectionToken.for(kubernetesClusterContextKind),
-  instantiate: (di) => di.inject(getNameOfClusterEntityInjectable),
-});
 
 export const renameClusterInjectable = getInjectable({
   id: "rename-cluster",

@@ -196,7 +196,8 @@ it("takes the user to a page of a cluster that is closed, and opens it", async (
   expect(connected).toHaveBeenCalledExactlyOnceWith("prod");
   expect(opened).toHaveBeenCalledExactlyOnceWith("Pods");
   expect(getSelectedRow()).toBe("Pods");
-  expect(getRows().slice(0, 8)).toEqual([
+  // Who may see pods alone has no groups without them, but for those with pages that are no lists.
+  expect(getRows()).toEqual([
     "Kubernetes Clusters",
     "  empty",
     "  mine",
@@ -205,6 +206,9 @@ it("takes the user to a page of a cluster that is closed, and opens it", async (
     "      Applications",
     "      Workloads",
     "        Pods",
+    "      Network",
+    "      Helm",
+    "    staging",
   ]);
 
   await restartApplication();

@@ -1,13 +1,25 @@
 import { computed } from "mobx";
+import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { maybeGet } from "#core/utilities/reactive/reactive.ts";
 import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import {
+  type ClusterGroupSpec,
   childOfGroupWatcherInjectionToken,
   isKubernetesClusterContextGroup,
   kubernetesClusterContextGroupKind,
 } from "../contracts.ts";
+
+/** What a group of a cluster holds, whoever contributes it. */
+export const watchChildrenOfGroup = (di: Di, { groupId, clusterId }: ClusterGroupSpec) => {
+  const contributions = di.inject(computedInjectManyInjectionToken)(
+    childOfGroupWatcherInjectionToken.for(groupId),
+    clusterId,
+  );
+
+  return computed(() => contributions.get().flatMap((contribution) => maybeGet(contribution)));
+};
 
 export const childrenOfGroupsInjectable = getInjectable({
   id: "children-of-cluster-groups",
@@ -17,16 +29,9 @@ export const childrenOfGroupsInjectable = getInjectable({
     watchChildrenFor: ({ entity }) => {
       const group = entity.get();
 
-      if (!isKubernetesClusterContextGroup(group)) {
-        return computed(() => []);
-      }
-
-      const contributions = di.inject(computedInjectManyInjectionToken)(
-        childOfGroupWatcherInjectionToken.for(group.spec.groupId),
-        group.spec.clusterId,
-      );
-
-      return computed(() => contributions.get().flatMap((contribution) => maybeGet(contribution)));
+      return isKubernetesClusterContextGroup(group)
+        ? watchChildrenOfGroup(di, group.spec)
+        : computed(() => []);
     },
   }),
 });

@@ -18,6 +18,7 @@ import {
   kubernetesClusterContextKind,
   standardClusterPages,
 } from "../contracts.ts";
+import { watchChildrenOfGroup } from "./children-of-groups.ts";
 
 type Pages = typeof standardClusterPages;
 
@@ -44,15 +45,15 @@ const watchPages = (
     return createKubernetesResourceKind({ metadata: { id, name }, spec: { clusterId, path } });
   };
 
-  return computed(
-    () =>
-      isReady.get()
-        ? pages
-            .filter((page) => "groupId" in page || page.isAlwaysShown || served.has(page.path))
-            .map(toEntity)
-        : [],
-    { equals: comparer.structural },
-  );
+  /** Who may see nothing of a group has no use for it. */
+  const isShown = (page: Pages[number]) =>
+    "groupId" in page
+      ? watchChildrenOfGroup(di, { clusterId, groupId: page.groupId }).get().length > 0
+      : page.isAlwaysShown || served.has(page.path);
+
+  return computed(() => (isReady.get() ? pages.filter(isShown).map(toEntity) : []), {
+    equals: comparer.structural,
+  });
 };
 
 export const standardPagesOfClustersInjectable = getInjectable({

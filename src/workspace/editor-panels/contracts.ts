@@ -1,6 +1,7 @@
-import type { RefObject } from "react";
+import type { ReactNode, RefObject } from "react";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
+import type { DockTabProps } from "#workspace/dock/contracts.ts";
 
 // What tabs of a dock are made of in which the user edits a text
 
@@ -46,3 +47,25 @@ export const EditorStatus = getInjectionTokenComponent2<{
   readonly error: string | null | undefined;
   readonly className?: string;
 }>({ id: "editor-status" })();
+
+export type EditorTabProps = Pick<EditorPanelProps, "onChange" | "onError"> & {
+  readonly tab: DockTabProps;
+  /** Nothing while there is no text to edit yet. */
+  readonly value: string | undefined;
+  readonly error: string | null | undefined;
+  readonly save: () => Promise<unknown>;
+  /** While there is no error, unless given. */
+  readonly canSave?: boolean;
+  readonly savingMessage: string;
+  /** Lets the user see what the text was before. */
+  readonly comparison?: { readonly label: string; readonly original: string };
+  /** After the button that saves. */
+  readonly saveActions?: ReactNode;
+  /** At the end of the toolbar. */
+  readonly choices?: ReactNode;
+  /** Between the toolbar and the text. */
+  readonly children?: ReactNode;
+};
+
+/** All that a tab shows whose text the user edits and saves. */
+export const EditorTab = getInjectionTokenComponent2<EditorTabProps>({ id: "editor-tab" })();

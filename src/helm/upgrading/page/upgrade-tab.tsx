@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { Suspense, useEffect, useRef, useState } from "react";
+import { Suspense, useEffect } from "react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
@@ -9,20 +9,11 @@ import {
   releasesInjectionToken,
   showUpgradeChartTabInjectionToken,
 } from "#helm/releases/contracts.ts";
-import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { Icon } from "#ui/components/icons/icon.tsx";
-import { SaveIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { PathInput } from "#ui/components/inputs/path-input.tsx";
-import {
-  Toolbar,
-  ToolbarDivider,
-  ToolbarItems,
-  ToolbarResizableSeparator,
-  ToolbarText,
-} from "#ui/components/toolbar/toolbar.tsx";
-import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { ToolbarText } from "#ui/components/toolbar/toolbar.tsx";
 import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import {
@@ -33,12 +24,7 @@ import {
   getDockViewTabLifespanPersistedInjectionToken,
   pushTabInjectionToken,
 } from "#workspace/dock/contracts.ts";
-import {
-  DiffEditorPanel,
-  EditorPanel,
-  EditorSearchButton,
-  EditorStatus,
-} from "#workspace/editor-panels/contracts.ts";
+import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import {
   type LocalChart,
   type ReleaseToUpgrade,
@@ -159,80 +145,36 @@ const FollowRelease = observer(
 const UpgradeChart = observer((tab: DockTabProps) => {
   const data = useInject(upgradeChartTabData.data, tab);
   const upgrade = useInject(upgradeChartInjectable, tab);
-  const editor = useRef<EditorHandle>(null);
-  const [isUpgrading, setIsUpgrading] = useState(false);
-  const [isCompared, setIsCompared] = useState(false);
   const input = data.input.get();
   const release = data.release.get();
   const releaseError = data.releaseError.get();
   const values = data.values.value.get();
-  const error = data.values.error.get();
-
-  const upgradeOnce = async () => {
-    if (!isUpgrading && !error) {
-      setIsUpgrading(true);
-      await upgrade().finally(() => setIsUpgrading(false));
-    }
-  };
-
-  const editorProps = {
-    ref: editor,
-    tabId: tab.tabId,
-    onChange: data.values.set,
-    onError: data.values.setError,
-    onSave: upgradeOnce,
-  };
+  const valuesError = data.values.error.get();
+  const problem = releaseError && `Cannot upgrade helm chart: ${releaseError}`;
 
   return (
     input && (
-      <Div $flex={{ direction: "vertical" }} $height="full">
+      <EditorTab
+        tab={tab}
+        value={values}
+        onChange={data.values.set}
+        onError={data.values.setError}
+        error={problem || valuesError}
+        save={upgrade}
+        canSave={release !== undefined && !valuesError}
+        savingMessage="Updating..."
+        comparison={{
+          label: "Compare with the current values",
+          original: data.currentValues.get() ?? "",
+        }}
+        choices={release && <VersionPicker tab={tab} release={release} />}
+      >
         <Suspense>
           <FollowRelease tab={tab} input={input} />
         </Suspense>
-        <Toolbar>
-          <ToolbarItems>
-            <ToolbarButton
-              Icon={SaveIcon}
-              $tooltip="Save"
-              aria-label="Save"
-              $enabled={release !== undefined && !isUpgrading && !error}
-              $onClick={upgradeOnce}
-            />
-            <ToolbarDivider />
-            <EditorSearchButton monacoEditorRef={editor} />
-            <ToolbarToggleButton
-              Icon={SplitScreenIcon}
-              active={isCompared}
-              $tooltip="Compare with the current values"
-              aria-label="Compare with the current values"
-              $onClick={() => setIsCompared(!isCompared)}
-            />
-            <EditorStatus
-              waiting={isUpgrading}
-              submittingMessage="Updating..."
-              error={releaseError ? `Cannot upgrade helm chart: ${releaseError}` : error}
-            />
-            <ToolbarResizableSeparator />
-            {release && <VersionPicker tab={tab} release={release} />}
-          </ToolbarItems>
-        </Toolbar>
         <ChartLocation {...tab} />
-        {values === undefined && (
-          <InfoPanel>
-            {releaseError ? `Cannot upgrade helm chart: ${releaseError}` : <Spinner $size="xl" />}
-          </InfoPanel>
-        )}
-        {values !== undefined &&
-          (isCompared ? (
-            <DiffEditorPanel
-              {...editorProps}
-              original={data.currentValues.get() ?? ""}
-              modified={values}
-            />
-          ) : (
-            <EditorPanel {...editorProps} dockId={tab.dockId} value={values} />
-          ))}
-      </Div>
+        {values === undefined && <InfoPanel>{problem || <Spinner $size="xl" />}</InfoPanel>}
+      </EditorTab>
     )
   );
 });

@@ -1,22 +1,12 @@
 import { observer } from "mobx-react";
-import { useRef, useState } from "react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
-import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
-import { AddIcon, SaveIcon } from "#ui/components/icons/named-icons.tsx";
-import {
-  Toolbar,
-  ToolbarDivider,
-  ToolbarItems,
-  ToolbarResizableSeparator,
-} from "#ui/components/toolbar/toolbar.tsx";
-import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
+import { AddIcon } from "#ui/components/icons/named-icons.tsx";
 import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
-import { Div } from "#ui/elements/elements.ts";
 import {
   clusterScopedDockIdInjectionToken,
   type DockTabProps,
@@ -26,11 +16,7 @@ import {
   pushTabInjectionToken,
   tabsInjectionToken,
 } from "#workspace/dock/contracts.ts";
-import {
-  EditorPanel,
-  EditorSearchButton,
-  EditorStatus,
-} from "#workspace/editor-panels/contracts.ts";
+import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import { computeUniqueTitle } from "#workspace/main-view/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "../contracts.ts";
 import { ostrelCreateResourceTemplatesInjectable } from "./built-in-templates.ts";
@@ -56,45 +42,18 @@ const TemplatePicker = observer(({ onChoose }: { readonly onChoose: (text: strin
 
 const CreateResource = observer((tab: DockTabProps) => {
   const { draft, error, setText, setError, save } = useInject(createResourceTabData.data, tab);
-  const editor = useRef<EditorHandle>(null);
-  const [isSaving, setIsSaving] = useState(false);
-
-  const saveOnce = async () => {
-    if (!isSaving && !error.get()) {
-      setIsSaving(true);
-      await save().finally(() => setIsSaving(false));
-    }
-  };
 
   return (
-    <Div $flex={{ direction: "vertical" }} $height="full">
-      <Toolbar>
-        <ToolbarItems>
-          <ToolbarButton
-            Icon={SaveIcon}
-            $tooltip="Save"
-            aria-label="Save"
-            $enabled={!isSaving && !error.get()}
-            $onClick={saveOnce}
-          />
-          <ToolbarDivider />
-          <EditorSearchButton monacoEditorRef={editor} />
-          <EditorStatus waiting={isSaving} submittingMessage="Applying..." error={error.get()} />
-          <ToolbarResizableSeparator />
-          <TemplatePicker onChoose={setText} />
-        </ToolbarItems>
-      </Toolbar>
-      {draft.isLoaded.get() && (
-        <EditorPanel
-          {...tab}
-          ref={editor}
-          value={draft.text.get() ?? ""}
-          onChange={setText}
-          onError={setError}
-          onSave={saveOnce}
-        />
-      )}
-    </Div>
+    <EditorTab
+      tab={tab}
+      value={draft.isLoaded.get() ? (draft.text.get() ?? "") : undefined}
+      onChange={setText}
+      onError={setError}
+      error={error.get()}
+      save={save}
+      savingMessage="Applying..."
+      choices={<TemplatePicker onChoose={setText} />}
+    />
   );
 });
 

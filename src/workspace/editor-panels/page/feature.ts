@@ -4,10 +4,11 @@ import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import { dockViewFeature } from "#workspace/dock/page/feature.ts";
 import * as editorPanels from "./editor-panels.tsx";
+import * as editorTab from "./editor-tab.tsx";
 
 /** What tabs are made of in which the user edits a text. */
 export const editorFeature = getFeature({
   id: "editor",
-  register: (di) => registerInjectablesFromModules(di, [editorPanels]),
+  register: (di) => registerInjectablesFromModules(di, [editorPanels, editorTab]),
   dependencies: [dockViewFeature, loggerFeature, monacoEditorFeature, toolbarFeature],
 });

@@ -5,6 +5,7 @@ import type { CostProvider } from "./contracts.ts";
 import { toCostBriefing } from "./cost-briefing.ts";
 import { detectCostSource } from "./detect-cost-source.ts";
 import { bytesOfGib, estimateAllocation } from "./estimate-allocation.ts";
+import { getEstimatedCostProvider } from "./estimated-provider.ts";
 import { getNodeFacts } from "./node-facts.ts";
 import { getNodePricer, nodeTypeRateKey } from "./node-pricer.ts";
 import { toAllocationObservations, type UsageSeries } from "./observations.ts";
@@ -79,6 +80,34 @@ describe("the estimate", () => {
 
     expect(shared.namespaces.map(({ totalCost }) => totalCost)).toEqual([5, 4]);
     expect(shareIdleOfTrend(trend).buckets[0]?.costByNamespace).toEqual({ web: 6 });
+  });
+});
+
+it("knows how much is used before the first hour is over", async () => {
+  const end = 48 * hour;
+  const at = (value: number, metric = {}) => [{ metric, values: [[end, String(value)]] as const }];
+  const ofPods = { namespace: "web", node: "a" };
+  const answers = [
+    ["timestamp", at(end - hour / 2)],
+    // Half a core for half an hour
+    ["container_cpu", at(0.25, ofPods)],
+    [`requests{resource="cpu"`, at(1, ofPods)],
+  ] as const;
+
+  const provider = getEstimatedCostProvider({
+    clusterId: "some-cluster",
+    queryPrometheusRange: async (_clusterId, query) =>
+      answers.find(([part]) => query.includes(part))?.[1] ?? [],
+    prometheusIsConfigured: {} as never,
+    listNodes: async () => ({ isOk: true, value: [] }),
+    getPriceCatalogues: async () => [],
+    getFetchedPrices: async () => new Map(),
+    getRateOverrides: async () => new Map(),
+    now: () => end * 1_000,
+  });
+
+  expect(await provider.fetchAllocation("", "24h")).toMatchObject({
+    value: { efficiency: { cpu: 0.5 } },
   });
 });
 

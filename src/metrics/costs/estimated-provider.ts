@@ -17,9 +17,15 @@ import {
   type CapacityRow,
   secondsOfHour,
   toAllocationObservations,
+  toRatesWhileMeasured,
   type UsageSeries,
 } from "./observations.ts";
-import { detectionQuery, getDataSinceQuery, getUsageQueries } from "./usage-queries.ts";
+import {
+  detectionQuery,
+  getDataSinceQuery,
+  getMeasuringSinceQuery,
+  getUsageQueries,
+} from "./usage-queries.ts";
 
 export const estimatedCostProviderId = "estimated";
 
@@ -71,22 +77,30 @@ export const getEstimatedCostProvider = ({
     const step = trendStepForWindow[window];
     const ask = (query: string) => queryPrometheusRange(clusterId, query, range);
 
-    const [dataSince, ...series] = await Promise.all([
-      ask(getDataSinceQuery(step)).then(
-        ([first]) => first && Math.min(...first.values.map(([, value]) => Number(value))),
-        () => undefined,
-      ),
+    const askSince = async (query: string) => {
+      const [first] = await ask(query).catch(() => []);
+
+      return first && Math.min(...first.values.map(([, value]) => Number(value)));
+    };
+
+    const [dataSince, measuringSince, ...answers] = await Promise.all([
+      askSince(getDataSinceQuery(step)),
+      askSince(getMeasuringSinceQuery(step)),
       ...Object.entries(getUsageQueries(step)).map(
         async ([name, query]) => [name, await ask(query)] as const,
       ),
     ]);
+    const series = Object.fromEntries(answers) as UsageSeries;
 
     return toAllocationObservations({
       window,
       step,
       range,
       dataSince,
-      series: Object.fromEntries(series) as UsageSeries,
+      series: {
+        ...series,
+        cpuUsage: toRatesWhileMeasured(series.cpuUsage, range.step, measuringSince),
+      },
     });
   };
 

@@ -2,12 +2,12 @@ import type { CostWindow } from "./contracts.ts";
 
 /** Hours of small nodes cost less than a dollar, and some namespaces hardly anything. */
 export const formatMoney = (amount: number, currency = "USD"): string => {
-  const isTiny = amount > 0 && amount < 0.01;
+  const isTiny = amount > 0 && amount < 0.001;
   const text = new Intl.NumberFormat("en-US", {
     style: "currency",
     currency,
     maximumFractionDigits: amount < 1 ? 3 : 2,
-  }).format(isTiny ? 0.01 : amount);
+  }).format(isTiny ? 0.001 : amount);
 
   return isTiny ? `<${text}` : text;
 };

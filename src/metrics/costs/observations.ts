@@ -47,6 +47,21 @@ export type UsageSeries = Readonly<
   >
 >;
 
+/** Prometheus takes a rate over a whole step, also where it has begun to measure in the midst of that. */
+export const toRatesWhileMeasured = (
+  rates: readonly PrometheusSeries[],
+  step: number,
+  measuringSince = Number.NEGATIVE_INFINITY,
+): readonly PrometheusSeries[] =>
+  rates.map(({ metric, values }) => ({
+    metric,
+    values: values.map(([time, value]) => {
+      const measured = Math.min(step, time - measuringSince);
+
+      return [time, measured > 0 ? String((Number(value) * step) / measured) : value];
+    }),
+  }));
+
 type Index = ReadonlyMap<string, ReadonlyMap<number, number>>;
 
 /** Finds the values of series by their labels and by time. */

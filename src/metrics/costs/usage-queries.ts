@@ -46,9 +46,11 @@ export const getUsageQueries = (step: TrendStep): Readonly<Record<keyof UsageSer
 /** Has values where the others have. */
 export const detectionQuery = `count(${measured})`;
 
-/** How exactly the beginning of the data is found: Prometheus looks so often. */
-const exactness = { "1h": "1m", "1d": "5m" };
+/** Gives the time of the first measurement in each step, to the minute. */
+const getSinceQuery = (selector: string, step: TrendStep): string =>
+  `min(min_over_time(timestamp(${selector})[${step}:1m]))`;
 
-/** Gives the time of the first measurement in each step. */
-export const getDataSinceQuery = (step: TrendStep): string =>
-  `min(min_over_time(timestamp(${measured})[${step}:${exactness[step]}]))`;
+export const getDataSinceQuery = (step: TrendStep): string => getSinceQuery(measured, step);
+
+/** Tells since when Prometheus measures at all. What nodes have may have come later. */
+export const getMeasuringSinceQuery = (step: TrendStep): string => getSinceQuery("up", step);

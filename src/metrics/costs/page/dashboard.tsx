@@ -50,7 +50,7 @@ const windowOptions = costWindows.map((value) => ({
 }));
 
 const Figure = ({ label, children }: { readonly label: string; readonly children: ReactNode }) => (
-  <Div>
+  <Div $flexChild="fixed">
     <Div $font={{ size: "l", bold: "600" }} $color="textHighlight">
       {children}
     </Div>
@@ -194,7 +194,7 @@ export const CostDashboard = observer(
         {figures?.isOk &&
           (figures.value.allocation.namespaces.length === 0 ? (
             <InfoPanel>
-              {`${backend.provider.displayName} has no costs of the last ${windowDescriptions[window.get()]} yet. They come in steps of ${trendStepForWindow[window.get()]}.`}
+              {`${backend.provider.displayName} has no costs of the last ${windowDescriptions[window.get()]} yet. They come in steps of ${trendStepForWindow[window.get()]}, the first within minutes.`}
             </InfoPanel>
           ) : (
             <>

@@ -1,3 +1,4 @@
+import { once, partition } from "es-toolkit";
 import { comparer, computed, type ObservableMap, reaction, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -25,6 +26,12 @@ type Dependencies = {
   readonly delay: (milliseconds: number, signal: AbortSignal) => Promise<void>;
   readonly logInfo: Log;
 };
+
+/**
+ * In milliseconds, after the server has refused the login or does not know the kind. Servers that start do so
+ * for a moment. By then main has found out whether the login has expired, which ends all requests.
+ */
+const pauseAfterRefusal = 90_000;
 
 /**
  * Keeps a store loaded and current while anybody subscribes to it. All subscribers share one load and one
@@ -81,9 +88,16 @@ export const keepStore = (
     }
   };
 
-  /** What can't be loaded is tried again, unless it is not there or the user has to log in anew. */
-  const loadThenWatch = async (abortController: AbortController) => {
+  /** What can't be loaded is tried again. A watch that is refused ends, so all has to begin anew then. */
+  const loadThenWatch = async (abortController: AbortController, beginAnew: () => void) => {
     const { signal } = abortController;
+    const beginAnewLater = once(async () => {
+      await delay(pauseAfterRefusal, signal);
+
+      if (!signal.aborted) {
+        beginAnew();
+      }
+    });
     let missing = store.api.isNamespaced ? needed.get() : [""];
 
     for (let attempt = 0; !signal.aborted; attempt += 1) {
@@ -107,14 +121,24 @@ export const keepStore = (
       const hasFailed = (namespace: string) =>
         failed.some((error) => error.namespace === "" || error.namespace === namespace);
 
-      store.subscribe({
-        namespaces: missing.filter((namespace) => !hasFailed(namespace)),
-        abortController,
-        onLoadFailure,
-        onLoadSuccess,
-      });
+      const [unloaded, loaded] = partition(missing, hasFailed);
 
-      missing = missing.filter(hasFailed);
+      if (loaded.length > 0) {
+        store.subscribe({
+          namespaces: loaded,
+          abortController,
+          onLoadFailure: (error) => {
+            onLoadFailure(error);
+
+            if (isRefusal(error)) {
+              void beginAnewLater();
+            }
+          },
+          onLoadSuccess,
+        });
+      }
+
+      missing = unloaded;
 
       if (missing.length === 0) {
         forgetFailures();
@@ -122,16 +146,21 @@ export const keepStore = (
         return;
       }
 
-      if (failed.some(isFinal)) {
-        return;
-      }
-
-      await delay(nextWatchRetryDelay(attempt), signal);
+      await delay(
+        failed.some(isRefusal) ? pauseAfterRefusal : nextWatchRetryDelay(attempt),
+        signal,
+      );
     }
   };
 
   const keep = (): Disposer => {
     let current = new AbortController();
+
+    const begin = () => {
+      current.abort();
+      current = new AbortController();
+      void loadThenWatch(current, begin);
+    };
 
     const stop = reaction(
       () => ({
@@ -140,12 +169,15 @@ export const keepStore = (
         namespaces: isWhole() || needed.get().toSorted(),
       }),
       ({ isReady }) => {
-        current.abort();
-        current = new AbortController();
-
         if (isReady) {
-          void loadThenWatch(current);
-        } else if (store.isLoaded) {
+          begin();
+
+          return;
+        }
+
+        current.abort();
+
+        if (store.isLoaded) {
           runInAction(() => failures.set(store, ["The cluster is not connected"]));
         }
       },
@@ -178,7 +210,7 @@ export const keepStore = (
   };
 };
 
-const isFinal = (error: unknown) => [401, 404].includes(getErrorStatus(error) ?? 0);
+const isRefusal = (error: unknown) => [401, 404].includes(getErrorStatus(error) ?? 0);
 
 /** A watch tells of a refusal by the server's answer itself. */
 const getLoadErrorMessage = (error: unknown): string =>

@@ -1,7 +1,9 @@
 import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { bumpReestablishWatchesSignalInjectionToken } from "#kube/clusters/contracts.ts";
 import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
+import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import {
@@ -120,6 +122,22 @@ it("tells of a failure until it is over, also where nothing changes afterwards",
   await expect.poll(() => counts).toEqual([0, 1, 0]);
 });
 
+it("watches what belongs to the cluster once, also after a list that has failed", async () => {
+  const store = window.di.inject(namespaceStoreInjectionToken, { clusterId });
+  const subscribeStores = await window.di.inject(subscribeStoresInjectionToken, { clusterId });
+  const unsubscribe = subscribeStores([store]);
+  onTestFinished(() => void unsubscribe());
+  await expect.poll(getWatches).toHaveLength(1);
+
+  cluster.answerNext("/api/v1/namespaces", 503);
+  window.di.inject(bumpReestablishWatchesSignalInjectionToken)();
+  const getLists = () => cluster.requests.filter(({ path }) => path.includes("limit="));
+  await expect.poll(getLists).toHaveLength(3);
+  await setTimeout(200);
+
+  expect(getWatches()).toEqual(["/api/v1/namespaces"]);
+});
+
 it("tells that objects may be old from the loss of their cluster until they are loaded anew", async () => {
   await subscribe();
   await expect.poll(getWatches).toHaveLength(1);
@@ -152,6 +170,17 @@ describe("when something goes wrong, ends equal to the cluster", () => {
       "a version that is refused at once",
       () => {
         cluster.answerNext(/watch=1/, 410);
+        cluster.getWatches()[0]?.cut();
+      },
+    ],
+    [
+      "a login that is refused for a moment",
+      () => cluster.getWatches()[0]?.write(`${getStatus(401)}\n`),
+    ],
+    [
+      "a kind that is not there for a moment",
+      () => {
+        cluster.answerNext(/watch=1/, 404);
         cluster.getWatches()[0]?.cut();
       },
     ],

@@ -1,4 +1,4 @@
-import { Agent as HttpAgent } from "node:http";
+import { type ClientRequest, Agent as HttpAgent } from "node:http";
 import { Agent as HttpsAgent } from "node:https";
 import { isIP, type Socket } from "node:net";
 import { networkInterfaces } from "node:os";
@@ -10,7 +10,11 @@ import {
   type SecureContextOptions,
 } from "node:tls";
 import { isExcluded } from "#settings/proxies/main/exclusions.ts";
-import { createHttpAgent, createSocksAgent } from "#settings/proxies/main/proxy-agents.ts";
+import {
+  createHttpAgent,
+  createSocksAgent,
+  isInHandshake,
+} from "#settings/proxies/main/proxy-agents.ts";
 import { isSocks } from "#settings/proxies/main/proxy-servers.ts";
 
 export type ConnectionSettings = {
@@ -101,14 +105,37 @@ export const createConnections = (settings: ConnectionSettings): HttpAgent => {
 
 const sockets = new Set<Socket>();
 
-/** For every request: has its connection watched. */
-export const watchConnection = (socket: Socket): void => {
-  if (!sockets.has(socket)) {
+/** In milliseconds. The system alone would try for minutes, while the user waits. */
+const longestConnecting = 15_000;
+
+/** For every request: gives up a connection that does not come about, or can't carry anything any more. */
+export const watchConnection = (request: ClientRequest): void => {
+  const timer = setTimeout(
+    () => request.destroy(new Error(`No connection within ${longestConnecting / 1_000} s`)),
+    longestConnecting,
+  );
+  const stopWaiting = () => clearTimeout(timer);
+  request.once("close", stopWaiting);
+
+  request.once("socket", (socket) => {
+    if (sockets.has(socket)) {
+      stopWaiting();
+      return;
+    }
+
     sockets.add(socket);
     socket.once("close", () => sockets.delete(socket));
     // Gives a silent connection up after half a minute.
     socket.setKeepAlive(true, 15_000, 5_000, 3);
-  }
+
+    if (isInHandshake(socket)) {
+      socket.once("secureConnect", stopWaiting);
+    } else if (socket.connecting) {
+      socket.once("connect", stopWaiting);
+    } else {
+      stopWaiting();
+    }
+  });
 };
 
 const pause = 2_000;

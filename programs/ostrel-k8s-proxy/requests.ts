@@ -44,7 +44,9 @@ export const openRequest = (
     agent,
   });
 
-  return request.on("socket", watchConnection);
+  watchConnection(request);
+
+  return request;
 };
 
 /** Whoever has no credentials hears why there are none. */

@@ -294,7 +294,8 @@ it("starts one new program for all when the one that reaches the cluster has die
   expect(findPrograms()).toEqual([expect.not.toBeOneOf([first])]);
 });
 
-it("disconnects at once from a server that does not answer", async () => {
+/** A server that takes connections, and never says a word. */
+const startSilentServer = async () => {
   const silent = createServer().listen(0, "127.0.0.1");
   await once(silent, "listening");
   const connections = new Set<Socket>();
@@ -303,11 +304,29 @@ it("disconnects at once from a server that does not answer", async () => {
     connections.forEach((socket) => void socket.destroy());
     silent.close();
   });
-  const path = join(folder, "config");
+  const kubeconfig = join(folder, "config");
   const { port } = silent.address() as AddressInfo;
-  await writeKubeconfig(path, { name: "silent", server: `https://127.0.0.1:${port}` });
-  const { window, connect, getState } = await startProcesses(folder, path);
-  const connecting = expect(connect()).rejects.toThrow("abort");
+  await writeKubeconfig(kubeconfig, { name: "silent", server: `https://127.0.0.1:${port}` });
+
+  return { kubeconfig, connections };
+};
+
+it("tells within seconds that a server does not answer", async () => {
+  const { kubeconfig } = await startSilentServer();
+  const { connect, getState } = await startProcesses(folder, kubeconfig);
+  const begin = performance.now();
+
+  await expect(connect()).rejects.toThrow("connection-error");
+  expect(performance.now() - begin).toBeLessThan(25_000);
+  expect(getState().status).toBe("offline");
+});
+
+it("disconnects at once from a server that does not answer, however many wait for it", async () => {
+  const { kubeconfig, connections } = await startSilentServer();
+  const { window, connect, getState } = await startProcesses(folder, kubeconfig);
+  const connecting = Promise.all(
+    [connect(), connect()].map((attempt) => expect(attempt).rejects.toThrow("abort")),
+  );
   await expect.poll(() => connections.size).toBe(1);
   const begin = performance.now();
   await window.inject(requestClusterDeactivationInjectionToken)(clusterId);

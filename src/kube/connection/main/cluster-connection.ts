@@ -4,7 +4,6 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
-import { chainSignal } from "#core/utilities/events/abort.ts";
 import { emitClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
   clusterAllowedNamespacesInjectionToken,
@@ -19,6 +18,13 @@ import {
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { tellConnectionUpdateInjectable } from "./updates.ts";
+
+/** From one disconnecting to the next. */
+type Connection = {
+  readonly ending: AbortController;
+  /** All who want the cluster connected wait for the same one. */
+  attempt?: Promise<void>;
+};
 
 export const clusterConnectionInjectable = getInjectable({
   id: "cluster-connection",
@@ -36,9 +42,9 @@ export const clusterConnectionInjectable = getInjectable({
     const emitClusterConnected = di.inject(emitClusterConnectedInjectionToken);
     const logInfo = di.inject(logInfoInjectionToken);
 
-    // Attempts to connect and to disconnect wait for each other.
+    // Connecting and disconnecting wait for each other.
     const lock = new Mutex();
-    let attempt = new AbortController();
+    let current: Connection = { ending: new AbortController() };
     let isConnected = false;
 
     const fail = (message: string) =>
@@ -99,27 +105,37 @@ export const clusterConnectionInjectable = getInjectable({
       return true;
     };
 
-    return {
-      ensure: async (signal) => {
-        await lock.acquire();
+    const establish = async (signal: AbortSignal) => {
+      await lock.acquire();
 
-        try {
-          if (signal.aborted || isConnected) {
-            return;
-          }
-
-          attempt = new AbortController();
-          chainSignal(attempt, signal);
-          runInAction(() => updates.clear());
-          logInfo("Ensuring cluster connection is active", { id: clusterId });
-          isConnected = await connect(attempt.signal);
-        } finally {
-          lock.release();
+      try {
+        if (signal.aborted || isConnected) {
+          return;
         }
+
+        runInAction(() => updates.clear());
+        logInfo("Ensuring cluster connection is active", { id: clusterId });
+        isConnected = await connect(signal);
+      } finally {
+        lock.release();
+      }
+    };
+
+    return {
+      ensure: (signal) => {
+        const connection = current;
+        connection.attempt ??= establish(
+          AbortSignal.any([signal, connection.ending.signal]),
+        ).finally(() => {
+          delete connection.attempt;
+        });
+
+        return connection.attempt;
       },
 
       stop: async () => {
-        attempt.abort();
+        current.ending.abort();
+        current = { ending: new AbortController() };
         await lock.acquire();
 
         try {

@@ -10,6 +10,9 @@ import { getAuthorization, type ProxyServer } from "./proxy-servers.ts";
 // The agents tell everybody who listens to a request the address that they were given. So it never has the
 // password in it.
 
+export const isInHandshake = (socket: unknown): boolean =>
+  socket instanceof TLSSocket && "secureConnecting" in socket && Boolean(socket.secureConnecting);
+
 /** Node.js refuses a socket on which data waits already, as it may during a handshake. */
 const handOverOnceSecure = <SomeAgent extends BaseAgent>(agent: SomeAgent): SomeAgent => {
   const connect = agent.connect.bind(agent);
@@ -18,7 +21,7 @@ const handOverOnceSecure = <SomeAgent extends BaseAgent>(agent: SomeAgent): Some
     connect: async (...parameters: Parameters<typeof connect>) => {
       const socket = await connect(...parameters);
 
-      if (socket instanceof TLSSocket && "secureConnecting" in socket && socket.secureConnecting) {
+      if (isInHandshake(socket)) {
         await once(socket, "secureConnect");
       }
 

@@ -4,10 +4,9 @@ import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { kubeResourceListNavigation } from "../contracts.ts";
-import * as showTabs from "../show-tabs.ts";
+import * as lists from "../lists.ts";
 import * as editorNavigation from "./editor-navigation.ts";
 import * as listLink from "./list-link.tsx";
-import * as listTargets from "./list-targets.ts";
 import * as showList from "./show-list.ts";
 
 /** Takes users to the lists of kinds, and to the editors of objects. */
@@ -15,13 +14,7 @@ export const kubeResourceNavigationFeature = getFeature({
   id: "kube-resource-navigation",
   register: (di) => {
     di.register(kubeResourceListNavigation);
-    registerInjectablesFromModules(di, [
-      editorNavigation,
-      listLink,
-      listTargets,
-      showList,
-      showTabs,
-    ]);
+    registerInjectablesFromModules(di, [editorNavigation, listLink, lists, showList]);
   },
   dependencies: [
     dropDownMenuFeature,

@@ -13,7 +13,9 @@ import {
 // A modal is a question to the user. Whoever opens it awaits the answer, which is nothing if the user turns
 // away:
 //
-//     const name = await di.inject(openModalInjectionToken.for(renameModalKind).for(di.scopeIds))()(pod);
+//     export const openRenameModalInjectable = getModalOpenerInjectable(renameModalKind);
+//
+//     const name = await di.inject(openRenameModalInjectable)(pod);
 
 type Input = readonly unknown[];
 
@@ -146,6 +148,16 @@ export const getModalInjectableBunch = <Arguments extends Input, Answer>({
             presentModal({ kind, kindId, modal: declared as ModalDeclaration, input });
       },
     }),
+  });
+
+/** Gives what opens the modals of a kind, to be registered beside them. */
+export const getModalOpenerInjectable = <Arguments extends Input, Answer>(
+  kind: ModalKind<Arguments, Answer>,
+) =>
+  getInjectable2({
+    id: `opener-of-modal-${kind}`,
+    consumptions: [openModalInjectionToken],
+    instantiate: (di) => di.inject(openModalInjectionToken.for(kind).for(di.scopeIds)),
   });
 
 type Responding = { readonly kind: string; readonly respond: (answer: unknown) => void };

@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactElement } from "react";
+import type { ComponentProps, ReactElement, ReactNode } from "react";
 import {
   DangerButton,
   PlainButton,
@@ -86,6 +86,46 @@ export const ModalFooter = (props: DivProps) => (
     $border={{ top: { width: "xxs", color: "grey60" } }}
     {...props}
   />
+);
+
+/** A modal as most dialogs are: a title, some content, and below it a way out and a way ahead. */
+export const TitledModal = ({
+  title,
+  width = 55,
+  onClose,
+  closeLabel = "Cancel",
+  autoFocus = false,
+  tools,
+  action,
+  ...content
+}: Omit<DivProps, "title"> & {
+  readonly title: ReactNode;
+  /** In design units. */
+  readonly width?: number;
+  readonly onClose: () => void;
+  readonly closeLabel?: string;
+  /** Begins on the button that closes it. */
+  readonly autoFocus?: boolean;
+  /** Buttons that leave it open. */
+  readonly tools?: ReactNode;
+  /** The button that goes ahead. */
+  readonly action?: ReactNode;
+}) => (
+  <ModalContainer $style={{ width: `calc(var(--unit) * ${width})` }}>
+    <ModalHeader onClose={onClose}>{title}</ModalHeader>
+    <ModalContent {...content} />
+    <ModalFooter>
+      {tools && (
+        <Div $flex={{ gap: "xs" }} $flexChild>
+          {tools}
+        </Div>
+      )}
+      <PlainButton autoFocus={autoFocus} $onClick={() => onClose()}>
+        {closeLabel}
+      </PlainButton>
+      {action}
+    </ModalFooter>
+  </ModalContainer>
 );
 
 export const ConfirmationModal = ({

@@ -1,24 +1,19 @@
 import { useEffect, useState } from "react";
 import { openAddKubeconfigDialogInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { onOpenAddKubeconfigDialogInjectionToken } from "#kube/kubeconfigs/contracts.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
   getModalInjectableBunch,
   getModalKind,
-  openModalInjectionToken,
+  getModalOpenerInjectable,
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
-import {
-  ModalContainer,
-  ModalContent,
-  ModalFooter,
-  ModalHeader,
-} from "#ui/components/modals/frame.tsx";
+import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Button, Code, P } from "#ui/elements/elements.ts";
 import { submitPasteInjectable } from "./paste.ts";
 
@@ -38,26 +33,11 @@ const PasteDialog = () => {
   useEffect(() => () => disposeOfTextModel(editorId), []);
 
   return (
-    <ModalContainer $style={{ width: "calc(var(--unit) * 80)" }}>
-      <ModalHeader onClose={respond}>Add Clusters from Kubeconfig</ModalHeader>
-      <ModalContent $flex={{ direction: "vertical", gap: "m" }} $font={{ lineHeight: "normal" }}>
-        <P>
-          Clusters added here are not merged into the <Code>~/.kube/config</Code> file. Read{" "}
-          <Button role="link" $color="link" $onClick={() => openLink(documentation)}>
-            more
-          </Button>{" "}
-          about adding clusters.
-        </P>
-        <MonacoEditor
-          id={editorId}
-          autoFocus
-          style={{ height: 200 }}
-          options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
-          onChange={setText}
-        />
-      </ModalContent>
-      <ModalFooter>
-        <PlainButton $onClick={() => respond()}>Cancel</PlainButton>
+    <TitledModal
+      title="Add Clusters from Kubeconfig"
+      width={80}
+      onClose={respond}
+      action={
         <PrimaryButton
           $enabled={text.trim() !== ""}
           $onClick={async () => {
@@ -68,8 +48,25 @@ const PasteDialog = () => {
         >
           Add Clusters
         </PrimaryButton>
-      </ModalFooter>
-    </ModalContainer>
+      }
+      $flex={{ direction: "vertical", gap: "m" }}
+      $font={{ lineHeight: "normal" }}
+    >
+      <P>
+        Clusters added here are not merged into the <Code>~/.kube/config</Code> file. Read{" "}
+        <Button role="link" $color="link" $onClick={() => openLink(documentation)}>
+          more
+        </Button>{" "}
+        about adding clusters.
+      </P>
+      <MonacoEditor
+        id={editorId}
+        autoFocus
+        style={{ height: 200 }}
+        options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
+        onChange={setText}
+      />
+    </TitledModal>
   );
 };
 
@@ -79,12 +76,7 @@ export const addKubeconfigModal = getModalInjectableBunch({
   onClose: () => undefined,
 });
 
-export const openAddKubeconfigModalInjectable = getInjectable2({
-  id: "open-add-kubeconfig-modal",
-  consumptions: [openModalInjectionToken],
-  instantiate: (di) =>
-    di.inject(openModalInjectionToken.for(addKubeconfigModalKind).for(di.scopeIds)),
-});
+export const openAddKubeconfigModalInjectable = getModalOpenerInjectable(addKubeconfigModalKind);
 
 export const openAddKubeconfigDialogInjectable = getInjectable({
   id: "open-add-kubeconfig-dialog",

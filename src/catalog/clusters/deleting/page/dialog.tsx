@@ -2,7 +2,7 @@ import { observer } from "mobx-react";
 import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { DangerButton, PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { DangerButton } from "#ui/components/buttons/action-buttons.tsx";
 import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
 import {
   getModalInjectableBunch,
@@ -10,12 +10,7 @@ import {
   type ModalProps,
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
-import {
-  ModalContainer,
-  ModalContent,
-  ModalFooter,
-  ModalHeader,
-} from "#ui/components/modals/frame.tsx";
+import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Select } from "#ui/components/select/select.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 import { deleteClusterInjectable } from "./delete-cluster.ts";
@@ -57,45 +52,11 @@ const DeleteClusterDialog = observer(({ input: [deletion] }: ModalProps<[deletio
   const mustChoose = otherContexts.length > 0 && isSwitching;
 
   return (
-    <ModalContainer $style={{ width: "calc(var(--unit) * 55)" }}>
-      <ModalHeader onClose={respond}>Delete Cluster from Local Kubeconfig</ModalHeader>
-      <ModalContent $flex={{ direction: "vertical", gap: "m" }} $font={{ lineHeight: "normal" }}>
-        {isInternal ? (
-          <P $font={{ forceWrap: true }}>
-            Delete the <b>{name}</b> context from Ostrel's internal kubeconfig?
-          </P>
-        ) : (
-          <P $font={{ forceWrap: true }}>
-            Are you sure you want to remove this cluster’s context (<b>{name}</b>) from its
-            kubeconfig (<b>{kubeConfigPath}</b>)?
-          </P>
-        )}
-        <P>{getWarning(deletion)}</P>
-        {otherContexts.length > 0 && (
-          <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-            <LabelledCheckbox
-              label="Select current-context"
-              checked={isSwitching}
-              $enabled={!isCurrent}
-              $onClick={() => setIsSwitching(!isSwitching)}
-            />
-            {!isCurrent && "(optional)"}
-          </Div>
-        )}
-        {mustChoose && (
-          <Select
-            id="delete-cluster-input"
-            placeholder="Select new context..."
-            options={otherContexts}
-            value={newCurrentContext}
-            onChange={(option) => setNewCurrentContext(option?.value)}
-          />
-        )}
-      </ModalContent>
-      <ModalFooter>
-        <PlainButton autoFocus $onClick={() => respond()}>
-          Cancel
-        </PlainButton>
+    <TitledModal
+      title="Delete Cluster from Local Kubeconfig"
+      onClose={respond}
+      autoFocus
+      action={
         <DangerButton
           $enabled={!mustChoose || newCurrentContext !== undefined}
           $onClick={async () => {
@@ -108,8 +69,42 @@ const DeleteClusterDialog = observer(({ input: [deletion] }: ModalProps<[deletio
         >
           Remove
         </DangerButton>
-      </ModalFooter>
-    </ModalContainer>
+      }
+      $flex={{ direction: "vertical", gap: "m" }}
+      $font={{ lineHeight: "normal" }}
+    >
+      {isInternal ? (
+        <P $font={{ forceWrap: true }}>
+          Delete the <b>{name}</b> context from Ostrel's internal kubeconfig?
+        </P>
+      ) : (
+        <P $font={{ forceWrap: true }}>
+          Are you sure you want to remove this cluster’s context (<b>{name}</b>) from its kubeconfig
+          (<b>{kubeConfigPath}</b>)?
+        </P>
+      )}
+      <P>{getWarning(deletion)}</P>
+      {otherContexts.length > 0 && (
+        <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+          <LabelledCheckbox
+            label="Select current-context"
+            checked={isSwitching}
+            $enabled={!isCurrent}
+            $onClick={() => setIsSwitching(!isSwitching)}
+          />
+          {!isCurrent && "(optional)"}
+        </Div>
+      )}
+      {mustChoose && (
+        <Select
+          id="delete-cluster-input"
+          placeholder="Select new context..."
+          options={otherContexts}
+          value={newCurrentContext}
+          onChange={(option) => setNewCurrentContext(option?.value)}
+        />
+      )}
+    </TitledModal>
   );
 });
 

@@ -1,20 +1,15 @@
 import { openDeleteClusterDialogInjectionToken } from "#catalog/clusters/contracts.ts";
 import { directoryForKubeConfigsInjectionToken } from "#core/application-paths/contracts.ts";
 import { isLogicalChildPathInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { readKubeconfigContextsInjectable } from "#kube/kubeconfigs/contracts.ts";
-import { openModalInjectionToken } from "#ui/components/modal-stack/contracts.ts";
+import { getModalOpenerInjectable } from "#ui/components/modal-stack/contracts.ts";
 import { deleteClusterModalKind } from "./dialog.tsx";
 
-export const openDeleteClusterModalInjectable = getInjectable2({
-  id: "open-delete-cluster-modal",
-  consumptions: [openModalInjectionToken],
-  instantiate: (di) =>
-    di.inject(openModalInjectionToken.for(deleteClusterModalKind).for(di.scopeIds)),
-});
+export const openDeleteClusterModalInjectable = getModalOpenerInjectable(deleteClusterModalKind);
 
 export const openDeleteClusterDialogInjectable = getInjectable({
   id: "open-delete-cluster-dialog",

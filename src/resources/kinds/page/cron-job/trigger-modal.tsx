@@ -1,29 +1,24 @@
 import { useId, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { isCronJob } from "#kube/kinds/cron-job/cron-job.ts";
 import {
   kubeObjectMenuItemInjectionToken,
   kubeObjectMenuItemLifecycle,
 } from "#resources/object-menu/contracts.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { PlayCircleIcon } from "#ui/components/icons/named-icons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { systemNameValidator } from "#ui/components/inputs/validators.ts";
 import {
   getModalInjectableBunch,
   getModalKind,
+  getModalOpenerInjectable,
   type ModalProps,
-  openModalInjectionToken,
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
-import {
-  ModalContainer,
-  ModalContent,
-  ModalFooter,
-  ModalHeader,
-} from "#ui/components/modals/frame.tsx";
+import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Label } from "#ui/elements/elements.ts";
 import { triggerCronJobInjectable } from "./trigger.tsx";
 
@@ -45,28 +40,14 @@ const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]
   const [jobName, setJobName] = useState(defaultJobName);
 
   return (
-    <ModalContainer $style={{ width: "calc(var(--unit) * 55)" }}>
-      <ModalHeader onClose={respond}>
-        Trigger CronJob <b>{cronJob.name}</b>
-      </ModalHeader>
-      <ModalContent $flex={{ direction: "vertical", gap: "xs" }}>
-        <Label htmlFor={inputId}>Job Name *</Label>
-        <Input
-          id={inputId}
-          required
-          autoFocus
-          trim
-          placeholder={defaultJobName}
-          maxLength={longestJobName}
-          validators={systemNameValidator}
-          value={jobName}
-          onChange={(typed) => setJobName(typed.toLowerCase())}
-          // It takes no second click while it is at work.
-          onSubmit={() => button.current?.click()}
-        />
-      </ModalContent>
-      <ModalFooter>
-        <PlainButton $onClick={() => respond()}>Cancel</PlainButton>
+    <TitledModal
+      title={
+        <>
+          Trigger CronJob <b>{cronJob.name}</b>
+        </>
+      }
+      onClose={respond}
+      action={
         <PrimaryButton
           $ref={button}
           $onClick={async () => {
@@ -77,8 +58,24 @@ const TriggerDialog = ({ input: [{ clusterId, cronJob }] }: ModalProps<[Trigger]
         >
           Trigger
         </PrimaryButton>
-      </ModalFooter>
-    </ModalContainer>
+      }
+      $flex={{ direction: "vertical", gap: "xs" }}
+    >
+      <Label htmlFor={inputId}>Job Name *</Label>
+      <Input
+        id={inputId}
+        required
+        autoFocus
+        trim
+        placeholder={defaultJobName}
+        maxLength={longestJobName}
+        validators={systemNameValidator}
+        value={jobName}
+        onChange={(typed) => setJobName(typed.toLowerCase())}
+        // It takes no second click while it is at work.
+        onSubmit={() => button.current?.click()}
+      />
+    </TitledModal>
   );
 };
 
@@ -88,11 +85,7 @@ export const triggerModal = getModalInjectableBunch({
   onClose: () => undefined,
 });
 
-export const openTriggerModalInjectable = getInjectable2({
-  id: "open-cron-job-trigger-modal",
-  consumptions: [openModalInjectionToken],
-  instantiate: (di) => di.inject(openModalInjectionToken.for(triggerModalKind).for(di.scopeIds)),
-});
+export const openTriggerModalInjectable = getModalOpenerInjectable(triggerModalKind);
 
 export const triggerMenuItemInjectable = getInjectable({
   id: "trigger-menu-item",

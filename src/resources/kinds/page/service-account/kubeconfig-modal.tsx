@@ -1,6 +1,6 @@
 import { useEffect, useId } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   copyToClipboardInjectionToken,
   showFileSaveDialogInjectionToken,
@@ -18,17 +18,12 @@ import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
 import {
   getModalInjectableBunch,
   getModalKind,
+  getModalOpenerInjectable,
   type ModalProps,
-  openModalInjectionToken,
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
-import {
-  ModalContainer,
-  ModalContent,
-  ModalFooter,
-  ModalHeader,
-} from "#ui/components/modals/frame.tsx";
-import { Div, P } from "#ui/elements/elements.ts";
+import { TitledModal } from "#ui/components/modals/frame.tsx";
+import { P } from "#ui/elements/elements.ts";
 
 /** It lets everybody in who can read it. */
 const onlyForTheUser = 0o600;
@@ -92,21 +87,17 @@ const KubeconfigDialog = ({
   useEffect(() => () => disposeOfTextModel(editorId), [editorId]);
 
   return (
-    <ModalContainer $style={{ width: "calc(var(--unit) * 80)" }}>
-      <ModalHeader onClose={respond}>
-        ServiceAccount <b>{name}</b> KubeConfig
-      </ModalHeader>
-      <ModalContent $padding="zero">
-        <MonacoEditor
-          id={editorId}
-          value={config}
-          readOnly
-          options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
-          style={{ height: 380 }}
-        />
-      </ModalContent>
-      <ModalFooter>
-        <Div $flex={{ gap: "xs" }} $flexChild>
+    <TitledModal
+      title={
+        <>
+          ServiceAccount <b>{name}</b> KubeConfig
+        </>
+      }
+      width={80}
+      onClose={respond}
+      closeLabel="Close"
+      tools={
+        <>
           <PlainButton
             Icon={CopyIcon}
             $onClick={() => {
@@ -119,10 +110,18 @@ const KubeconfigDialog = ({
           <PlainButton Icon={DownloadIcon} $onClick={() => download(fileName, config)}>
             Download file
           </PlainButton>
-        </Div>
-        <PlainButton $onClick={() => respond()}>Close</PlainButton>
-      </ModalFooter>
-    </ModalContainer>
+        </>
+      }
+      $padding="zero"
+    >
+      <MonacoEditor
+        id={editorId}
+        value={config}
+        readOnly
+        options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
+        style={{ height: 380 }}
+      />
+    </TitledModal>
   );
 };
 
@@ -132,8 +131,4 @@ export const kubeconfigModal = getModalInjectableBunch({
   onClose: () => undefined,
 });
 
-export const openKubeconfigModalInjectable = getInjectable2({
-  id: "open-service-account-kubeconfig-modal",
-  consumptions: [openModalInjectionToken],
-  instantiate: (di) => di.inject(openModalInjectionToken.for(kubeconfigModalKind).for(di.scopeIds)),
-});
+export const openKubeconfigModalInjectable = getModalOpenerInjectable(kubeconfigModalKind);

@@ -1,32 +1,23 @@
 import { clamp } from "es-toolkit";
 import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import {
-  getInjectable,
-  getInjectable2,
-  getKeyedSingletonLifecycle,
-} from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toPatchHeader } from "#kube/api/paths.ts";
 import { apiKubePatchInjectionToken } from "#kube/internal-proxy/contracts.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Slider } from "#ui/components/controls/slider.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import {
   getModalInjectableBunch,
   getModalKind,
+  getModalOpenerInjectable,
   type ModalProps,
-  openModalInjectionToken,
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
-import {
-  ModalContainer,
-  ModalContent,
-  ModalFooter,
-  ModalHeader,
-} from "#ui/components/modals/frame.tsx";
+import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 
 export const scaleKubeObjectInjectable = getInjectable({
@@ -71,44 +62,46 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   };
 
   return (
-    <ModalContainer $style={{ width: "calc(var(--unit) * 55)" }}>
-      <ModalHeader onClose={respond}>
-        Scale {object.kind} <b>{object.getScopedName()}</b>
-      </ModalHeader>
-      <ModalContent $flex={{ direction: "vertical", gap: "m" }}>
-        <P $font={{ bold: true }}>Current replica scale: {currentReplicas}</P>
-        <P>Desired number of replicas: {desired}</P>
-        <Div $flex={{ verticalAlign: "center", gap: "s" }}>
-          <Icon
-            material="remove_circle_outline"
-            aria-label="Fewer"
-            onClick={() => setDesired(clamp(desired - 1, 0, max))}
-          />
-          <Slider autoFocus value={desired} max={max} onChange={setDesired} />
-          <Icon
-            material="add_circle_outline"
-            aria-label="More"
-            onClick={() => setDesired(clamp(desired + 1, 0, max))}
-          />
-        </Div>
-        {currentReplicas < 10 && desired > 90 && (
-          <Div
-            $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
-            $color="warning"
-            $font={{ size: "xs" }}
-          >
-            <Icon smallest material="warning" />
-            High number of replicas may cause cluster performance issues
-          </Div>
-        )}
-      </ModalContent>
-      <ModalFooter>
-        <PlainButton $onClick={() => respond()}>Cancel</PlainButton>
+    <TitledModal
+      title={
+        <>
+          Scale {object.kind} <b>{object.getScopedName()}</b>
+        </>
+      }
+      onClose={respond}
+      action={
         <PrimaryButton $enabled={desired !== currentReplicas} $onClick={submit}>
           Scale
         </PrimaryButton>
-      </ModalFooter>
-    </ModalContainer>
+      }
+      $flex={{ direction: "vertical", gap: "m" }}
+    >
+      <P $font={{ bold: true }}>Current replica scale: {currentReplicas}</P>
+      <P>Desired number of replicas: {desired}</P>
+      <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+        <Icon
+          material="remove_circle_outline"
+          aria-label="Fewer"
+          onClick={() => setDesired(clamp(desired - 1, 0, max))}
+        />
+        <Slider autoFocus value={desired} max={max} onChange={setDesired} />
+        <Icon
+          material="add_circle_outline"
+          aria-label="More"
+          onClick={() => setDesired(clamp(desired + 1, 0, max))}
+        />
+      </Div>
+      {currentReplicas < 10 && desired > 90 && (
+        <Div
+          $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
+          $color="warning"
+          $font={{ size: "xs" }}
+        >
+          <Icon smallest material="warning" />
+          High number of replicas may cause cluster performance issues
+        </Div>
+      )}
+    </TitledModal>
   );
 };
 
@@ -118,8 +111,4 @@ export const scaleModal = getModalInjectableBunch({
   onClose: () => undefined,
 });
 
-export const openScaleModalInjectable = getInjectable2({
-  id: "open-scale-modal",
-  consumptions: [openModalInjectionToken],
-  instantiate: (di) => di.inject(openModalInjectionToken.for(scaleModalKind).for(di.scopeIds)),
-});
+export const openScaleModalInjectable = getModalOpenerInjectable(scaleModalKind);

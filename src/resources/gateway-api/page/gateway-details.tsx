@@ -39,6 +39,7 @@ const Listeners = ({
         listener={listener}
         status={object.getListenerStatuses().find(({ name }) => name === listener.name)}
         namespace={object.getNs()}
+        source={source}
         {...tab}
       />
     ));

@@ -33,6 +33,11 @@ export class KubeEvent extends KubeObject {
     return component ? `${component} ${host}` : "<unknown>";
   }
 
+  /** When it was last seen. Newer recorders have it in other places than older ones. */
+  getLastTimestamp(): string | undefined {
+    return this.series?.lastObservedTime ?? this.lastTimestamp ?? this.eventTime;
+  }
+
   getFirstSeenTime(): string {
     return toAge(this.firstTimestamp);
   }

@@ -11,9 +11,7 @@ export type ChartEvent = {
 
 export const fromKubeEvents = (events: readonly KubeEvent[]): readonly ChartEvent[] =>
   events.map((event) => ({
-    time: Date.parse(
-      event.lastTimestamp ?? event.eventTime ?? event.metadata.creationTimestamp ?? "",
-    ),
+    time: Date.parse(event.getLastTimestamp() ?? event.metadata.creationTimestamp ?? ""),
     text: event.reason ?? event.message ?? "",
     isWarning: event.isWarning(),
   }));

@@ -14,9 +14,8 @@ import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 import type { DetailsSection } from "./kind-details.tsx";
 
-/** The newest first. */
-const getLastTime = ({ series, lastTimestamp, eventTime, metadata }: KubeEvent) =>
-  series?.lastObservedTime ?? lastTimestamp ?? eventTime ?? metadata.creationTimestamp ?? "";
+const getLastTime = (event: KubeEvent) =>
+  event.getLastTimestamp() ?? event.metadata.creationTimestamp ?? "";
 
 /** An earlier object may have had the same name. Of nodes, the name stands in the place of the uid. */
 const isAbout =

@@ -30,8 +30,8 @@ import {
   clusterOverviewPartInjectionToken,
 } from "../contracts.ts";
 
-const getTime = ({ lastTimestamp, eventTime, metadata }: KubeEvent) =>
-  lastTimestamp ?? eventTime ?? metadata.creationTimestamp ?? "";
+const getTime = (event: KubeEvent) =>
+  event.getLastTimestamp() ?? event.metadata.creationTimestamp ?? "";
 
 /** The latest warning about each object of a cluster, the latest of all first. */
 export const clusterWarningsInjectable = getInjectable({

@@ -3,6 +3,13 @@ import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 
+const toAge = (timestamp: string | undefined) =>
+  timestamp && (
+    <>
+      <ReactiveDuration timestamp={timestamp} /> ago
+    </>
+  );
+
 export const eventDetailsInjectable = getKindDetails(KubeEvent, {
   firstRows: [
     ["Message", ({ object }) => object.message],
@@ -25,22 +32,9 @@ export const eventDetailsInjectable = getKindDetails(KubeEvent, {
     ["Source", ({ object }) => object.getSource()],
     [
       "First Seen",
-      ({ object }) =>
-        object.firstTimestamp && (
-          <>
-            <ReactiveDuration timestamp={object.firstTimestamp} /> ago
-          </>
-        ),
+      ({ object: { firstTimestamp, eventTime } }) => toAge(firstTimestamp ?? eventTime),
     ],
-    [
-      "Last Seen",
-      ({ object }) =>
-        object.lastTimestamp && (
-          <>
-            <ReactiveDuration timestamp={object.lastTimestamp} /> ago
-          </>
-        ),
-    ],
-    ["Count", ({ object }) => object.count],
+    ["Last Seen", ({ object }) => toAge(object.getLastTimestamp())],
+    ["Count", ({ object: { series, count } }) => series?.count ?? count],
   ],
 });

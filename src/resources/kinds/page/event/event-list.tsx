@@ -6,8 +6,8 @@ import { namespaceColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { EventMessage } from "./event-message.tsx";
 
-/** Newer events have their time elsewhere. */
-const getLastSeen = ({ lastTimestamp, eventTime }: KubeEvent) => lastTimestamp ?? eventTime;
+/** In whole seconds, as most events have it. */
+const getLastSeen = (event: KubeEvent) => event.getLastTimestamp()?.replace(/\.\d+/, "");
 
 export const eventBunch = getKindList({
   id: eventsTableKind,
@@ -22,7 +22,7 @@ export const eventBunch = getKindList({
     {
       id: "message",
       header: "Message",
-      size: 300,
+      size: 220,
       content: (event) => (
         <EventMessage message={event.message ?? ""} isWarning={event.isWarning()} />
       ),
@@ -50,7 +50,7 @@ export const eventBunch = getKindList({
       rawContent: ({ involvedObject }) => involvedObject.name,
       sortingCallback: ({ involvedObject }) => involvedObject.name,
     },
-    ["Source", 250, (event) => event.getSource()],
+    ["Source", 160, (event) => event.getSource()],
     {
       id: "last-seen",
       orderNumber: 80,
@@ -58,7 +58,7 @@ export const eventBunch = getKindList({
       size: 165,
       content: getLastSeen,
       rawContent: getLastSeen,
-      sortingCallback: (event) => -Date.parse(getLastSeen(event) ?? "") || 0,
+      sortingCallback: (event) => -Date.parse(event.getLastTimestamp() ?? "") || 0,
     },
   ],
 });

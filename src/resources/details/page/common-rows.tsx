@@ -1,11 +1,10 @@
 import { omit } from "es-toolkit";
-import { formatLocalDate } from "#core/utilities/texts/dates.ts";
 import { stringifyLabels } from "#kube/api/kube-object.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DrawerItemLabels } from "#ui/components/drawer/rows.tsx";
-import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { type DetailsRow, toRow } from "./kind-details.tsx";
 import { LocalRefLinkButton } from "./links.tsx";
+import { KubeResourceTimestamp } from "./texts.tsx";
 
 /** The whole object once more, with the values of secrets in the clear. */
 const lastAppliedConfiguration = "kubectl.kubernetes.io/last-applied-configuration";
@@ -27,10 +26,7 @@ export const commonRows: readonly DetailsRow[] = [
       "Created",
       ({ object: { metadata } }) =>
         metadata.creationTimestamp && (
-          <>
-            <ReactiveDuration timestamp={metadata.creationTimestamp} /> ago (
-            {formatLocalDate(metadata.creationTimestamp)})
-          </>
+          <KubeResourceTimestamp timestamp={metadata.creationTimestamp} />
         ),
     ],
     10,

@@ -8,6 +8,7 @@ import { daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.
 import { deploymentStoreInjectionToken } from "#kube/kinds/deployment/deployment.ts";
 import { getHumanReadableStatus } from "#kube/kinds/deployment/deployment-status.ts";
 import { jobStoreInjectionToken } from "#kube/kinds/job/job.ts";
+import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { replicaSetStoreInjectionToken } from "#kube/kinds/replica-set/replica-set.ts";
 import { statefulSetStoreInjectionToken } from "#kube/kinds/stateful-set/stateful-set.ts";
@@ -107,9 +108,9 @@ export const workloadSummaries = [
     getWordOfReplicas(set.getCurrentReadyReplicas(), set.getDesiredReplicas()),
   ),
   getSummary("Jobs", "/apis/batch/jobs", jobStoreInjectionToken, (job) => {
-    const condition = job.getCondition()?.type ?? "Running";
+    const status = getJobStatusText(job);
 
-    return condition === "Complete" ? "Succeeded" : condition;
+    return status === "Complete" ? "Succeeded" : status;
   }),
   getSummary("Cron Jobs", "/apis/batch/cronjobs", cronJobStoreInjectionToken, (cronJob) =>
     cronJob.isSuspended() ? "Suspended" : "Scheduled",

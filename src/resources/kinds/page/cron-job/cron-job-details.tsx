@@ -3,6 +3,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
 import { CronJob } from "#kube/kinds/cron-job/cron-job.ts";
 import type { Job } from "#kube/kinds/job/job.ts";
+import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { ownedJobsForInjectionToken } from "#kube/kinds/job/owned-jobs.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import {
@@ -10,9 +11,10 @@ import {
   DetailItemKubeObjectTable,
 } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { KubeResourceTimestamp } from "#resources/details/page/texts.tsx";
 import { getTemplateSection } from "#resources/details/workloads/page/pod-template.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
-import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 
 const columns: readonly DetailItemColumn<Job>[] = [
   {
@@ -25,7 +27,8 @@ const columns: readonly DetailItemColumn<Job>[] = [
     id: "status",
     header: "Status",
     size: 100,
-    renderValue: (job) => job.getCondition()?.type ?? "Running",
+    renderValue: (job) => <StatusText status={getJobStatusText(job)} />,
+    getSortValue: getJobStatusText,
   },
 ];
 
@@ -60,12 +63,7 @@ export const cronJobDetailsInjectable = getKindDetails(CronJob, {
     [
       "Last Schedule",
       ({ object: { status } }) =>
-        status?.lastScheduleTime && (
-          <>
-            <ReactiveDuration timestamp={status.lastScheduleTime} /> ago (
-            {formatLocalDate(status.lastScheduleTime)})
-          </>
-        ),
+        status?.lastScheduleTime && <KubeResourceTimestamp timestamp={status.lastScheduleTime} />,
     ],
     [
       "Next Execution",

@@ -1,5 +1,6 @@
 import { formatDuration } from "#core/utilities/texts/durations.ts";
 import { Job } from "#kube/kinds/job/job.ts";
+import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { KubeResourceTimestamp } from "#resources/details/page/texts.tsx";
 import {
@@ -7,10 +8,11 @@ import {
   templateSection,
   workloadRows,
 } from "#resources/details/workloads/page/workload-sections.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
 
 export const jobDetailsInjectable = getKindDetails(Job, {
   firstRows: [
-    ["Status", ({ object }) => object.getCondition()?.type ?? "Running"],
+    ["Status", ({ object }) => <StatusText status={getJobStatusText(object)} />],
     [
       "Completions",
       ({ object }) => `${object.getCompletions()} of ${object.getDesiredCompletions()}`,

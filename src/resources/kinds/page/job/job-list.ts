@@ -1,4 +1,5 @@
 import { Job, jobStoreInjectionToken } from "#kube/kinds/job/job.ts";
+import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { jobsTableKind } from "#resources/kinds/table-kinds.ts";
 import { ownersColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -12,12 +13,10 @@ export const jobBunch = getKindList({
   hasWarnings: true,
   columns: [
     ["Completions", 110, (job) => `${job.getCompletions()}/${job.getDesiredCompletions()}`],
+    getStatusColumn(getJobStatusText, { size: 110 }),
     getTimeColumn("Finished", (job: Job) => job.status?.completionTime),
     ownersColumn,
     ["Images", 180, (job) => job.getImages()],
-    getStatusColumn(
-      (job: Job) => job.getCondition()?.type ?? (job.status?.active ? "Running" : "Pending"),
-    ),
   ],
 });
 

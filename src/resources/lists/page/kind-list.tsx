@@ -85,7 +85,7 @@ type Options<Item extends KubeObject> = {
     MaybePromise<BaseKubeObjectStore<Item>>,
     StoreParameter
   >;
-  /** In their order, between those of the name and the age. */
+  /** In their order, after that of the name. The age comes last, unless it has a place among them. */
   readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
   /** No columns are added to these. */
   readonly hasAllColumns?: boolean;
@@ -137,7 +137,12 @@ export const getKindList = <Item extends KubeObject>({
   const columns = givenColumns.map((column) => ("id" in column ? column : toListColumn(column)));
   const allColumns = hasAllColumns
     ? columns
-    : [nameColumn, ...(kindClass.namespaced ? [namespaceColumn] : []), ...columns, ageColumn];
+    : [
+        nameColumn,
+        ...(kindClass.namespaced ? [namespaceColumn] : []),
+        ...columns,
+        ...(columns.includes(ageColumn) ? [] : [ageColumn]),
+      ];
 
   return getInjectableBunch({
     ...list,

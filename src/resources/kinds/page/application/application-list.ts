@@ -13,12 +13,12 @@ export const applicationBunch = getKindList({
   isMadeByCluster: true,
   layout: { isSelectable: false },
   columns: [
-    ["Version", 110, (application) => application.getVersion()],
-    ["Part Of", 140, (application) => application.getPartOf()],
-    ["Managed By", 120, (application) => application.getManagedBy()],
+    ["Version", 90, (application) => application.getVersion()],
+    ["Part Of", 110, (application) => application.getPartOf()],
+    ["Managed By", 110, (application) => application.getManagedBy()],
     ["Workloads", 100, (application) => application.getWorkloads().length],
-    ["Pods", 80, (application) => application.getPods().length],
-    getStatusColumn((application: Application) => application.getStatus()),
+    ["Pods", 60, (application) => application.getPods().length],
+    getStatusColumn((application: Application) => application.getStatus(), { size: 100 }),
   ],
 });
 

@@ -12,19 +12,21 @@ export const cronJobBunch = getKindList({
   hasWarnings: true,
   columns: [
     ["Schedule", 120, (cronJob) => cronJob.getSchedule()],
-    ["Time Zone", 120, (cronJob) => cronJob.spec.timeZone],
+    getStatusColumn((cronJob: CronJob) => (cronJob.isSuspended() ? "Suspended" : "Active"), {
+      size: 100,
+    }),
     ["Active", 70, (cronJob) => cronJob.status?.active?.length ?? 0],
     getTimeColumn("Last Schedule", (cronJob: CronJob) => cronJob.status?.lastScheduleTime),
     [
       "Next Execution",
-      170,
+      220,
       (cronJob) => {
         const next = cronJob.isSuspended() ? undefined : cronJob.getNextExecutionTime();
 
         return next && formatLocalDate(next);
       },
     ],
-    getStatusColumn((cronJob: CronJob) => (cronJob.isSuspended() ? "Suspended" : "Active")),
+    ["Time Zone", 120, (cronJob) => cronJob.spec.timeZone],
   ],
 });
 

@@ -1,5 +1,6 @@
 import { DaemonSet, daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
 import { daemonSetsTableKind } from "#resources/kinds/table-kinds.ts";
+import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const daemonSetBunch = getKindList({
@@ -13,6 +14,7 @@ export const daemonSetBunch = getKindList({
     ["Ready", 70, (set) => set.getReadyNumber()],
     ["Up to Date", 100, (set) => set.getUpdatedNumberScheduled()],
     ["Available", 90, (set) => set.getAvailableNumber()],
+    ageColumn,
     ["Node Selector", 160, (set) => set.getNodeSelectors()],
     ["Images", 180, (set) => set.getImages()],
   ],

@@ -36,7 +36,7 @@ export const horizontalPodAutoscalerBunch = getKindList({
     ["Min Pods", 90, (autoscaler) => autoscaler.getMinPods()],
     ["Max Pods", 90, (autoscaler) => autoscaler.getMaxPods()],
     ["Replicas", 90, (autoscaler) => autoscaler.getReplicas()],
-    ["Status", 180, (autoscaler) => autoscaler.getReadyConditions().map(({ type }) => type)],
+    ["Status", 200, (autoscaler) => autoscaler.getReadyConditions().map(({ type }) => type)],
   ],
 });
 

@@ -1,7 +1,7 @@
 import { Job, jobStoreInjectionToken } from "#kube/kinds/job/job.ts";
 import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { jobsTableKind } from "#resources/kinds/table-kinds.ts";
-import { ownersColumn } from "#resources/lists/page/common-columns.tsx";
+import { ageColumn, ownersColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
@@ -16,6 +16,7 @@ export const jobBunch = getKindList({
     getStatusColumn(getJobStatusText, { size: 110 }),
     getTimeColumn("Finished", (job: Job) => job.status?.completionTime),
     ownersColumn,
+    ageColumn,
     ["Images", 180, (job) => job.getImages()],
   ],
 });

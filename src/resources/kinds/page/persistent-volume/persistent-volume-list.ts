@@ -3,6 +3,7 @@ import {
   persistentVolumeStoreInjectionToken,
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
 import { persistentVolumesTableKind } from "#resources/kinds/table-kinds.ts";
+import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
@@ -15,12 +16,7 @@ export const persistentVolumeBunch = getKindList({
   kindClass: PersistentVolume,
   storeInjectionToken: persistentVolumeStoreInjectionToken,
   columns: [
-    getReferenceColumn("Storage Class", 140, (volume: PersistentVolume) =>
-      toStorageClass(volume.getStorageClassName()),
-    ),
-    ["Capacity", 90, (volume) => volume.getCapacity()],
-    ["Access Modes", 130, (volume) => volume.spec.accessModes ?? []],
-    ["Reclaim Policy", 120, (volume) => volume.spec.persistentVolumeReclaimPolicy],
+    getStatusColumn((volume: PersistentVolume) => volume.getStatus(), { size: 100 }),
     getReferenceColumn("Claim", 200, (volume: PersistentVolume) => {
       const { name, namespace } = volume.getClaim() ?? {};
 
@@ -28,7 +24,13 @@ export const persistentVolumeBunch = getKindList({
         ? { apiVersion: "v1", kind: "PersistentVolumeClaim", name, namespace }
         : undefined;
     }),
-    getStatusColumn((volume: PersistentVolume) => volume.getStatus()),
+    getReferenceColumn("Storage Class", 130, (volume: PersistentVolume) =>
+      toStorageClass(volume.getStorageClassName()),
+    ),
+    ["Capacity", 90, (volume) => volume.getCapacity()],
+    ["Reclaim Policy", 120, (volume) => volume.spec.persistentVolumeReclaimPolicy],
+    ageColumn,
+    ["Access Modes", 130, (volume) => volume.spec.accessModes ?? []],
   ],
 });
 

@@ -12,9 +12,9 @@ export const podDisruptionBudgetBunch = getKindList({
   columns: [
     ["Min Available", 120, (budget) => budget.getMinAvailable()],
     ["Max Unavailable", 130, (budget) => budget.getMaxUnavailable()],
-    ["Allowed Disruptions", 150, (budget) => budget.status?.disruptionsAllowed],
-    ["Current Healthy", 120, (budget) => budget.getCurrentHealthy()],
-    ["Desired Healthy", 120, (budget) => budget.getDesiredHealthy()],
+    ["Allowed Disruptions", 165, (budget) => budget.status?.disruptionsAllowed],
+    ["Current Healthy", 140, (budget) => budget.getCurrentHealthy()],
+    ["Desired Healthy", 140, (budget) => budget.getDesiredHealthy()],
   ],
 });
 

@@ -12,7 +12,7 @@ export const priorityClassBunch = getKindList({
   columns: [
     ["Value", 120, (priorityClass) => priorityClass.value],
     ["Global Default", 120, (priorityClass) => String(priorityClass.globalDefault ?? false)],
-    ["Preemption Policy", 160, (priorityClass) => priorityClass.preemptionPolicy],
+    ["Preemption Policy", 180, (priorityClass) => priorityClass.preemptionPolicy],
   ],
 });
 

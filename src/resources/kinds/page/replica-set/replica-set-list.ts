@@ -1,6 +1,6 @@
 import { ReplicaSet, replicaSetStoreInjectionToken } from "#kube/kinds/replica-set/replica-set.ts";
 import { replicaSetsTableKind } from "#resources/kinds/table-kinds.ts";
-import { ownersColumn } from "#resources/lists/page/common-columns.tsx";
+import { ageColumn, ownersColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 export const replicaSetBunch = getKindList({
@@ -13,6 +13,7 @@ export const replicaSetBunch = getKindList({
     ["Current", 80, (set) => set.getCurrent()],
     ["Ready", 70, (set) => set.getReady()],
     ownersColumn,
+    ageColumn,
     ["Images", 220, (set) => set.getImages()],
   ],
 });

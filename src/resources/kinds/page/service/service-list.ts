@@ -1,5 +1,6 @@
 import { Service, serviceStoreInjectionToken } from "#kube/kinds/service/service.ts";
 import { servicesTableKind } from "#resources/kinds/table-kinds.ts";
+import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
@@ -8,12 +9,12 @@ export const serviceBunch = getKindList({
   kindClass: Service,
   storeInjectionToken: serviceStoreInjectionToken,
   columns: [
-    ["Type", 110, (service) => service.getType()],
+    ["Type", 100, (service) => service.getType()],
     ["Cluster IP", 120, (service) => service.getClusterIp()],
     ["External IP", 120, (service) => service.getExternalIps()],
     [
       "Ports",
-      160,
+      140,
       (service) =>
         service
           .getPorts()
@@ -22,8 +23,9 @@ export const serviceBunch = getKindList({
               `${port}${nodePort ? `:${nodePort}` : ""}/${protocol}`,
           ),
     ],
-    ["Selector", 180, (service) => service.getSelector()],
     getStatusColumn((service: Service) => service.getStatus(), { size: 90 }),
+    ageColumn,
+    ["Selector", 180, (service) => service.getSelector()],
   ],
 });
 

@@ -183,14 +183,13 @@ it("goes by what the user has said of Prometheus, and of the source", async () =
     clusterId,
   );
   const pathPrefix = await main.inject(pathPrefixPrometheusSettingInjectionToken, clusterId);
-  runInAction(() => {
-    usesHttps.set(true);
-    pathPrefix.set("/metrics");
-    main.inject(clusterPrometheusPreferencesInjectionToken, clusterId).set({
-      kind: "helm",
-      settings: { namespace: "mine", service: "prom", port: 9443 },
-    });
+  main.inject(clusterPrometheusPreferencesInjectionToken, clusterId).set({
+    kind: "helm",
+    settings: { namespace: "mine", service: "prom", port: 9443 },
   });
+  await waitForSource("metrics-server");
+  runInAction(() => usesHttps.set(true));
+  runInAction(() => pathPrefix.set("/metrics"));
   await waitForSource("prometheus");
 
   expect(await readUsage()).toMatchObject({ cpuUsage: 0.5 });

@@ -2,6 +2,7 @@ import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterPrometheusPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
@@ -11,7 +12,11 @@ import {
   type MetricsQuery,
   metricsSourceInjectionToken,
 } from "#metrics/sources/contracts.ts";
-import { metricsSourceId } from "../contracts.ts";
+import {
+  metricsSourceId,
+  pathPrefixPrometheusSettingInjectionToken,
+  useHttpsForRequestsPrometheusSettingInjectionToken,
+} from "../contracts.ts";
 import {
   getPrometheusHandlerDetailsInjectionToken,
   type PrometheusHandlerDetails,
@@ -25,6 +30,10 @@ export const prometheusHandlerDetailsInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
     const preferences = di.inject(clusterPrometheusPreferencesInjectionToken, clusterId);
+    const settings = [
+      asReactive(di.inject(useHttpsForRequestsPrometheusSettingInjectionToken, clusterId)),
+      asReactive(di.inject(pathPrefixPrometheusSettingInjectionToken, clusterId)),
+    ];
     const clock = di.inject(computedMinuteIntervalInjectionToken);
     const getDetails = di.inject(getPrometheusHandlerDetailsInjectionToken, clusterId);
     const request = di.inject(requestPrometheusInjectionToken, clusterId);
@@ -36,8 +45,9 @@ export const prometheusHandlerDetailsInjectable = getInjectable({
         // What was found is remembered. What was not may come.
         clock.get();
         preferences.get();
+        const areSettingsKnown = !settings.map((each) => each.get()?.get()).includes(undefined);
 
-        if (!isReady.get()) {
+        if (!isReady.get() || !areSettingsKnown) {
           return undefined;
         }
 

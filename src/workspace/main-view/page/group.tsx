@@ -90,8 +90,18 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
 /** Tabs with what the selected one of them shows. */
 export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
   const section = useRef<HTMLElement>(null);
+  const content = useRef<HTMLDivElement>(null);
   const { hasLoaded, layout, visibleTabs, change } = useInject(mainViewInjectable);
   const selected = visibleTabs.get().find(({ id }) => id === group.selectedTabId);
+  const { groups, focusedGroupId } = layout.get();
+  const isEntered = groups.length > 1 && focusedGroupId === group.id;
+
+  // A tab that moves here loses the focus, which would bring the group that it has left to the front again.
+  useLayoutEffect(() => {
+    if (isEntered && document.activeElement === document.body) {
+      content.current?.focus({ preventScroll: true });
+    }
+  }, [isEntered]);
 
   // Whoever comes back to a tab finds it as it was. Hidden ones follow nothing meanwhile.
   const recentTabIds = group.selectedTabHistory.slice(-keptTabs);
@@ -100,7 +110,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
     .filter(({ id, groupId }) => groupId === group.id && recentTabIds.includes(id));
 
   const focus = () => {
-    if (layout.get().focusedGroupId !== group.id) {
+    if (focusedGroupId !== group.id) {
       void change((current) => focusGroup(current, group.id));
     }
   };
@@ -122,7 +132,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
       onPointerDownCapture={focus}
       data-tab-group-test={group.id}
     >
-      {layout.get().groups[0]?.id !== group.id && (
+      {groups[0]?.id !== group.id && (
         <ResizingAnchor
           direction={ResizeDirection.HORIZONTAL}
           getCurrentExtent={() => getWidths().width}
@@ -134,7 +144,7 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
         />
       )}
       <TabStrip group={group} isRightmost={isRightmost} />
-      <div className="content" role="tabpanel" tabIndex={-1}>
+      <div ref={content} className="content" role="tabpanel" tabIndex={-1}>
         {hasLoaded.get() && !selected && (
           <InfoPanel $color="textMuted">
             {group.tabs.length > 0

@@ -33,6 +33,7 @@ const ClusterItem = observer(({ persistedData: { clusterId } }: ClusterItemProps
     <Button
       $className={["ClusterHotbarItem", { connected: isConnected }]}
       aria-label={name}
+      $enabled={name !== undefined}
       $tooltip={{ contentText: name ?? "This cluster is gone", position: "right" }}
       $onClick={() =>
         navigate({ kind: clusterNavigatorItemKind as string, ids: [clusterId], activate: true })

@@ -1,9 +1,10 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { mainViewKludgeMainFeature } from "#workspace/tab-requests/main/feature.ts";
+import { rootLayoutMainFeature } from "#workspace/window-root/main/feature.ts";
 
 /** The frame that views are shown in, in the main process. */
 export const workspaceFeatureForMain = getFeature({
   id: "workspace-for-main",
   register: () => {},
-  dependencies: [mainViewKludgeMainFeature],
+  dependencies: [mainViewKludgeMainFeature, rootLayoutMainFeature],
 });

@@ -1,5 +1,6 @@
 import type { ComponentType, ReactElement, ReactNode } from "react";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
 // What a window shows as a whole
@@ -43,3 +44,6 @@ export const rootLayoutComponentInjectionToken = getInjectionToken2<() => Compon
 
 /** For an element that F6 leads to, and out of: `<nav {...partOfWindow}>` */
 export const partOfWindow = { "data-part-of-window": true };
+
+/** From the application menu, which tells users of F6. */
+export const moveToNextPartChannel = getMessageChannel("move-to-next-part-of-window");

@@ -2,6 +2,7 @@ import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { modalQueueFeature } from "#ui/components/modal-queue/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
@@ -44,5 +45,10 @@ export const reactApplicationFeature = getFeature({
 export const rootLayoutFeature = getFeature({
   id: "root-layout-feature",
   register: (di) => registerInjectablesFromModules(di, [moveAmongParts, rootLayout]),
-  dependencies: [keyboardMouseShortcutsFeature, reactApplicationFeature, routingFeature],
+  dependencies: [
+    keyboardMouseShortcutsFeature,
+    messagingFeature,
+    reactApplicationFeature,
+    routingFeature,
+  ],
 });

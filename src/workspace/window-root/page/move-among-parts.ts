@@ -3,33 +3,37 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { applicationWindowOnly } from "#core/container/window-only.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
 } from "#ui/components/shortcuts/contracts.ts";
-import { partOfWindow } from "../contracts.ts";
+import { moveToNextPartChannel, partOfWindow } from "../contracts.ts";
 
 const selector = `[${Object.keys(partOfWindow)}]`;
 
-/** What had the focus last in each part. */
-export const lastFocusedInjectable = getInjectable({
-  id: "last-focused-in-parts-of-window",
-  instantiate: () => new WeakMap<Element, HTMLElement>(),
+export const focusInPartsInjectable = getInjectable({
+  id: "focus-in-parts-of-window",
+  instantiate: (): { readonly lastIn: WeakMap<Element, HTMLElement>; latestPart?: Element } => ({
+    lastIn: new WeakMap(),
+  }),
 });
 
 export const followingFocusInParts = getTemporalStartableStoppable({
   id: "follow-focus-in-parts-of-window",
   getStartAndGetStopper: (di) => () => {
-    const lastFocused = di.inject(lastFocusedInjectable);
+    const focus = di.inject(focusInPartsInjectable);
     const listening = new AbortController();
 
     const note = ({ target }: FocusEvent) => {
       const part = target instanceof HTMLElement && target.closest(selector);
 
       if (part) {
-        lastFocused.set(part, target);
+        focus.lastIn.set(part, target);
+        focus.latestPart = part;
       }
     };
 
@@ -52,6 +56,24 @@ const findEntry = (part: Element): HTMLElement | undefined => {
   );
 };
 
+export const moveAmongPartsInjectable = getInjectable({
+  id: "move-among-parts-of-window",
+  instantiate: (di) => {
+    const focus = di.inject(focusInPartsInjectable);
+
+    return (step: 1 | -1) => {
+      const parts = [...document.querySelectorAll(selector)];
+      const isCurrent = (part: Element) => part.contains(document.activeElement);
+      // Who has been in a menu meanwhile goes on from where he was.
+      const current = parts.find(isCurrent) ?? focus.latestPart;
+      const next = parts.at((parts.indexOf(current as Element) + step) % parts.length);
+      const last = next && focus.lastIn.get(next);
+
+      (last?.checkVisibility() ? last : next && findEntry(next))?.focus();
+    };
+  },
+});
+
 /**
  * F6 leads from the navigator to the views, on to the dock and round again, and with Shift the other way.
  * Programs in terminals have uses of their own for it, so those are left with Control held, too.
@@ -61,22 +83,21 @@ const getShortcut = (id: string, shift: boolean, step: 1 | -1) =>
     id,
     injectionToken: keyboardMouseShortcutInjectionToken,
     instantiate: (di) => {
-      const lastFocused = di.inject(lastFocusedInjectable);
       const keys = { shift, code: "F6" };
 
       return {
         binding: di.inject(getBindingInjectionToken)({ darwin: keys, linuxOrWindows: keys }),
-        invoke: () => {
-          const parts = [...document.querySelectorAll(selector)];
-          const current = parts.findIndex((part) => part.contains(document.activeElement));
-          const next = parts.at((current + step) % parts.length);
-          const last = next && lastFocused.get(next);
-
-          (last?.checkVisibility() ? last : next && findEntry(next))?.focus();
-        },
+        invoke: () => di.inject(moveAmongPartsInjectable)(step),
       };
     },
   });
 
 export const moveToNextPartInjectable = getShortcut("move-to-next-part-of-window", false, 1);
 export const moveToPreviousPartInjectable = getShortcut("move-to-previous-part", true, -1);
+
+export const moveToNextPartListenerInjectable = getMessageChannelListenerInjectable({
+  id: "move-to-next-part-of-window",
+  channel: moveToNextPartChannel,
+  tags: [applicationWindowOnly],
+  getHandler: (di) => () => di.inject(moveAmongPartsInjectable)(1),
+});

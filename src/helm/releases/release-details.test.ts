@@ -163,3 +163,17 @@ it("saves exactly what the user sees, to the chart in place", async () => {
   });
   expect(model.configuration.isSaving.get()).toBe(false);
 });
+
+it("shows what a release has after a save, though its cluster tells of the change at the same time", async () => {
+  model.configuration.onChange("all: mine");
+  dependencies.updateRelease.mockImplementationOnce(async () => {
+    dependencies.requestHelmReleaseConfiguration.mockResolvedValue(result.ok("all: sorted"));
+
+    return result.ok();
+  });
+  dependencies.showSuccessNotification.mockImplementationOnce(() => void model.load());
+
+  await model.configuration.save();
+
+  await expect.poll(getValues).toBe("all: sorted");
+});

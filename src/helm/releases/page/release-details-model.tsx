@@ -135,12 +135,17 @@ export class ReleaseDetailsModel {
       this.detailedRelease.set(detailed.value);
       this.loadingError.set(undefined);
     });
-    await this.#loadValues({ keepsChanges: true });
+    await this.#loadValues();
   };
 
-  loadConfiguration = (): Promise<void> => this.#loadValues({ keepsChanges: false });
+  /** Nothing that the user has changed stays, whatever else is loaded meanwhile. */
+  loadConfiguration = (): Promise<void> => {
+    this.#loadedValues = this.configuration.nonSavedValue.get();
 
-  async #loadValues({ keepsChanges }: { readonly keepsChanges: boolean }) {
+    return this.#loadValues();
+  };
+
+  async #loadValues() {
     const { nonSavedValue, isLoading } = this.configuration;
     this.#latestValuesRequest += 1;
     const request = this.#latestValuesRequest;
@@ -164,7 +169,7 @@ export class ReleaseDetailsModel {
     runInAction(() => {
       isLoading.set(false);
 
-      if (!keepsChanges || nonSavedValue.get() === this.#loadedValues) {
+      if (nonSavedValue.get() === this.#loadedValues) {
         nonSavedValue.set(values.value);
         this.#loadedValues = values.value;
       }

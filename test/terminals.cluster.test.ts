@@ -94,6 +94,10 @@ it("follows the log of a pod", async () => {
   await page.getByRole("menuitem", { name: "Logs" }).click();
 
   await page.getByRole("log").getByText("good morning").waitFor();
+
+  await page.getByPlaceholder("Search in logs").fill("good night");
+  await page.getByRole("switch", { name: "Show only what is found" }).click();
+  await page.getByText("No line matches the filter.").waitFor();
 });
 
 it.runIf(hasContainers)("opens a shell in a pod", async () => {

@@ -23,7 +23,7 @@ import { LogsToolbar, logSearchInputId } from "./logs-toolbar.tsx";
 import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
 const LogsTab = observer((tab: DockTabProps) => {
-  const { search, format, visibleRange, problems, isLoading } = useInject(logsTabData.data, tab);
+  const { search, format, visibleRange, whyNothingIsShown } = useInject(logsTabData.data, tab);
   const { wrapsLines } = useInject(logOptionsInjectable);
   const list = useRef<LogListHandle>(null);
   const lines = search.lines.get();
@@ -76,10 +76,8 @@ const LogsTab = observer((tab: DockTabProps) => {
           toText={toText}
           wrapLines={wrapsLines.get()}
         />
-      ) : isLoading.get() ? (
-        <Spinner $margin="auto" />
       ) : (
-        <InfoPanel>{problems.get().join("\n") || "There are no logs yet."}</InfoPanel>
+        <InfoPanel>{whyNothingIsShown.get() ?? <Spinner />}</InfoPanel>
       )}
     </Div>
   );

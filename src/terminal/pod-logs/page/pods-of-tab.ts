@@ -1,5 +1,6 @@
 import { computed, type IComputedValue, observable } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
 import { Job } from "#kube/kinds/job/job.ts";
 import { Pod } from "#kube/kinds/pod/pod.ts";
@@ -20,12 +21,19 @@ const isOwnedBy = (object: KubeObject, owners: readonly Owner[]): boolean =>
     .getOwnerRefs()
     .some((ref) => owners.some(({ kind, name }) => ref.kind === kind && ref.name === name));
 
-/** The pods whose logs a tab may show, in the order of their names: nothing until they are known. */
+export type PodsOfTab = {
+  /** In the order of their names. Nothing until they are known. */
+  readonly pods: IComputedValue<readonly Pod[] | undefined>;
+  /** Why they can't be known. */
+  readonly failure: IComputedValue<string | undefined>;
+};
+
+/** The pods whose logs a tab may show. */
 export const getPodsOfTabInjectable = getInjectable({
   id: "get-pods-of-logs-tab",
   instantiate:
     (di) =>
-    ({ clusterId, namespace, podsFor }: LogsTab): IComputedValue<readonly Pod[] | undefined> => {
+    ({ clusterId, namespace, podsFor }: LogsTab): PodsOfTab => {
       const getResources = di.inject(
         kubernetesNamespacedResourcesForClusterInjectionToken,
         clusterId,
@@ -42,15 +50,30 @@ export const getPodsOfTabInjectable = getInjectable({
           ...(fieldSelector && { fieldSelector }),
         });
 
-        return computed(() => {
+        const listed = computed(() => {
           const state = loadable.get();
 
-          return state.kind === "loaded" && state.value.isOk ? state.value.value : undefined;
+          return state.kind === "loaded" ? state.value : undefined;
         });
+
+        return {
+          objects: computed(() => {
+            const objects = listed.get();
+
+            return objects?.isOk ? objects.value : undefined;
+          }),
+          failure: computed(() => {
+            const objects = listed.get();
+
+            return objects && !objects.isOk ? formatUnknownError(objects.error) : undefined;
+          }),
+        };
       };
 
       if (podsFor.kind === "single") {
-        return watch(Pod, `metadata.name=${podsFor.ref.name}`);
+        const { objects, failure } = watch(Pod, `metadata.name=${podsFor.ref.name}`);
+
+        return { pods: objects, failure };
       }
 
       const { ref: workload } = podsFor;
@@ -58,18 +81,23 @@ export const getPodsOfTabInjectable = getInjectable({
       const between = KindBetween && watch(KindBetween);
       const pods = watch(Pod);
 
-      return computed(() => {
+      const ownPods = computed(() => {
         const owners = [
           workload,
-          ...(between?.get() ?? [])
+          ...(between?.objects.get() ?? [])
             .filter((object) => isOwnedBy(object, [workload]))
             .map((object) => ({ kind: object.kind, name: object.getName() })),
         ];
 
-        return pods
+        return pods.objects
           .get()
           ?.filter((pod) => isOwnedBy(pod, owners))
           .toSorted((one, other) => one.getName().localeCompare(other.getName()));
       });
+
+      return {
+        pods: ownPods,
+        failure: computed(() => between?.failure.get() ?? pods.failure.get()),
+      };
     },
 });

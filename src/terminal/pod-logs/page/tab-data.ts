@@ -78,7 +78,7 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
     const options = di.inject(logOptionsInjectable);
     const timeZone = di.inject(localeTimezoneInjectable);
     const convertToTimeZone = di.inject(convertToTimeZoneInjectionToken);
-    const pods = di.inject(getPodsOfTabInjectable)(staticData);
+    const { pods, failure } = di.inject(getPodsOfTabInjectable)(staticData);
     const sources = createLogSources(
       computed(() => pods.get() ?? []),
       selected,
@@ -103,12 +103,32 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
       return createTimeFormat((milliseconds) => convertToTimeZone(milliseconds, zone).utcOffset());
     });
 
+    const { podsFor } = staticData;
+
+    /** For the user. Nothing while the pods are on their way. */
+    const whyNothingIsShown = computed(() => {
+      if (lines.get().length > 0) {
+        return "No line matches the filter.";
+      }
+
+      if (failure.get() !== undefined) {
+        return failure.get();
+      }
+
+      if (pods.get()?.length === 0) {
+        return podsFor.kind === "single"
+          ? `There is no pod "${podsFor.ref.name}" now.`
+          : `The ${podsFor.ref.kind} "${podsFor.ref.name}" has no pods now.`;
+      }
+
+      return pods.get() && (reading.get().problems.get().join("\n") || "There are no logs yet.");
+    });
+
     return {
       staticData,
       sources,
       search: createLogSearch(lines),
-      problems: computed(() => reading.get().problems.get()),
-      isLoading: computed(() => pods.get() === undefined),
+      whyNothingIsShown,
       visibleRange,
       format: computed((): LineFormat => {
         const selectedPods = sources.selectedPods.get();

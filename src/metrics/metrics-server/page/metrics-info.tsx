@@ -5,7 +5,7 @@ import { metricsServerSourceId } from "../contracts.ts";
 
 const MetricsServerInfo = () => (
   <Div $font={{ size: "xs" }}>
-    Displaying metrics from the Kubernetes Metrics Server, since Ostrel has asked for them
+    Displaying what the Kubernetes Metrics Server has measured since Ostrel first asked it
   </Div>
 );
 

@@ -69,11 +69,10 @@ export const getChartOptions = ({
     scales: {
       x: {
         ...shown,
-        // An offset would be half a day wide then.
-        ...(shown.max - shown.min > longestWithHours && {
-          time: { minUnit: "day" },
-          offset: false,
-        }),
+        ...(shown.max - shown.min > longestWithHours
+          ? // An offset would be half a day wide then.
+            { time: { unit: "day" }, offset: false }
+          : { time: { unit: false } }),
       },
     },
     plugins: {

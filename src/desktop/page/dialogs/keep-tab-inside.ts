@@ -10,10 +10,13 @@ export const keepTabInside = (
   event: Pick<KeyboardEvent, "preventDefault" | "shiftKey" | "target">,
 ): void => {
   const stops = getTabStops(dialog);
-  const [from, to] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]];
+  const { DOCUMENT_POSITION_PRECEDING, DOCUMENT_POSITION_FOLLOWING } = Node;
+  const ahead = event.shiftKey ? DOCUMENT_POSITION_PRECEDING : DOCUMENT_POSITION_FOLLOWING;
+  // The focus may also be on something between them, such as a text that was clicked.
+  const from = event.target as Node;
 
-  if (event.target === from || event.target === dialog) {
+  if (!stops.some((stop) => from.compareDocumentPosition(stop) & ahead)) {
     event.preventDefault();
-    to?.focus();
+    stops.at(event.shiftKey ? -1 : 0)?.focus();
   }
 };

@@ -4,13 +4,11 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
-import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { ModalContainer, ModalContent, ModalFooter } from "#ui/components/modals/frame.tsx";
 import { FullScreenModal } from "#ui/components/modals/modal.tsx";
 import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
-import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import { contextForRespondingFromModal, presentableModalInjectionToken } from "./contracts.ts";
 import { type ModalStackEntry, modalStackInjectable } from "./modal-stack.ts";
 
@@ -39,7 +37,6 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
   );
   const isAvailable = presentable.get() !== undefined;
   const tellOfFailure = useInject(tellOfContributionFailureInjectable);
-  useReturnFocus();
 
   const turnAway = () => {
     if (!isAvailable) {
@@ -75,23 +72,11 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
   return (
     <FullScreenModal
       show
-      ref={(element) => {
-        layer.current = element;
-
-        if (!element?.contains(document.activeElement)) {
-          element?.focus();
-        }
-      }}
+      ref={layer}
       role="dialog"
       aria-modal
-      tabIndex={-1}
       closeable
       onClose={turnAway}
-      onKeyDown={(event) => {
-        if (event.key === "Tab" && layer.current) {
-          keepTabInside(layer.current, event.nativeEvent);
-        }
-      }}
     >
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (

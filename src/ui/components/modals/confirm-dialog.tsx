@@ -11,7 +11,6 @@ import { AsyncButton } from "#ui/components/buttons/button.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
 import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
-import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 import {
   answeredConfirmationsInjectable,
   type ConfirmDialogProps,
@@ -47,7 +46,6 @@ const Question = ({
   const runAnswer = useInject(runAnswerInjectable);
   const [lock] = useState(() => new Mutex());
   const [underWay] = useState(() => new Set<Name>());
-  useReturnFocus();
 
   const answer = async (name: Name, act: (() => unknown) | undefined) => {
     if (underWay.has(name)) {

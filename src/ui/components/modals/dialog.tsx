@@ -70,18 +70,22 @@ export const Dialog = ({
   };
 
   return (
-    <FullScreenModal show={isShown} closeable={!pinned} onClose={closeItself}>
+    <FullScreenModal
+      show={isShown}
+      closeable={!pinned}
+      onClose={closeItself}
+      onKeyDown={(event) => {
+        if (event.key === "Escape" && !event.nativeEvent.isComposing) {
+          // It is not meant for what lies below.
+          event.stopPropagation();
+          closeItself();
+        }
+      }}
+    >
       <div
         className={cssNames("DialogContainer", { "DialogContainer--wide": wide }, className)}
         role="dialog"
         aria-modal
-        // Whoever has clicked beside the fields can still leave by Escape.
-        tabIndex={-1}
-        onKeyDown={({ key, nativeEvent: { isComposing } }) => {
-          if (key === "Escape" && !isComposing) {
-            closeItself();
-          }
-        }}
       >
         {children}
       </div>
@@ -139,7 +143,6 @@ export const dialogStylesheet = asStylesheet({
   overflow: hidden;
   border: 1px solid var(--modalDividerColor);
   border-radius: 8px;
-  outline: 0;
 }
 
 .DialogContainer--wide { width: calc(var(--unit) * 70); }

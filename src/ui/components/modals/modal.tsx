@@ -1,7 +1,16 @@
-import { type ComponentProps, type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import {
+  type ComponentProps,
+  type ReactNode,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { createPortal } from "react-dom";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { useReturnFocus } from "#ui/elements/focus/use-return-focus.ts";
 
 /** Shows its children at the end of the page, and so above what was shown before. */
 const Portal = ({ children }: { readonly children: ReactNode }) => {
@@ -29,39 +38,63 @@ type Closing = {
 
 export type FullScreenModalProps = ComponentProps<"div"> & Closing;
 
-/** A layer over the whole window, with its content in the middle. */
-export const FullScreenModal = ({
-  show,
+const Layer = ({
   closeable,
   onClose,
+  ref,
+  onKeyDown,
   className,
-  children,
   ...props
-}: FullScreenModalProps) => {
+}: Omit<FullScreenModalProps, "show">) => {
+  const layer = useRef<HTMLDivElement>(null);
   // Text that is selected up to the edge, and beyond, is no click beside the content.
   const isPressedInside = useRef(false);
+  useImperativeHandle(ref, () => layer.current as HTMLDivElement);
+  useReturnFocus();
 
-  return show ? (
+  useLayoutEffect(() => {
+    if (!layer.current?.contains(document.activeElement)) {
+      layer.current?.focus();
+    }
+  }, []);
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: clicking beside a dialog is only a shortcut
+    <div
+      ref={layer}
+      tabIndex={-1}
+      className={cssNames("FullScreenModal", className)}
+      onPointerDown={({ target, currentTarget }) => {
+        isPressedInside.current = target !== currentTarget;
+      }}
+      onClick={({ target, currentTarget }) => {
+        if (target === currentTarget && !isPressedInside.current && closeable) {
+          onClose?.();
+        }
+      }}
+      onKeyDown={(event) => {
+        onKeyDown?.(event);
+
+        // In an editor, the key may be a part of the text.
+        if (event.key === "Tab" && !event.defaultPrevented) {
+          keepTabInside(event.currentTarget, event.nativeEvent);
+        }
+      }}
+      {...props}
+    />
+  );
+};
+
+/**
+ * A layer over the whole window, with its content in the middle. It has the keyboard for itself as long as it
+ * is there.
+ */
+export const FullScreenModal = ({ show, ...props }: FullScreenModalProps) =>
+  show ? (
     <Portal>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: clicking beside a dialog is only a shortcut */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: clicking beside a dialog is only a shortcut */}
-      <div
-        className={cssNames("FullScreenModal", className)}
-        onPointerDown={({ target, currentTarget }) => {
-          isPressedInside.current = target !== currentTarget;
-        }}
-        onClick={({ target, currentTarget }) => {
-          if (target === currentTarget && !isPressedInside.current && closeable) {
-            onClose?.();
-          }
-        }}
-        {...props}
-      >
-        {children}
-      </div>
+      <Layer {...props} />
     </Portal>
   ) : null;
-};
 
 export type ModalProps = Omit<FullScreenModalProps, "content"> & {
   readonly header?: ReactNode;

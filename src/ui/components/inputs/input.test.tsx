@@ -36,6 +36,27 @@ it("tells what is wrong once the user has stopped typing, or wants to submit", a
   expect(submitted).toHaveBeenCalledExactlyOnceWith("my-pod", expect.anything());
 });
 
+it("leaves the user where he types, and at the end of a text that takes the place of his", async () => {
+  let replace: (text: string) => void = vi.fn();
+
+  const Upper = () => {
+    const [text, setText] = useState("AC");
+    replace = setText;
+
+    return <Input value={text} onChange={(typed) => setText(typed.toUpperCase())} />;
+  };
+
+  await renderElements(<Upper />);
+  await type("{ArrowLeft}b");
+  await userEvent.keyboard("b");
+  expect(getField().value).toBe("ABBC");
+
+  replace("earlier");
+  await expect.poll(() => getField().value).toBe("earlier");
+  await userEvent.keyboard("2");
+  expect(getField().value).toBe("EARLIER2");
+});
+
 it("keeps its text by itself, and tells only of what is valid", async () => {
   const changed = vi.fn();
   const submitted = vi.fn();

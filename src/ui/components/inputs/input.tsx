@@ -60,7 +60,8 @@ export const Input = (props: InputProps) => {
   const [isDirty, setIsDirty] = useState(dirty ?? false);
   const markAsDirty = useMemo(() => debounce(() => setIsDirty(true), dirtyDelay), []);
   const isAfterSubmit = useRef(false);
-  const position = useRef<readonly [start: number | null, end: number | null]>(undefined);
+  /** Where the user is in the text that he has just typed. */
+  const typedAt = useRef<readonly [start: number | null, end: number | null]>(undefined);
 
   const getText = () => value ?? field.current?.value ?? defaultValue ?? "";
   const getValue = () => (trim ? getText().trim() : getText());
@@ -80,12 +81,14 @@ export const Input = (props: InputProps) => {
     // A text that the caller has changed while it was typed would leave the caret at its end.
     if (
       element &&
-      position.current &&
+      typedAt.current &&
       document.activeElement === element &&
       typesWithSelection.includes(fieldProps.type ?? "")
     ) {
-      element.setSelectionRange(...position.current);
+      element.setSelectionRange(...typedAt.current);
     }
+
+    typedAt.current = undefined;
   }, [value]);
 
   useEffect(() => {
@@ -122,7 +125,7 @@ export const Input = (props: InputProps) => {
   const change = async (event: ChangeEvent<Field>) => {
     const element = event.currentTarget;
     markAsDirty();
-    position.current = [element.selectionStart, element.selectionEnd];
+    typedAt.current = [element.selectionStart, element.selectionEnd];
     const text = element.value;
 
     if (!isControlled) {

@@ -8,10 +8,17 @@ import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
 type Place = { readonly parent: Element; readonly index: number };
 
 /** An element that had the focus, and where it stood in what is around it, the nearest first. */
-type Left = { readonly element: Element; readonly places: readonly Place[] };
+type Left = {
+  readonly element: Element;
+  /** The page itself, or the menu or dialog above it. */
+  readonly layer: Element | null;
+  readonly places: readonly Place[];
+};
 
 /** How far back somebody is led whose menu, and the dialog that it opened, have gone. */
-const rememberedElements = 5;
+const rememberedLayers = 5;
+
+const getLayer = (element: Element) => element.closest("[popover], body > *");
 
 const isStop = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement &&
@@ -84,7 +91,11 @@ export const keepingFocus = getTemporalStartableStoppable({
 
     const note = ({ target: element, relatedTarget }: FocusEvent) => {
       if (element instanceof Element) {
-        left = [{ element, places: getPlaces(element) }, ...left].slice(0, rememberedElements);
+        const layer = getLayer(element);
+        left = [
+          { element, layer, places: getPlaces(element) },
+          ...left.filter((earlier) => earlier.layer !== layer),
+        ].slice(0, rememberedLayers);
       }
 
       // Else it goes elsewhere, or the whole window loses it.

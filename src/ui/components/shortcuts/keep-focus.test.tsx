@@ -1,0 +1,45 @@
+import { useState } from "react";
+import { expect, it } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { Dialog } from "#ui/components/modals/dialog.tsx";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { keepingFocus } from "./keep-focus.ts";
+
+const Window = () => {
+  const [shown, setShown] = useState<"menu" | "dialog">();
+
+  return (
+    <>
+      <button type="button">Before</button>
+      <button type="button" onClick={() => setShown("menu")}>
+        Pod
+      </button>
+      {shown === "menu" && (
+        <div ref={(element) => element?.showPopover()} popover="manual">
+          <button type="button" onClick={() => setShown("dialog")}>
+            Scale
+          </button>
+        </div>
+      )}
+      <Dialog isOpen={shown === "dialog"} close={() => setShown(undefined)}>
+        <input />
+        <input />
+      </Dialog>
+    </>
+  );
+};
+
+it("leads back to where a menu was opened, whatever was done in the dialog that came of it", async () => {
+  const { di } = await renderElements(<Window />);
+  di.register(keepingFocus);
+  const keeping = await di.inject(keepingFocus.startable);
+  await keeping.start();
+
+  await userEvent.click(page.getByRole("button", { name: "Pod" }));
+  await userEvent.click(page.getByRole("button", { name: "Scale" }));
+  await expect.element(page.getByRole("dialog")).toBeVisible();
+  await userEvent.keyboard("{Tab}{Tab}{Tab}{Tab}{Tab}{Tab}{Tab}{Escape}");
+
+  await expect.poll(() => document.activeElement?.textContent).toBe("Pod");
+  keeping.stop();
+});

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import { useEffect } from "react";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options.ts";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -35,12 +36,7 @@ export const ReleaseValues = observer(({ model }: { readonly model: ReleaseDetai
           id={editorId}
           value={text}
           readOnly={isSaving}
-          options={{
-            minimap: { enabled: false },
-            scrollBeyondLastLine: false,
-            // The wheel is meant for the details where the text has nothing to scroll.
-            scrollbar: { alwaysConsumeMouseWheel: false },
-          }}
+          options={embeddedEditorOptions}
           style={{ height: 300, minHeight: 60 }}
           onChange={configuration.onChange}
         />

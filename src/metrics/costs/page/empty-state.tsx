@@ -2,13 +2,11 @@ import { useEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { setControlledIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
-import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
+import { PaidIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
 import { BrowserLink } from "#ui/components/links/links.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
-
-const PaidIcon = getMaterialIcon("paid");
 
 const openCostGuide = "https://opencost.io/docs/installation/install/";
 

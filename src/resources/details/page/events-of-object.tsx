@@ -45,7 +45,7 @@ const EventsOfObject = observer(({ clusterId, object }: DetailsProps) => {
   const loadable = useEventsOf(clusterId, object).get();
 
   if (isLoading(loadable)) {
-    return <NoItemsDetailItem $color="textMuted">Loading…</NoItemsDetailItem>;
+    return <NoItemsDetailItem>Loading…</NoItemsDetailItem>;
   }
 
   if (!loadable.value.isOk) {
@@ -57,7 +57,7 @@ const EventsOfObject = observer(({ clusterId, object }: DetailsProps) => {
     .toSorted((one, other) => getLastTime(other).localeCompare(getLastTime(one)));
 
   return events.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No events lately</NoItemsDetailItem>
+    <NoItemsDetailItem>No events lately</NoItemsDetailItem>
   ) : (
     events.map((event) => <EventRow key={event.getId()} event={event} />)
   );

@@ -19,6 +19,14 @@ export const fixedOptions = {
   acceptSuggestionOnEnter: "off",
 } as const;
 
+/** For a text that is only a part of what its view shows. */
+export const embeddedEditorOptions: EditorOptions = {
+  minimap: { enabled: false },
+  scrollBeyondLastLine: false,
+  // The wheel is meant for the view where the text has nothing to scroll.
+  scrollbar: { alwaysConsumeMouseWheel: false },
+};
+
 type Given = {
   readonly theme?: string | undefined;
   readonly readOnly?: boolean | undefined;

@@ -20,8 +20,8 @@ const Row = (props: DivProps) => (
 const nameProps = {
   $flexChild: "fixed",
   $width: "30%",
-  // No word of a usual name is broken.
-  $style: { minWidth: 100 },
+  // No word of a usual name is broken, and the icon of one that can be expanded stands clear of the value.
+  $style: { minWidth: 108 },
   $padding: { right: "xs" },
 } as const;
 
@@ -183,7 +183,7 @@ export const DrawerSection = ({
 
 /** Takes the place of what a section has none of: "No revisions". */
 export const NoItemsDetailItem = (props: DivProps) => (
-  <Div $padding={{ vertical: "xs", right: "xs", left: "s" }} {...props} />
+  <Div $padding={{ vertical: "xs", right: "xs", left: "s" }} $color="textMuted" {...props} />
 );
 
 /** Stands above the rows that belong together. */

@@ -70,14 +70,7 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
   }, []);
 
   return (
-    <FullScreenModal
-      show
-      ref={layer}
-      role="dialog"
-      aria-modal
-      closeable
-      onClose={turnAway}
-    >
+    <FullScreenModal show ref={layer} role="dialog" aria-modal closeable onClose={turnAway}>
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (
           <FailureBoundary

@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { onOpenAddKubeconfigDialogInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options.ts";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
@@ -63,7 +64,7 @@ const PasteDialog = () => {
         id={editorId}
         autoFocus
         style={{ height: 200 }}
-        options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
+        options={embeddedEditorOptions}
         onChange={setText}
       />
     </TitledModal>

@@ -82,7 +82,7 @@ export const CertificateRows = ({ text }: { readonly text: string }) => {
   return read.isOk ? (
     <Rows certificate={read.value} />
   ) : (
-    <NoItemsDetailItem $color="textMuted">
+    <NoItemsDetailItem>
       The certificate could not be read: {formatUnknownError(read.error)}
     </NoItemsDetailItem>
   );

@@ -92,7 +92,7 @@ export const PodsTable = observer(
     );
 
     return pods.length === 0 ? (
-      <NoItemsDetailItem $color="textMuted">No pods</NoItemsDetailItem>
+      <NoItemsDetailItem>No pods</NoItemsDetailItem>
     ) : (
       <DetailItemKubeObjectTable objects={pods} columns={columns} {...tab} />
     );

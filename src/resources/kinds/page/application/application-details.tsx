@@ -58,7 +58,7 @@ const OtherResources = observer(({ object, ...tab }: Props) => {
   ];
 
   return objects.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No other resources</NoItemsDetailItem>
+    <NoItemsDetailItem>No other resources</NoItemsDetailItem>
   ) : (
     <DetailItemKubeObjectTable objects={objects} columns={columns} {...tab} />
   );

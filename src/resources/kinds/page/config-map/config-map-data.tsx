@@ -9,6 +9,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type ConfigMap, configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options.ts";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
 import { DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
@@ -53,12 +54,7 @@ const Entry = ({
           value={text}
           language={getLanguage(name)}
           readOnly={readOnly}
-          options={{
-            minimap: { enabled: false },
-            scrollBeyondLastLine: false,
-            // The wheel is meant for the details where the text has nothing to scroll.
-            scrollbar: { alwaysConsumeMouseWheel: false },
-          }}
+          options={embeddedEditorOptions}
           style={{ minHeight: 60, height: Math.min(text.split("\n").length * 19 + 12, 400) }}
           onChange={(typed) => edits.type(name, typed)}
         />

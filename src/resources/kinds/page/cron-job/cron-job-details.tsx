@@ -39,7 +39,7 @@ const Jobs = observer(({ object, ...tab }: DetailsProps) => {
     .toSorted((one, other) => other.getCreationTimestamp() - one.getCreationTimestamp());
 
   return jobs.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No jobs</NoItemsDetailItem>
+    <NoItemsDetailItem>No jobs</NoItemsDetailItem>
   ) : (
     <DetailItemKubeObjectTable objects={jobs} columns={columns} {...tab} />
   );

@@ -56,7 +56,7 @@ const Revisions = observer(({ object, ...tab }: DetailsProps) => {
     .toSorted((one, other) => getRevision(other) - getRevision(one));
 
   return replicaSets.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No revisions</NoItemsDetailItem>
+    <NoItemsDetailItem>No revisions</NoItemsDetailItem>
   ) : (
     <DetailItemKubeObjectTable objects={replicaSets} columns={revisionColumns} {...tab} />
   );

@@ -49,7 +49,7 @@ const getSection = <Limits extends KubeObject>(
     const found = find({ namespace: object.getName() }).get();
 
     return found.length === 0 ? (
-      <NoItemsDetailItem $color="textMuted">None</NoItemsDetailItem>
+      <NoItemsDetailItem>None</NoItemsDetailItem>
     ) : (
       found.map((limits) => (
         <div key={limits.getId()}>

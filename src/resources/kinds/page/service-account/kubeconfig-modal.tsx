@@ -12,6 +12,7 @@ import {
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { writeFileAtomicallyInjectionToken } from "#storage/file-system/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options.ts";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
@@ -118,7 +119,7 @@ const KubeconfigDialog = ({
         id={editorId}
         value={config}
         readOnly
-        options={{ minimap: { enabled: false }, scrollBeyondLastLine: false }}
+        options={embeddedEditorOptions}
         style={{ height: 380 }}
       />
     </TitledModal>

@@ -31,7 +31,7 @@ const getSecretsSection = (
     const secrets = find(getSecrets({ namespace: object.getNs() ?? "" }).get(), object);
 
     return secrets.length === 0 ? (
-      <NoItemsDetailItem $color="textMuted">No {title.toLowerCase()}</NoItemsDetailItem>
+      <NoItemsDetailItem>No {title.toLowerCase()}</NoItemsDetailItem>
     ) : (
       secrets.map((secret) => (
         <ServiceAccountsSecret

@@ -47,7 +47,7 @@ export const EndpointsOfService = observer(
     }).get();
 
     return endpoints.length === 0 ? (
-      <NoItemsDetailItem $color="textMuted">No endpoints</NoItemsDetailItem>
+      <NoItemsDetailItem>No endpoints</NoItemsDetailItem>
     ) : (
       <DetailItemTable
         items={endpoints}

@@ -42,7 +42,7 @@ const Volumes = observer(({ object, ...tab }: DetailsProps) => {
   const volumes = getVolumes({ storageClass: object.getName() }).get();
 
   return volumes.length === 0 ? (
-    <NoItemsDetailItem $color="textMuted">No volumes</NoItemsDetailItem>
+    <NoItemsDetailItem>No volumes</NoItemsDetailItem>
   ) : (
     <DetailItemKubeObjectTable objects={volumes} columns={columns} {...tab} />
   );

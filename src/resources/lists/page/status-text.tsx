@@ -35,11 +35,7 @@ const colors: Readonly<Record<string, string>> = {
   "network-unavailable": "colorError",
   failed: "colorError",
   lost: "colorError",
-  "crash-loop-back-off": "colorError",
-  "image-pull-back-off": "colorError",
-  "err-image-pull": "colorError",
   "oom-killed": "colorError",
-  error: "colorError",
   unavailable: "colorError",
   succeeded: "colorSuccess",
   complete: "colorSuccess",
@@ -53,9 +49,19 @@ const colors: Readonly<Record<string, string>> = {
   "pending-rollback": "colorInfo",
 };
 
+/** Kubernetes has many words for what keeps containers from running, such as "CreateContainerConfigError". */
+const troubles = /Error$|BackOff$|^(Err[A-Z]|Invalid|ExitCode:|Signal:)/;
+
+const getColor = (status: string) => {
+  // What goes for a container goes for one that prepares it, too.
+  const word = status.replace(/^Init:/, "");
+
+  return colors[kebabCase(word)] ?? (troubles.test(word) ? "colorError" : undefined);
+};
+
 /** The word for a state in the colour that it has everywhere. */
 export const StatusText = ({ status }: { readonly status: string }) => {
-  const color = colors[kebabCase(status)];
+  const color = getColor(status);
 
   return <span style={color ? { color: getReadableText(`var(--${color})`) } : {}}>{status}</span>;
 };

@@ -18,6 +18,7 @@ import { kubeListViewDependentStoreInjectionToken } from "#resources/lists/page/
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
+import { LoadFailure } from "#resources/lists/page/load-failure.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { CheckIcon, WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
@@ -55,7 +56,9 @@ export const clusterWarningsInjectable = getInjectable({
     );
 
     return {
-      isLoading: computed(() => !eventStore.isLoaded && !eventStore.failedLoading),
+      isForbidden: computed(() => !eventStore.mayBeListed),
+      hasFailed: computed(() => !eventStore.isLoaded && eventStore.failedLoading),
+      isLoading: computed(() => !eventStore.isLoaded),
       warnings: computed((): readonly ClusterIssueRow[] => {
         const byObject = Map.groupBy(
           warnings.get(),
@@ -143,6 +146,18 @@ export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
   const state = useInjectAsReactive(clusterWarningsInjectable, tab).get();
   const shown = useInject(selfLinkOfKubeObjectInDetailsPanelInjectionToken, tabId).get();
   const toggleDetails = useInjectDeferAwait(toggleKubeObjectDetailsPanelInjectionToken, tabId);
+
+  if (state?.isForbidden.get()) {
+    return <InfoPanel>You have no right to list events, which would tell of issues</InfoPanel>;
+  }
+
+  if (state?.hasFailed.get()) {
+    return (
+      <InfoPanel>
+        <LoadFailure clusterId={clusterId} />
+      </InfoPanel>
+    );
+  }
 
   if (!state || state.isLoading.get()) {
     return (

@@ -116,6 +116,14 @@ export const detailsPanelStylesheet = asStylesheet({
   /* Tables begin where the titles above them do. */
   .DataTableHeadCell:first-child :is(.DataTableHeadContent, .DataTableHeadOwn),
   :is(.DataTableHeadOwn, .DataTableCell, .TableCell):first-child { padding-left: 12px; }
+
+  /* A link that is too long ends as a text does. */
+  .DataTableCell button {
+    overflow: hidden;
+    max-width: 100%;
+    text-overflow: ellipsis;
+    vertical-align: bottom;
+  }
 }
 `,
 });

@@ -9,7 +9,12 @@ import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
 
 const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Endpoint>[] => [
-  { id: "addresses", header: "Addresses", renderValue: ({ addresses }) => addresses.join(", ") },
+  {
+    id: "addresses",
+    header: "Addresses",
+    size: 120,
+    renderValue: ({ addresses }) => addresses.join(", "),
+  },
   {
     id: "target",
     header: "Target",
@@ -19,6 +24,7 @@ const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Endpoint>[] => [
   {
     id: "node",
     header: "Node",
+    size: 120,
     renderValue: ({ nodeName }) => toLink("v1", "Node", nodeName, tab),
   },
   {
@@ -51,6 +57,7 @@ export const endpointSliceDetailsInjectable = getKindDetails(EndpointSlice, {
           items={object.getEndpoints()}
           columns={getColumns(tab)}
           getRowId={({ addresses }) => addresses.join()}
+          primaryColumnId="target"
         />
       ),
     },

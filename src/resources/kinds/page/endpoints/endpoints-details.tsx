@@ -14,8 +14,8 @@ const linkToTarget = (target: ObjectReference | undefined, tab: ClusterTab) =>
   target?.kind && toLink("v1", target.kind, target.name, tab, target.namespace);
 
 const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Address>[] => [
-  { id: "ip", header: "IP", renderValue: ({ ip }) => ip },
-  { id: "hostname", header: "Hostname", renderValue: ({ hostname }) => hostname },
+  { id: "ip", header: "IP", size: 120, renderValue: ({ ip }) => ip },
+  { id: "hostname", header: "Hostname", size: 110, renderValue: ({ hostname }) => hostname },
   { id: "target", header: "Target", renderValue: ({ targetRef }) => linkToTarget(targetRef, tab) },
   {
     id: "ready",
@@ -53,6 +53,7 @@ export const endpointsDetailsInjectable = getKindDetails(Endpoints, {
             ])}
           columns={getColumns(tab)}
           getRowId={({ ip }) => ip}
+          primaryColumnId="target"
         />
       ),
     },

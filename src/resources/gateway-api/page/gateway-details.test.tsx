@@ -48,7 +48,6 @@ it("tells of the listeners that a listener set adds to a gateway where they come
     feature,
   );
 
-  await expect.element(page.getByText("Source")).toBeVisible();
-  await expect.element(page.getByRole("button", { name: "shop" })).toBeVisible();
+  await expect.element(page.getByText("ListenerSet a/shop")).toBeVisible();
   expect(page.getByText("Source").elements()).toHaveLength(1);
 });

@@ -63,7 +63,8 @@ export const GatewayListenersDetailItem = observer(({ object, ...tab }: DetailsP
           object={listenerSet}
           source={
             <>
-              ListenerSet <KubeObjectDetailsLink object={listenerSet} {...tab} />
+              ListenerSet {listenerSet.getNs()}/
+              <KubeObjectDetailsLink object={listenerSet} {...tab} />
             </>
           }
           {...tab}

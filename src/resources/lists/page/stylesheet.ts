@@ -39,8 +39,12 @@ export const itemListStylesheet = asStylesheet({
     &::before { height: 100%; content: "" }
   }
 
-  /* All of the list below its head. */
-  .ListMessage { height: calc(100% - 37px) }
+  /* All of the list below its head, wherever the columns are scrolled to. */
+  .ListMessage {
+    position: sticky;
+    left: 0;
+    height: calc(100% - 37px);
+  }
 
   .ListLink {
     overflow: hidden;

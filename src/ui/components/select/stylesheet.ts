@@ -1,4 +1,5 @@
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 
 export const selectStylesheet = asStylesheet({
   id: "ui/components/select/select.css",
@@ -35,7 +36,7 @@ export const selectStylesheet = asStylesheet({
 
   .Select__value-container { gap: 4px; }
   .Select__single-value { color: inherit; }
-  .Select__placeholder { overflow: hidden; color: var(--grey25); text-overflow: ellipsis; white-space: nowrap; }
+  .Select__placeholder { overflow: hidden; color: ${getReadableText("var(--grey25)")}; text-overflow: ellipsis; white-space: nowrap; }
 
   .Select__indicator {
     display: flex;

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { type ReactNode, Suspense, useEffect } from "react";
+import { type ReactNode, Suspense, useEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
@@ -19,6 +19,7 @@ import {
 import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
 import { Tabs } from "#ui/components/tabs/tabs.tsx";
+import { useSelectedTabInView } from "#ui/components/tabs/use-selected-tab-in-view.ts";
 import { Button } from "#ui/elements/elements.ts";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
@@ -131,7 +132,9 @@ export const Dock = observer(
     const tab = selectedTab.get();
     const isOpen = dock.isOpen && tab !== undefined;
     const isFullSize = dock.isFullSize && isOpen;
+    const strip = useRef<HTMLDivElement>(null);
 
+    useSelectedTabInView(strip, tab?.id);
     useEffect(() => () => setTakesFocus(false), [setTakesFocus]);
 
     const set = (changed: Partial<DockState>) => change((dock) => ({ ...dock, ...changed }));
@@ -162,7 +165,7 @@ export const Dock = observer(
               onMinExtentExceed={() => void set({ isOpen: true })}
             />
             <header>
-              <Tabs activeTabId={isOpen ? tab.id : undefined} onChange={select}>
+              <Tabs activeTabId={isOpen ? tab.id : undefined} onChange={select} $ref={strip}>
                 {tabs.map((its) => (
                   <DockTabHeader key={its.id} dockId={dockId} tab={its} />
                 ))}

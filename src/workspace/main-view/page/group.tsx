@@ -9,6 +9,7 @@ import {
   ResizingAnchor,
 } from "#ui/components/resizing-anchor/resizing-anchor.tsx";
 import { Tabs } from "#ui/components/tabs/tabs.tsx";
+import { useSelectedTabInView } from "#ui/components/tabs/use-selected-tab-in-view.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { ContributedItems } from "#ui/elements/error-boundaries/contributed-items.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
@@ -43,18 +44,7 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
   const isTarget = target?.groupId === group.id && target.area === "strip";
   const tabs = visibleTabs.get().filter(({ groupId }) => groupId === group.id);
 
-  useLayoutEffect(() => {
-    const selected = strip.current?.querySelector('[aria-selected="true"]');
-    const observer = new ResizeObserver(() =>
-      selected?.scrollIntoView({ block: "nearest", inline: "nearest" }),
-    );
-
-    if (strip.current) {
-      observer.observe(strip.current);
-    }
-
-    return () => observer.disconnect();
-  }, [group.selectedTabId]);
+  useSelectedTabInView(strip, group.selectedTabId);
 
   return (
     <Div

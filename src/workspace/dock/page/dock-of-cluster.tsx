@@ -1,8 +1,8 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { AddIcon } from "#ui/components/icons/named-icons.tsx";
-import { Button } from "#ui/elements/elements.ts";
 import {
   activeTabClusterIdReactiveInjectionToken,
   getMainViewBottomItemInjectableBunch,
@@ -11,16 +11,11 @@ import { dockNewTabMenuKind } from "../contracts.ts";
 import { Dock } from "./dock.tsx";
 
 const NewTabButton = ({ clusterId }: { readonly clusterId: string }) => (
-  <Button
-    $size="xl"
-    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-    $interactive
-    $tooltip="New tab"
-    aria-label="New tab"
+  <IconButton
+    Icon={AddIcon}
+    label="New tab"
     $dropDownMenu={dropDownMenu(dockNewTabMenuKind, { data: { clusterId } })}
-  >
-    <AddIcon $size="l" />
-  </Button>
+  />
 );
 
 /** The dock of the cluster that the tab in front is about. */

@@ -1,14 +1,14 @@
 import { observer } from "mobx-react";
-import { type ReactNode, Suspense, useEffect, useRef } from "react";
+import { type MouseEvent, type ReactNode, Suspense, useEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import {
   ExpandLessIcon,
   ExpandMoreIcon,
   FullscreenExitIcon,
   FullscreenIcon,
-  type NamedIcon,
 } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import {
@@ -20,7 +20,6 @@ import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
 import { Tabs } from "#ui/components/tabs/tabs.tsx";
 import { useSelectedTabInView } from "#ui/components/tabs/use-selected-tab-in-view.ts";
-import { Button } from "#ui/elements/elements.ts";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
 import { partOfWindow } from "#workspace/window-root/contracts.ts";
@@ -89,28 +88,8 @@ const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
   );
 });
 
-const DockButton = ({
-  Icon,
-  label,
-  onClick,
-}: {
-  readonly Icon: NamedIcon;
-  readonly label: string;
-  readonly onClick: () => unknown;
-}) => (
-  <Button
-    $size="xl"
-    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-    $interactive
-    $tooltip={label}
-    aria-label={label}
-    // The tab keeps the focus, so that the user can type on.
-    onMouseDown={(event) => event.preventDefault()}
-    $onClick={onClick}
-  >
-    <Icon $size="l" />
-  </Button>
-);
+/** The tab keeps the focus, so that the user can type on. */
+const keepFocus = (event: MouseEvent) => event.preventDefault();
 
 /** The tabs of a cluster that stand below its views. */
 export const Dock = observer(
@@ -173,15 +152,17 @@ export const Dock = observer(
               <div className="toolbar">{toolbar}</div>
               {tabs.length > 0 && (
                 <div className="buttons">
-                  <DockButton
+                  <IconButton
                     Icon={isFullSize ? FullscreenExitIcon : FullscreenIcon}
                     label={isFullSize ? "Exit full size" : "Full size"}
-                    onClick={() => set({ isFullSize: !isFullSize, isOpen: true })}
+                    onMouseDown={keepFocus}
+                    $onClick={() => set({ isFullSize: !isFullSize, isOpen: true })}
                   />
-                  <DockButton
+                  <IconButton
                     Icon={isOpen ? ExpandMoreIcon : ExpandLessIcon}
                     label={isOpen ? "Collapse" : "Expand"}
-                    onClick={() => set({ isOpen: !isOpen })}
+                    onMouseDown={keepFocus}
+                    $onClick={() => set({ isOpen: !isOpen })}
                   />
                 </div>
               )}

@@ -1,35 +1,14 @@
 import { observer } from "mobx-react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { CloseIcon, type NamedIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
-import { Button } from "#ui/elements/elements.ts";
+import { IconButton } from "#ui/components/buttons/icon-button.tsx";
+import { CloseIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
 import {
   getMainViewTabStripActionInjectableBunch,
   mainViewTabStripActionOrderNumbers,
 } from "../contracts.ts";
 import { closeGroup, splitGroup } from "../tab-layout.ts";
 import { mainViewInjectable } from "./main-view.ts";
-
-const StripButton = ({
-  Icon,
-  label,
-  onClick,
-}: {
-  readonly Icon: NamedIcon;
-  readonly label: string;
-  readonly onClick: () => unknown;
-}) => (
-  <Button
-    $size="xl"
-    $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-    $interactive
-    $tooltip={label}
-    aria-label={label}
-    $onClick={onClick}
-  >
-    <Icon $size="m" />
-  </Button>
-);
 
 type GroupProps = { readonly groupId: string };
 
@@ -46,10 +25,11 @@ export const splitAction = getMainViewTabStripActionInjectableBunch({
       group &&
       tabId !== undefined &&
       group.tabs.length > 1 && (
-        <StripButton
+        <IconButton
+          iconSize="m"
           Icon={SplitScreenIcon}
           label="Move tab to the side"
-          onClick={() =>
+          $onClick={() =>
             change((current) =>
               splitGroup(current, groupId, { tabId, newGroupId: getRandomId(), side: "right" }),
             )
@@ -68,10 +48,11 @@ export const closeGroupAction = getMainViewTabStripActionInjectableBunch({
 
     return (
       layout.get().groups.length > 1 && (
-        <StripButton
+        <IconButton
+          iconSize="m"
           Icon={CloseIcon}
           label="Close group and keep its tabs"
-          onClick={() => change((current) => closeGroup(current, groupId))}
+          $onClick={() => change((current) => closeGroup(current, groupId))}
         />
       )
     );

@@ -1,4 +1,5 @@
 import { runInAction } from "mobx";
+import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
@@ -10,8 +11,8 @@ import {
   requestFromWindowInjectionToken,
   subWindowRefInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
-import { Icon } from "#ui/components/icons/icon.tsx";
-import { Button } from "#ui/elements/elements.ts";
+import { IconButton } from "#ui/components/buttons/icon-button.tsx";
+import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
 import { presentTabInjectionToken, type TabToLookUp } from "#workspace/tabs/contracts.ts";
 import { tabWindowKind } from "../contracts.ts";
@@ -53,26 +54,19 @@ export const moveTabBackInjectable = getInjectable({
   },
 });
 
+const MoveToInboxIcon = getMaterialIcon("move_to_inbox");
+
 export const moveTabBackButton = getSubWindowHeaderBarItemInjectableBunch({
   id: "move-tab-back-to-main-view-button",
   kind: tabWindowKind,
   side: "right",
   orderNumber: 10,
-  Component: () => {
-    const hasTab = useInject(shownTabInjectable).shownTab.get() !== undefined;
-
-    return (
-      <Button
-        $size="xl"
-        $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-        $interactive
-        $enabled={hasTab}
-        $tooltip="Move back to the main window"
-        aria-label="Move back to the main window"
-        $onClick={useInject(moveTabBackInjectable)}
-      >
-        <Icon material="move_to_inbox" small />
-      </Button>
-    );
-  },
+  Component: observer(() => (
+    <IconButton
+      Icon={MoveToInboxIcon}
+      label="Move back to the main window"
+      $enabled={useInject(shownTabInjectable).shownTab.get() !== undefined}
+      $onClick={useInject(moveTabBackInjectable)}
+    />
+  )),
 });

@@ -9,12 +9,13 @@ import {
   subWindowHistoryNavigationInjectionToken,
 } from "#shell/sub-windows/kinds/declaring/contracts.ts";
 import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
+import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import {
   ArrowBackIcon,
   ArrowForwardIcon,
   type NamedIcon,
 } from "#ui/components/icons/named-icons.tsx";
-import { Button, Div } from "#ui/elements/elements.ts";
+import { Div } from "#ui/elements/elements.ts";
 import { leftItemInjectionToken } from "#workspace/top-bar/contracts.ts";
 import {
   canGoBackInjectionToken,
@@ -36,18 +37,13 @@ const Arrow = observer(
     readonly canGo: Reactive<boolean>;
     readonly go: GoInHistory;
   }) => (
-    <Button
-      $size="xl"
-      $flex={{ verticalAlign: "center", horizontalAlign: "center" }}
-      $interactive
+    <IconButton
+      Icon={Icon}
+      label={label}
       $enabled={canGo.get()}
-      $tooltip={label}
-      aria-label={label}
       $ignoredByOutsideClicks
       $onClick={() => go("click")}
-    >
-      <Icon $size="l" />
-    </Button>
+    />
   ),
 );
 

@@ -121,7 +121,8 @@ export const mainViewStylesheet = asStylesheet({
   position: relative;
   min-width: 0;
 
-  > .groups { display: flex; flex: 1; min-height: 0; }
+  /* In a window that has become smaller, a high dock still leaves them in view. */
+  > .groups { display: flex; flex: 1; min-height: 120px; }
 }
 
 .TabGroup {

@@ -43,13 +43,25 @@ it("leads back and forward through the tabs that the user has looked at", async 
   expect(getPage()).toBe("a");
 
   // Closed tabs are passed over, and the tab that comes in their place is no visit.
-  const tabOfB = discover.queryAllElements("main-view-tab").attributeValues[1] ?? "";
-  await act(() => di.inject(closeTabInjectionToken)(tabOfB));
+  const closeTab = (index: number) =>
+    act(() =>
+      di.inject(closeTabInjectionToken)(
+        discover.queryAllElements("main-view-tab").attributeValues[index] ?? "",
+      ),
+    );
+  await closeTab(1);
   await press("ArrowRight");
   expect(getPage()).toBe("c");
 
-  await restartApplication();
-  await act(() => di.inject2(page.focusTab)()({ tabId: "a" }));
-  await press("ArrowLeft");
+  // Going back starts from what is there, and not from what was closed.
+  await act(() => open({ tabId: "d" }));
+  await closeTab(2);
   expect(getPage()).toBe("c");
+  await press("ArrowLeft");
+  expect(getPage()).toBe("a");
+
+  await restartApplication();
+  await act(() => di.inject2(page.focusTab)()({ tabId: "c" }));
+  await press("ArrowLeft");
+  expect(getPage()).toBe("a");
 });

@@ -8,7 +8,7 @@ import {
   getPersistedInjectionToken,
   removeManyPersistedStatesInjectionToken,
 } from "#storage/persisted-state/contracts.ts";
-import { suppressHistoryRecordingWhileInjectionToken } from "#workspace/navigation/history/contracts.ts";
+import { returnInHistoryWhileInjectionToken } from "#workspace/navigation/history/contracts.ts";
 import {
   divertTabOpeningsInjectionToken,
   forgetTabInjectionToken,
@@ -76,7 +76,7 @@ export const mainViewInjectable = getInjectable({
     const persisted = di.inject(persistedTabLayoutInjectable);
     const logError = di.inject(logErrorInjectionToken);
     const removePersisted = di.injectFactory(removeManyPersistedStatesInjectionToken);
-    const suppressRecordingWhile = di.inject(suppressHistoryRecordingWhileInjectionToken);
+    const returnInHistoryWhile = di.inject(returnInHistoryWhileInjectionToken);
     const visibilityScopes = di.inject(computedInjectManyInjectionToken)(
       tabVisibilityScopeInjectionToken,
     );
@@ -185,7 +185,7 @@ export const mainViewInjectable = getInjectable({
 
         // The user closed a tab, and didn't ask for the one that is in front then.
         await (hasReplaced && !hasOpened
-          ? suppressRecordingWhile(() => tellOfSelection(inFront))
+          ? returnInHistoryWhile(() => tellOfSelection(inFront))
           : tellOfSelection(inFront));
       }
     };

@@ -9,6 +9,7 @@ export type HistoryItem = {
   readonly callback: () => Promise<unknown>;
   /** Going back and forward skip what can't be returned to. */
   readonly isEnabled: Reactive<boolean>;
+  /** The same for every visit to a place. */
   readonly description: string;
 };
 
@@ -32,6 +33,14 @@ export const currentHistoryItemInjectionToken = getInjectionToken2<
 export const suppressHistoryRecordingWhileInjectionToken = getInjectionToken2<
   () => <Result>(work: () => Promise<Result>) => Promise<Result>
 >({ id: "suppress-history-recording-while", cardinality: "one" })();
+
+/**
+ * The same for work that shows the user another item in the place of one that he has closed. Going back then starts
+ * from the one that he sees.
+ */
+export const returnInHistoryWhileInjectionToken = getInjectionToken2<
+  () => <Result>(work: () => Promise<Result>) => Promise<Result>
+>({ id: "return-in-history-while", cardinality: "one" })();
 
 export const canGoBackInjectionToken = getInjectionToken2<() => IComputedValue<boolean>>({
   id: "can-go-back",

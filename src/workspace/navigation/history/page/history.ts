@@ -14,6 +14,7 @@ import {
   goForwardInjectionToken,
   type HistoryItem,
   historyItemsInjectionToken,
+  returnInHistoryWhileInjectionToken,
   suppressHistoryRecordingWhileInjectionToken,
 } from "../contracts.ts";
 
@@ -29,6 +30,7 @@ export const historyInjectable = getInjectable({
     const current = observable.box<HistoryItem | undefined>(undefined, { deep: false });
     const setCurrent = action((item: HistoryItem | undefined) => current.set(item));
     let suppressions = 0;
+    let returns = 0;
 
     const findNext = (direction: Direction) => {
       const index = items.indexOf(current.get() as HistoryItem);
@@ -46,6 +48,16 @@ export const historyInjectable = getInjectable({
         return await work();
       } finally {
         suppressions -= 1;
+      }
+    };
+
+    const returnWhile = async <Result>(work: () => Promise<Result>) => {
+      returns += 1;
+
+      try {
+        return await suppressWhile(work);
+      } finally {
+        returns -= 1;
       }
     };
 
@@ -85,6 +97,7 @@ export const historyInjectable = getInjectable({
       items,
       current: computed(() => current.get()),
       suppressWhile,
+      returnWhile,
       canGoBack: computed(() => findNext(-1) !== undefined),
       canGoForward: computed(() => findNext(1) !== undefined),
       goBack: go(-1),
@@ -92,6 +105,12 @@ export const historyInjectable = getInjectable({
 
       /** Where the user had come from by going back is no longer ahead of him. */
       add: action((item: HistoryItem) => {
+        if (returns > 0) {
+          current.set(
+            items.findLast((its) => its.description === item.description) ?? current.get(),
+          );
+        }
+
         if (suppressions > 0) {
           return;
         }
@@ -126,6 +145,12 @@ export const suppressHistoryRecordingWhileInjectable = getInjectable({
   id: "suppress-history-recording-while",
   injectionToken: suppressHistoryRecordingWhileInjectionToken,
   instantiate: (di) => di.inject(historyInjectable).suppressWhile,
+});
+
+export const returnInHistoryWhileInjectable = getInjectable({
+  id: "return-in-history-while",
+  injectionToken: returnInHistoryWhileInjectionToken,
+  instantiate: (di) => di.inject(historyInjectable).returnWhile,
 });
 
 export const canGoBackInjectable = getInjectable({

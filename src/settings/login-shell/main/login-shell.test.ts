@@ -2,7 +2,7 @@ import { execFileSync } from "node:child_process";
 import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
@@ -80,6 +80,14 @@ describe("reading the environment of a shell", () => {
     });
   });
 
+  it("gives up on a shell that has ended while something else keeps its output open", async () => {
+    await writeProfile("setsid sleep 3 &", "exit 1");
+
+    expect(await read("/bin/sh", AbortSignal.timeout(300))).toMatchObject({
+      error: expect.stringMatching(/^timeout: /),
+    });
+  });
+
   it("gives up, with all that the shell has started", async () => {
     const marker = `${60 + Math.random()}`;
     await writeProfile(`sleep ${marker}`);
@@ -87,7 +95,9 @@ describe("reading the environment of a shell", () => {
     expect(await read("/bin/sh", AbortSignal.timeout(300))).toMatchObject({
       error: expect.stringMatching(/^timeout: /),
     });
-    expect(() => execFileSync("pgrep", ["-f", `sleep ${marker}`])).toThrow();
+    await vi.waitFor(() =>
+      expect(() => execFileSync("pgrep", ["-f", `sleep ${marker}`])).toThrow(),
+    );
   });
 });
 

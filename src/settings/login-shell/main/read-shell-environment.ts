@@ -48,13 +48,6 @@ export const readShellEnvironment = async (
     env: { ...environment, TERM: "screen-256color-bce" },
   });
 
-  // Interactive shells ignore SIGTERM, and may have started others.
-  const stopWatching = onAbort(signal, () => {
-    if (program.pid) {
-      process.kill(-program.pid, "SIGKILL");
-    }
-  });
-
   const { promise, resolve } = Promise.withResolvers<Result<EnvironmentVariables, string>>();
   const standardOutput: Buffer[] = [];
   const standardError: Buffer[] = [];
@@ -71,6 +64,11 @@ export const readShellEnvironment = async (
       undefined,
       4,
     );
+
+  const stopWatching = onAbort(signal, () => {
+    resolve(result.error(`timeout: ${describe({})}`));
+    endSession(program.pid);
+  });
 
   /** What a profile has started, such as an agent for keys, may keep the output open for ever. */
   const resolveOnceComplete = () => {
@@ -95,9 +93,7 @@ export const readShellEnvironment = async (
   });
 
   program.on("close", (code, endSignal) => {
-    if (signal.aborted) {
-      resolve(result.error(`timeout: ${describe({})}`));
-    } else if (code === 0) {
+    if (code === 0) {
       resolve(find());
     } else {
       const end = { code, signal: endSignal };
@@ -109,6 +105,17 @@ export const readShellEnvironment = async (
   program.stdin.on("error", () => {}).end(input);
 
   return promise.finally(stopWatching);
+};
+
+/** Interactive shells ignore SIGTERM, and may have started others. */
+const endSession = (processId: number | undefined) => {
+  try {
+    if (processId) {
+      process.kill(-processId, "SIGKILL");
+    }
+  } catch {
+    // All have ended by themselves. What has left the session may still keep the output open.
+  }
 };
 
 /** Users hand their logs to others, and environments hold secrets. */

@@ -3,12 +3,12 @@ import {
   type SubWindowContentProps,
 } from "#shell/sub-windows/kinds/contracts.ts";
 import { getSubWindowKindInjectableBunch } from "#shell/sub-windows/kinds/declaring/contracts.ts";
-import { Notice } from "#ui/elements/notice.tsx";
+import { SubWindowNotice } from "#ui/components/indicators/sub-window-notice.tsx";
 
 type Params = { readonly title: string };
 
 const OutOfDateWindow = ({ params: { title } }: SubWindowContentProps<Params>) => (
-  <Notice
+  <SubWindowNotice
     reason={`"${title}" could not be opened as it was.`}
     detail="What was kept of this window is not understood any more."
   />

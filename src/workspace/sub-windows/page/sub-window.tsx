@@ -16,8 +16,8 @@ import {
 import { thisSubWindowInjectable } from "#shell/sub-windows/page/contracts.ts";
 import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
+import { SubWindowNotice } from "#ui/components/indicators/sub-window-notice.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
-import { Notice } from "#ui/elements/notice.tsx";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { HeaderBar } from "./header-bar.tsx";
 
@@ -41,7 +41,7 @@ export const SubWindowContentErrorBoundary = ({
         logError(`The content of sub-window kind "${kindId}" failed to render`, error)
       }
       renderFailure={(error) => (
-        <Notice
+        <SubWindowNotice
           reason={`The content of this window, of kind "${kindId}", failed to render. Not everything available in the application window is available in a sub-window.`}
           detail={formatUnknownError(error)}
         />
@@ -71,7 +71,7 @@ const Content = observer(
     return isLoading ? (
       <Loading />
     ) : (
-      <Notice
+      <SubWindowNotice
         reason={`Nothing here shows windows of kind "${kindId}".`}
         detail="The extension that opened this window may be disabled."
       />
@@ -140,16 +140,6 @@ export const subWindowStylesheet = asStylesheet({
     min-height: 0;
     overflow: auto;
   }
-}
-
-.SubWindowNotice {
-  display: flex;
-  flex-direction: column;
-  gap: var(--spacing);
-  max-width: 60ch;
-  margin: auto;
-  padding: var(--spacing-double);
-  text-align: center;
 }
 `,
 });

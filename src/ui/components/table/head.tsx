@@ -106,7 +106,11 @@ const HeadCell = observer(
             role="separator"
             aria-orientation="vertical"
             $className="DataTableSeparator"
-            onPointerDown={(event) => resizeColumn(drawn.current, column, event)}
+            onPointerDown={(event) => {
+              // Otherwise the browser would drag the heading that comes to lie where the pointer was pressed.
+              event.preventDefault();
+              resizeColumn(drawn.current, column, event);
+            }}
             onDoubleClick={() => fitColumnToContent(drawn.current, column)}
           />
         )}

@@ -112,6 +112,8 @@ it("gives the free width to the name, until the user has resized a column", asyn
     sourcePosition: { x: 4, y: 8 },
     targetPosition: { x: 34, y: 8 },
     force: true,
+    // In one step, the browser would not take it for a drag of what lies there by now.
+    steps: 5,
   });
 
   await expect.poll(getHeadWidths).toEqual([260, 130, 40]);

@@ -8,6 +8,7 @@ import {
   openPortForwardDialogInjectionToken,
   openPortForwardInjectionToken,
   type PortForwardItem,
+  type PortForwardRecord,
   portForwardStoreInjectionToken,
 } from "../contracts.ts";
 import { describeFailedStart } from "./failed-start.ts";
@@ -23,23 +24,32 @@ export const PortForwardActions = observer(({ portForward, clusterId }: Props) =
   const showError = useInject(showErrorNotificationInjectionToken);
   const isActive = portForward.status !== "Disabled";
 
-  const start = async () => {
-    const started = await store.start(portForward);
+  /** Tells the user when a forward that should run does not. */
+  const check = (started: PortForwardRecord): boolean => {
+    const isRunning = started.status !== "Disabled";
 
-    if (started.status === "Disabled") {
+    if (!isRunning) {
       showError(describeFailedStart(store, started));
     }
+
+    return isRunning;
   };
+
+  const start = async () => check(await store.start(portForward));
 
   const edit = () =>
     openDialog({
       clusterId,
       portForward,
-      onSubmit: async ({ portForward: changed, desiredPort }) => {
+      onSubmit: async ({ portForward: changed, desiredPort, openInBrowser }) => {
         const modified = await store.modify(changed, desiredPort || 0);
 
-        if (isActive && modified.status === "Disabled") {
-          showError(describeFailedStart(store, modified));
+        if (isActive || openInBrowser) {
+          const started = isActive ? modified : await store.start(modified);
+
+          if (check(started) && openInBrowser) {
+            await open(started);
+          }
         }
       },
     });

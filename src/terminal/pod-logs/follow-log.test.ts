@@ -143,6 +143,21 @@ it("has no line twice of a container that waits for its next start", async () =>
   expect(await follow(slowly)).toEqual(numbered(20));
 });
 
+it("shows a log though the container before it has been removed from its node", async () => {
+  const message = "unable to retrieve container logs for containerd://1f2e";
+  const cluster = createCluster({ current: createLog(20), previous: [message] }, []);
+  const slowly = {
+    ...cluster,
+    request: async (query: LogQuery) => {
+      await new Promise((resolve) => setTimeout(resolve, query.follow ? 100 : 0));
+
+      return cluster.request(query);
+    },
+  };
+
+  expect(await follow(slowly)).toEqual(numbered(20));
+});
+
 it("misses nothing of a container that restarts while the connection is broken", async () => {
   const logs: Parameters<typeof createCluster>[0] = { current: createLog(300) };
   const onBreak = () => {

@@ -31,7 +31,7 @@ export type FollowedLog = Pick<LogLine, "podName" | "containerName"> & {
   readonly waitForMore: (milliseconds: number, hasEnded: boolean) => Promise<boolean>;
 };
 
-/** What the server says to a request that it does not answer with a log. */
+/** What is said to a request in the place of a log. */
 class Refusal extends Error {}
 
 /** Reads the log of a container to its end, over all its restarts, without a gap and without a line twice. */
@@ -62,8 +62,15 @@ export const followLog = async ({
     }
 
     const parser = createLineParser({ podName, containerName });
+    let hasBegun = false;
 
     for await (const text of response.body.pipeThrough(new TextDecoderStream())) {
+      // A log begins with a time. A node that has none any more says so in its place.
+      if (!hasBegun && !/^\d/.test(text)) {
+        throw new Refusal(text.trim());
+      }
+
+      hasBegun = true;
       take(parser.push(text));
     }
 

@@ -26,9 +26,13 @@ export const createLogSources = (
   const select = (changed: Partial<SelectedSources>) =>
     runInAction(() => selected.set({ ...selected.get(), ...changed }));
 
-  const selectedPods = computed(() =>
-    pods.get().filter((pod) => isSelected(selected.get().selectedPodIds, pod.getId())),
-  );
+  const selectedPods = computed(() => {
+    const { selectedPodIds } = selected.get();
+    const found = pods.get().filter((pod) => isSelected(selectedPodIds, pod.getId()));
+
+    // Others may have taken the place of all that the user has chosen.
+    return found.length === 0 && selectedPodIds.length > 0 ? pods.get() : found;
+  });
 
   /** Which can be chosen from: those of one pod only, for others may not have them. */
   const containers = computed(() => {
@@ -49,7 +53,7 @@ export const createLogSources = (
     pods,
     selectedPods,
     containers,
-    isPodSelected: (id: string) => isSelected(selected.get().selectedPodIds, id),
+    isPodSelected: (id: string) => selectedPods.get().some((pod) => pod.getId() === id),
     isContainerSelected: (name: string) => isSelected(selected.get().selectedContainers, name),
 
     selectPods: (ids: readonly string[]) =>

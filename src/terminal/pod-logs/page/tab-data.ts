@@ -121,6 +121,10 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
           : `The ${podsFor.ref.kind} "${podsFor.ref.name}" has no pods now.`;
       }
 
+      if (pods.get() && sources.sources.get().length === 0) {
+        return "Select whose logs you want to see.";
+      }
+
       return pods.get() && (reading.get().problems.get().join("\n") || "There are no logs yet.");
     });
 

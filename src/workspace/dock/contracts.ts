@@ -1,4 +1,4 @@
-import type { IComputedValue } from "mobx";
+import type { IComputedValue, IObservableValue } from "mobx";
 import { type ComponentType, createContext, use } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
@@ -254,6 +254,18 @@ export const getDockViewTabLifespanPersistedInjectionToken = getInjectionToken2<
     localState: State,
   ) => Persisted<State>
 >({ id: "dock:get-tab-lifespan-persisted", cardinality: "one" })();
+
+/** What a tab was opened for: `di.inject(getTabInputInjectionToken)<ReleaseToUpgrade>(tab)` */
+export const getTabInputInjectionToken = getInjectionToken2<
+  () => <Input>(tab: DockTabProps) => Persisted<IObservableValue<Input | undefined>>
+>({ id: "dock:get-tab-input", cardinality: "one" })();
+
+/** Opens a new tab of an older type, and keeps with it what it is for. */
+export const openTabForInputInjectionToken = getInjectionToken2<
+  (
+    dockId: string,
+  ) => (tab: Pick<DockTab, "type" | "title"> & { readonly input: object }) => Promise<DockTabProps>
+>({ id: "dock:open-tab-for-input", cardinality: "one" })();
 
 /** A persisted value that goes with a dock. */
 export const getDockViewLifespanPersistedInjectionToken = getInjectionToken2<

@@ -1,7 +1,5 @@
-import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useRef } from "react";
-import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
@@ -33,8 +31,7 @@ import {
   type DockTabProps,
   dockTabContentInjectionToken,
   dockTabIconInjectionToken,
-  getDockViewTabLifespanPersistedInjectionToken,
-  pushTabInjectionToken,
+  openTabForInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import {
   EditorPanel,
@@ -181,20 +178,14 @@ export const showInstallChartTabInjectable = getInjectable({
   id: "show-install-chart-tab",
   injectionToken: showInstallChartTabInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, dockId: string) => async (chart: ChartToInstall) => {
-    const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
-    const input = await di
-      .inject(getDockViewTabLifespanPersistedInjectionToken)(
-        tab,
-        "input",
-        observable.box<ChartToInstall | undefined>(undefined, { deep: false }),
-      )
-      .promise();
-    runInAction(() => input.set(chart));
-    (await di.inject(pushTabInjectionToken, dockId))({
-      id: tab.tabId,
+  instantiate: (di, dockId: string) => async (input: ChartToInstall) => {
+    await di.inject(
+      openTabForInputInjectionToken,
+      dockId,
+    )({
       type: installChartTabType,
-      title: `Helm Install: ${chart.repo}/${chart.name}`,
+      title: `Helm Install: ${input.repo}/${input.name}`,
+      input,
     });
   },
 });

@@ -19,6 +19,7 @@ import {
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
+  getTabInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
 
 export const installChartTabType = "install-helm-chart";
@@ -40,11 +41,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const requestValues = di.inject(requestHelmChartValuesInjectionToken);
     const showError = di.inject(showErrorNotificationInjectionToken);
 
-    const input = getPersisted(
-      tab,
-      "input",
-      observable.box<ChartToInstall | undefined>(undefined, { deep: false }),
-    );
+    const input = di.inject(getTabInputInjectionToken)<ChartToInstall>(tab);
     const choices = getPersisted(
       tab,
       "choices",

@@ -20,8 +20,8 @@ import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
   dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
-  getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
+  getTabInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import { helmReleaseChartLocationsInjectionToken } from "../contracts.ts";
 
@@ -57,11 +57,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
   id: "upgrade-helm-chart-tab-data",
   tabType: upgradeChartTabType,
   instantiate: (di, tab) => {
-    const input = di.inject(getDockViewTabLifespanPersistedInjectionToken)(
-      tab,
-      "input",
-      observable.box<ReleaseToUpgrade | undefined>(undefined, { deep: false }),
-    );
+    const input = di.inject(getTabInputInjectionToken)<ReleaseToUpgrade>(tab);
     // Values often hold passwords, so they are on no disk.
     const draft = di.inject(getDraftInjectionToken)(tab, "values", () => true);
 

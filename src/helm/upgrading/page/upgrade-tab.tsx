@@ -1,7 +1,5 @@
-import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { Suspense, useEffect } from "react";
-import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
@@ -21,8 +19,7 @@ import {
   type DockTabProps,
   dockTabContentInjectionToken,
   dockTabIconInjectionToken,
-  getDockViewTabLifespanPersistedInjectionToken,
-  pushTabInjectionToken,
+  openTabForInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import {
@@ -197,19 +194,14 @@ export const showUpgradeChartTabInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => async (release) => {
     const dockId = await di.inject(clusterScopedDockIdInjectionToken, clusterId);
-    const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
-    const input = await di
-      .inject(getDockViewTabLifespanPersistedInjectionToken)(
-        tab,
-        "input",
-        observable.box<ReleaseToUpgrade | undefined>(undefined, { deep: false }),
-      )
-      .promise();
-    runInAction(() => input.set({ clusterId, ...release }));
-    (await di.inject(pushTabInjectionToken, dockId))({
-      id: tab.tabId,
+    const input: ReleaseToUpgrade = { clusterId, ...release };
+    await di.inject(
+      openTabForInputInjectionToken,
+      dockId,
+    )({
       type: upgradeChartTabType,
       title: `Helm Upgrade: ${release.releaseName}`,
+      input,
     });
   },
 });

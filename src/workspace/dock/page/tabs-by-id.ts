@@ -1,4 +1,4 @@
-import { computed } from "mobx";
+import { computed, observable, runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
@@ -16,13 +16,16 @@ import {
   clusterScopedDockIdInjectionToken,
   createTabInjectionToken,
   type DockTab,
+  type DockTabProps,
   destroyDockInjectionToken,
   dockTabLifecycle,
   getDockViewLifespanPersistedInjectionToken,
   getDockViewTabLifespanPersistedInjectionToken,
+  getTabInputInjectionToken,
   hasTabsInjectionToken,
   isOpenInjectionToken,
   onDockViewDestroyInjectionToken,
+  openTabForInputInjectionToken,
   pushTabInjectionToken,
   renameTabInjectionToken,
   selectedTabIdInjectionToken,
@@ -145,6 +148,35 @@ export const createDockTabInjectable = getInjectable({
       return id;
     };
   },
+});
+
+export const getTabInputInjectable = getInjectable({
+  id: "get-dock-tab-input",
+  injectionToken: getTabInputInjectionToken,
+  instantiate:
+    (di) =>
+    <Input>(tab: DockTabProps) =>
+      di.inject(getDockViewTabLifespanPersistedInjectionToken)(
+        tab,
+        "input",
+        observable.box<Input | undefined>(undefined, { deep: false }),
+      ),
+});
+
+export const openTabForInputInjectable = getInjectable({
+  id: "open-dock-tab-for-input",
+  injectionToken: openTabForInputInjectionToken,
+  lifecycle,
+  instantiate:
+    (di, dockId: string) =>
+    async ({ input, ...tab }) => {
+      const tabId = di.inject(getRandomIdInjectionToken)();
+      const kept = await di.inject(getTabInputInjectionToken)<object>({ dockId, tabId }).promise();
+      runInAction(() => kept.set(input));
+      (await di.inject(pushTabInjectionToken, dockId))({ ...tab, id: tabId });
+
+      return { dockId, tabId };
+    },
 });
 
 export const renameDockTabInjectable = getInjectable({

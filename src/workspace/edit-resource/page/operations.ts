@@ -1,10 +1,6 @@
-import { computed, observable, runInAction } from "mobx";
-import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import {
-  getDockViewTabLifespanPersistedInjectionToken,
-  pushTabInjectionToken,
-} from "#workspace/dock/contracts.ts";
+import { openTabForInputInjectionToken } from "#workspace/dock/contracts.ts";
 import {
   getEditResourceContentInjectionToken,
   type ResourceToEdit,
@@ -17,28 +13,15 @@ export const showEditResourceTabInjectable = getInjectable({
   id: "show-edit-resource-tab",
   injectionToken: showEditResourceTabInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: async (di, dockId: string) => {
-    const pushTab = await di.inject(pushTabInjectionToken, dockId);
-
-    return async (resource: ResourceToEdit) => {
-      const tab = { dockId, tabId: di.inject(getRandomIdInjectionToken)() };
-      const input = await di
-        .inject(getDockViewTabLifespanPersistedInjectionToken)(
-          tab,
-          "input",
-          observable.box<ResourceToEdit | undefined>(undefined, { deep: false }),
-        )
-        .promise();
-      runInAction(() => input.set(resource));
-      pushTab({
-        id: tab.tabId,
-        type: editResourceTabType,
-        title: `${resource.kind}: ${resource.name}`,
-      });
-
-      return tab;
-    };
-  },
+  instantiate: async (di, dockId: string) => (input: ResourceToEdit) =>
+    di.inject(
+      openTabForInputInjectionToken,
+      dockId,
+    )({
+      type: editResourceTabType,
+      title: `${input.kind}: ${input.name}`,
+      input,
+    }),
 });
 
 export const getEditResourceContentInjectable = getInjectable({

@@ -18,8 +18,8 @@ import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
   dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
-  getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
+  getTabInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
 import type { ResourceToEdit } from "../contracts.ts";
 import { EditResourceModel } from "../model.ts";
@@ -37,11 +37,7 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
   id: "edit-resource-tab-data",
   tabType: editResourceTabType,
   instantiate: (di, tab) => {
-    const input = di.inject(getDockViewTabLifespanPersistedInjectionToken)(
-      tab,
-      "input",
-      observable.box<ResourceToEdit | undefined>(undefined, { deep: false }),
-    );
+    const input = di.inject(getTabInputInjectionToken)<ResourceToEdit>(tab);
     const getInput = () => input.reactive.current()?.get();
     const getDraft = (name: string) =>
       di.inject(getDraftInjectionToken)(tab, name, () => isSecret(getInput()?.selfLink ?? ""));

@@ -84,7 +84,7 @@ const gatewayColumns = [
   {
     id: "status",
     header: "Status",
-    size: 130,
+    size: 140,
     renderValue: (gateway: Gateway) => (
       <StatusText status={getConditionStatus(gateway.getConditions(), "Programmed")} />
     ),

@@ -1,6 +1,7 @@
 import { Gateway, gatewaysKindBunch } from "#kube/kinds/gateway-api/gateway.ts";
 import { GatewayClass, gatewayClassesKindBunch } from "#kube/kinds/gateway-api/gateway-class.ts";
 import { ListenerSet, listenerSetsKindBunch } from "#kube/kinds/gateway-api/listener-set.ts";
+import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
@@ -39,21 +40,22 @@ export const {
   kindClass: Gateway,
   storeInjectionToken: gatewaysKindBunch.storeInjectionToken,
   columns: [
-    getReferenceColumn("Class", 140, (gateway: Gateway) => ({
+    getReferenceColumn("Class", 130, (gateway: Gateway) => ({
       apiVersion: gatewayApiVersion,
       kind: GatewayClass.kind,
       name: gateway.getGatewayClassName() ?? "",
     })),
-    ["Addresses", 160, (gateway) => gateway.getAddressStrings()],
+    ["Addresses", 130, (gateway) => gateway.getAddressStrings()],
+    getStatusColumn((gateway: Gateway) =>
+      getConditionStatus(gateway.getConditions(), "Programmed"),
+    ),
+    ["Routes", 80, (gateway) => gateway.getTotalAttachedRoutes()],
+    ageColumn,
     [
       "Listeners",
       160,
       (gateway) => gateway.getListeners().map(({ protocol, port }) => `${protocol} ${port}`),
     ],
-    ["Routes", 80, (gateway) => gateway.getTotalAttachedRoutes()],
-    getStatusColumn((gateway: Gateway) =>
-      getConditionStatus(gateway.getConditions(), "Programmed"),
-    ),
   ],
 });
 
@@ -74,15 +76,16 @@ export const {
       name: listenerSet.getParentRef()?.name ?? "",
       namespace: listenerSet.getParentRef()?.namespace ?? listenerSet.getNs(),
     })),
+    getStatusColumn((listenerSet: ListenerSet) =>
+      getConditionStatus(listenerSet.getConditions(), "Programmed"),
+    ),
+    ["Routes", 80, (listenerSet) => listenerSet.getAttachedRouteCount()],
+    ageColumn,
     [
       "Listeners",
       160,
       (listenerSet) =>
         listenerSet.getListeners().map(({ protocol, port }) => `${protocol} ${port}`),
     ],
-    ["Routes", 80, (listenerSet) => listenerSet.getAttachedRouteCount()],
-    getStatusColumn((listenerSet: ListenerSet) =>
-      getConditionStatus(listenerSet.getConditions(), "Programmed"),
-    ),
   ],
 });

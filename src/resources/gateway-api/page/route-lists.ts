@@ -12,6 +12,7 @@ import {
   UDPRoute,
   udpRoutesKindBunch,
 } from "#kube/kinds/gateway-api/routes.ts";
+import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import type { ValueColumn } from "#resources/lists/page/value-columns.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
@@ -24,12 +25,13 @@ import {
 } from "../contracts.ts";
 import { getRouteStatus } from "./statuses.ts";
 
-const hostnamesColumn: ValueColumn<Route> = ["Hostnames", 240, (route) => route.getHostnames()];
+const hostnamesColumn: ValueColumn<Route> = ["Hostnames", 200, (route) => route.getHostnames()];
 
 const columns = [
-  ["Gateways", 180, (route: Route) => route.getParentGatewayNames()],
-  ["Backends", 200, (route: Route) => uniq(route.getBackendRefs().map(({ name }) => name))],
   getStatusColumn(getRouteStatus),
+  ["Gateways", 140, (route: Route) => route.getParentGatewayNames()],
+  ageColumn,
+  ["Backends", 200, (route: Route) => uniq(route.getBackendRefs().map(({ name }) => name))],
 ] as const;
 
 export const {

@@ -8,7 +8,7 @@ import {
 import { KubeObjectAge } from "./kube-object-age.tsx";
 import type { ListColumn } from "./list-columns.ts";
 import { OwnerLinks } from "./reference-links.tsx";
-import { toListColumn } from "./value-columns.tsx";
+import { fromKindColumn, type KindColumn, toListColumn } from "./value-columns.tsx";
 
 // What the lists of many kinds show.
 
@@ -36,6 +36,20 @@ export const ageColumn: ListColumn<KubeObject> = {
   rawContent: (object) => object.getCreationTimestamp(),
   sortingCallback: (object) => -object.getCreationTimestamp(),
 };
+
+/**
+ * The columns of a kind's list in their order. Those of the name and the namespace come first, and that of the
+ * age last, unless it has a place among the others.
+ */
+export const getColumnsOfKind = <Item extends KubeObject>(
+  isNamespaced: boolean,
+  columns: readonly KindColumn<Item>[],
+): readonly ListColumn<Item>[] => [
+  nameColumn,
+  ...(isNamespaced ? [namespaceColumn] : []),
+  ...columns.map(fromKindColumn),
+  ...(columns.includes(ageColumn) ? [] : [ageColumn]),
+];
 
 /** Stands beside the name, and tells what there is to warn of. */
 export const warningsColumn: ListColumn<KubeObject> = {

@@ -18,13 +18,12 @@ import {
 import type { TableKind } from "#ui/components/table/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "#workspace/create-resource/contracts.ts";
 import { ClusterPage, kubeListViewDependentStoreInjectionToken } from "./cluster-page.tsx";
-import { ageColumn, nameColumn, namespaceColumn, warningsColumn } from "./common-columns.tsx";
+import { getColumnsOfKind, warningsColumn } from "./common-columns.tsx";
 import { getKubeStoreItemListBunch, kubeListScopeLifecycle } from "./kube-lists.ts";
 import { KubeObjectListLayoutV2 } from "./kube-object-list-layout.tsx";
-import type { ListColumn } from "./list-columns.ts";
 import type { ItemListLayoutProps } from "./list-table.tsx";
 import type { SortByState } from "./list-tokens.ts";
-import { toListColumn, type ValueColumn } from "./value-columns.tsx";
+import { fromKindColumn, type KindColumn } from "./value-columns.tsx";
 
 type NewObject = {
   readonly kind: string;
@@ -85,8 +84,8 @@ type Options<Item extends KubeObject> = {
     MaybePromise<BaseKubeObjectStore<Item>>,
     StoreParameter
   >;
-  /** In their order, after that of the name. The age comes last, unless it has a place among them. */
-  readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
+  /** For `getColumnsOfKind`. */
+  readonly columns: readonly KindColumn<Item>[];
   /** No columns are added to these. */
   readonly hasAllColumns?: boolean;
   /** Shows beside the names what the events of the cluster warn of. */
@@ -113,7 +112,7 @@ export const getKindList = <Item extends KubeObject>({
   kindClass,
   path: resource = toResourcePath(kindClass.apiBase) ?? "",
   storeInjectionToken,
-  columns: givenColumns,
+  columns,
   hasAllColumns = false,
   hasWarnings = false,
   defaultSorting,
@@ -134,15 +133,9 @@ export const getKindList = <Item extends KubeObject>({
     ...(!isMadeByCluster && { newObject: { kind: kindClass.kind, ...newObject } }),
   });
 
-  const columns = givenColumns.map((column) => ("id" in column ? column : toListColumn(column)));
   const allColumns = hasAllColumns
-    ? columns
-    : [
-        nameColumn,
-        ...(kindClass.namespaced ? [namespaceColumn] : []),
-        ...columns,
-        ...(columns.includes(ageColumn) ? [] : [ageColumn]),
-      ];
+    ? columns.map(fromKindColumn)
+    : getColumnsOfKind(kindClass.namespaced, columns);
 
   return getInjectableBunch({
     ...list,

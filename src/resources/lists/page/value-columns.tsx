@@ -28,6 +28,12 @@ export const toListColumn = <Item,>([header, size, read]: ValueColumn<Item>): Li
   };
 };
 
+/** How lists of kinds are given their columns: most show no more than values. */
+export type KindColumn<Item> = ValueColumn<Item> | ListColumn<Item>;
+
+export const fromKindColumn = <Item,>(column: KindColumn<Item>): ListColumn<Item> =>
+  "id" in column ? column : toListColumn(column);
+
 /** How long ago something was. */
 export const getTimeColumn = <Item,>(
   header: string,

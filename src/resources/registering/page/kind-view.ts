@@ -7,9 +7,8 @@ import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
 import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import type { StoreParameter } from "#kube/stores/contracts.ts";
-import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
-import type { ListColumn } from "#resources/lists/page/list-columns.ts";
-import { toListColumn, type ValueColumn } from "#resources/lists/page/value-columns.tsx";
+import { getColumnsOfKind } from "#resources/lists/page/common-columns.tsx";
+import type { KindColumn } from "#resources/lists/page/value-columns.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
 import { getShowKubeResourceTabBunch } from "#resources/tabs/contracts.ts";
 import { registerKubeResourceView } from "./kube-resource-view.tsx";
@@ -25,8 +24,8 @@ type Options<Item extends KubeObject> = {
     MaybePromise<BaseKubeObjectStore<Item>>,
     StoreParameter
   >;
-  /** In their order, between those of the name and the age. */
-  readonly columns: readonly (ValueColumn<Item> | ListColumn<Item>)[];
+  /** For `getColumnsOfKind`. */
+  readonly columns: readonly KindColumn<Item>[];
   /** Drivers and controllers make these, so users can't add any. */
   readonly isMadeByCluster?: boolean;
 };
@@ -55,12 +54,10 @@ export const getKindView = <Item extends KubeObject>({
     searchPlaceholder: `Search ${getKubeResourceName(resource)}…`,
     namespaced,
     storeFor: (di, tab) => di.inject(storeInjectionToken, tab),
-    columns: [
-      nameColumn,
-      ...(namespaced ? [namespaceColumn] : []),
-      ...columns.map((column) => ("id" in column ? column : toListColumn(column))),
-      ageColumn,
-    ].map((column, index) => ({ orderNumber: 10 * (index + 1), ...column })),
+    columns: getColumnsOfKind(namespaced, columns).map((column, index) => ({
+      orderNumber: 10 * (index + 1),
+      ...column,
+    })),
     ...(!isMadeByCluster && { newObject: { kind } }),
   });
   const showTabBunch = getShowKubeResourceTabBunch({ kind: getKubeResourceKind(kind), resource });

@@ -3,6 +3,7 @@ import {
   horizontalPodAutoscalerStoreInjectionToken,
 } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
 import { horizontalPodAutoscalersTableKind } from "#resources/kinds/table-kinds.ts";
+import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { formatMetricValue, getMetricName } from "./metrics.ts";
@@ -23,7 +24,7 @@ export const horizontalPodAutoscalerBunch = getKindList({
   columns: [
     getReferenceColumn(
       "Target",
-      180,
+      120,
       ({ spec: { scaleTargetRef }, metadata: { namespace } }: HorizontalPodAutoscaler) =>
         scaleTargetRef && {
           apiVersion: scaleTargetRef.apiVersion ?? "apps/v1",
@@ -32,10 +33,11 @@ export const horizontalPodAutoscalerBunch = getKindList({
           namespace,
         },
     ),
-    ["Metrics", 180, getMetrics],
-    ["Min Pods", 90, (autoscaler) => autoscaler.getMinPods()],
-    ["Max Pods", 90, (autoscaler) => autoscaler.getMaxPods()],
-    ["Replicas", 90, (autoscaler) => autoscaler.getReplicas()],
+    ["Metrics", 140, getMetrics],
+    ["Min Pods", 80, (autoscaler) => autoscaler.getMinPods()],
+    ["Max Pods", 80, (autoscaler) => autoscaler.getMaxPods()],
+    ["Replicas", 75, (autoscaler) => autoscaler.getReplicas()],
+    ageColumn,
     ["Status", 200, (autoscaler) => autoscaler.getReadyConditions().map(({ type }) => type)],
   ],
 });

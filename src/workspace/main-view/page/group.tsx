@@ -86,7 +86,8 @@ export const TabGroup = observer(({ group, isRightmost }: GroupProps) => {
   const { groups, focusedGroupId } = layout.get();
   const isEntered = groups.length > 1 && focusedGroupId === group.id;
 
-  // A tab that moves here loses the focus, which would bring the group that it has left to the front again.
+  // What has the focus goes as its tab moves here. What then takes over is in the group that the tab has left,
+  // and would bring that to the front again.
   useLayoutEffect(() => {
     if (isEntered && document.activeElement === document.body) {
       content.current?.focus({ preventScroll: true });

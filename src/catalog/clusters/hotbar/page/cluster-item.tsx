@@ -33,11 +33,18 @@ const ClusterItem = observer(({ persistedData: { clusterId } }: ClusterItemProps
     <Button
       $className={["ClusterHotbarItem", { connected: isConnected }]}
       aria-label={name}
-      $enabled={name !== undefined}
       $tooltip={{ contentText: name ?? "This cluster is gone", position: "right" }}
-      $onClick={() =>
-        navigate({ kind: clusterNavigatorItemKind as string, ids: [clusterId], activate: true })
-      }
+      {...(name === undefined
+        ? // Unlike a disabled one, it still has its tooltip.
+          { "aria-disabled": true, $faded: true }
+        : {
+            $onClick: () =>
+              navigate({
+                kind: clusterNavigatorItemKind as string,
+                ids: [clusterId],
+                activate: true,
+              }),
+          })}
     >
       <ClusterIcon clusterId={clusterId} $size="xl" />
     </Button>

@@ -1,3 +1,4 @@
+import { computed } from "mobx";
 import type { ComponentType } from "react";
 import {
   clusterNavigatorItemKind,
@@ -13,6 +14,7 @@ import {
 } from "#catalog/navigator-items/contracts.ts";
 import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
+import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
 import {
   getDropDownMenuItemInjectableBunch,
   getDropDownMenuKindInjectableBunch,
@@ -86,8 +88,14 @@ export const clusterMenuRows = getInjectableBunch(
       inHotbar: getClusterHotbarItemMenuItemInjectableBunch({
         id: `${id}-in-hotbar`,
         orderNumber,
-        isVisible: (di, clusterId) =>
-          !onlyIfLocal || di.inject(isLocalClusterInjectable)(clusterId),
+        consumptions: [clusterInjectionToken],
+        isVisible: (di, clusterId) => {
+          const isLocal = di.inject(isLocalClusterInjectable)(clusterId);
+          // What is pinned may be gone.
+          const cluster = di.inject(clusterInjectionToken)(clusterId);
+
+          return computed(() => cluster.get() !== undefined && (!onlyIfLocal || isLocal.get()));
+        },
         Component,
       }),
     }),

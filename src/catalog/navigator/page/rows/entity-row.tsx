@@ -11,6 +11,7 @@ import {
   renamingEntityIdInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import {
+  isSubTreeRootInjectionToken,
   type NavigatorNode,
   type NavigatorNodeProps,
   navigatorNodeTooltipInjectionToken,
@@ -26,7 +27,6 @@ import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-com
 import { NavigatorItemName } from "#ui/components/navigator-items/navigator-items.tsx";
 import { creatingInjectable } from "../creating.ts";
 import { clickFolderInjectable } from "../folder-clicks.ts";
-import { drilledPathInjectable } from "../state.ts";
 import {
   DrillDownIcon,
   DrillOutButton,
@@ -134,8 +134,7 @@ const HoverCommands = observer(({ node, tree }: NavigatorNodeProps) => {
   const canCreate = useInject(canCreateEntityInjectionToken);
   const getAddTooltip = useInject(entityAddTooltipInjectionToken);
   const { start: startCreating } = useInject(creatingInjectable);
-  const path = useInject(drilledPathInjectable).get();
-  const isDrilledIn = path.length > 1 && path.at(-1)?.metadata.uid === node.id;
+  const isDrilledIn = useInject(isSubTreeRootInjectionToken).get()?.(node);
 
   return (
     <>

@@ -82,6 +82,8 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
   await page.getByRole("option", { name: cluster.namespace }).click();
   await page.getByPlaceholder("Name (optional)").fill("hi");
   await press("Install");
+  await page.getByText("hi is installed in").waitFor();
+  await page.reload();
   await press("View release");
   await page.getByText("hello-2.0.0").waitFor();
   await expectGreeting("hello");

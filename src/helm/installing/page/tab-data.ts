@@ -10,6 +10,7 @@ import {
   requestHelmChartVersionsInjectionToken,
 } from "#helm/charts/contracts.ts";
 import {
+  type HelmReleaseName,
   type InstalledHelmRelease,
   requestInstallHelmChartInjectionToken,
 } from "#helm/releases/contracts.ts";
@@ -54,7 +55,13 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const defaultValues = observable.box<string | undefined>(undefined);
     const error = observable.box("");
     const isInstalling = observable.box(false);
-    const installed = observable.box<InstalledHelmRelease | undefined>(undefined, { deep: false });
+    const installedRelease = getPersisted(
+      tab,
+      "installed",
+      observable.box<HelmReleaseName | undefined>(undefined, { deep: false }),
+    );
+    // They may tell passwords, so they are on no disk either. The details of the release have them, too.
+    const notes = observable.box("");
 
     const chart = computed(() => input.reactive.current()?.get());
     const getChoice = (name: keyof Choices) => choices.reactive.current()?.get()[name] ?? "";
@@ -130,7 +137,12 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       error,
       setError: (message: string) => runInAction(() => error.set(message)),
       isInstalling,
-      installed,
+      /** Also after a restart, so that nobody installs the chart once more. */
+      installed: computed((): InstalledHelmRelease | undefined => {
+        const release = installedRelease.reactive.current()?.get();
+
+        return release && { ...release, notes: notes.get() };
+      }),
       whyNotInstallable,
 
       install: async () => {
@@ -143,7 +155,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         runInAction(() => isInstalling.set(true));
 
         try {
-          const release = await di.inject(
+          const { notes: told, ...release } = await di.inject(
             requestInstallHelmChartInjectionToken,
             toInstall.clusterId,
           )({
@@ -155,7 +167,11 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
             // What the chart has by itself is left to it, also in its next version.
             values: values.text.get() ?? "",
           });
-          runInAction(() => installed.set(release));
+          runInAction(() => {
+            notes.set(told);
+            installedRelease.reactive.current()?.set(release);
+          });
+          values.set(undefined);
         } catch (failure) {
           showError(`Failed to install the chart: ${formatUnknownError(failure)}`, {
             id: `install ${tab.tabId}`,

@@ -2,11 +2,13 @@ import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { chmod, readFile, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPodInjectionToken, Pod } from "#kube/kinds/pod/pod.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
 import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
@@ -88,6 +90,22 @@ it("forwards a port once for all who ask, and on the same port after kubectl has
   await expect.poll(() => ask(port).catch(() => "free")).toBe("free");
   await new Promise((resolve) => setTimeout(resolve, 400));
   expect(await readStarts()).toHaveLength(2);
+});
+
+it("leaves a cluster alone from when the user disconnects it until he connects it again", async () => {
+  const status = main.inject(clusterConnectionStatusInjectionToken, target.clusterId);
+  runInAction(() => status.set("access-granted"));
+  const forwards = main.inject(portForwardsInjectable);
+  onTestFinished(forwards.stopAll);
+  const { port } = await forwards.open(target);
+
+  runInAction(() => status.set("disconnected"));
+  const first = await ask(port, "/end");
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(await readStarts()).toHaveLength(1);
+
+  runInAction(() => status.set("access-granted"));
+  await expect.poll(() => ask(port).catch(() => first)).not.toBe(first);
 });
 
 it("goes on with the pod that a deployment has put in the place of another", async () => {

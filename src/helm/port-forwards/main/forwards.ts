@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import {
@@ -8,6 +9,7 @@ import {
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPodInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
 import {
@@ -67,8 +69,15 @@ export const createPortForwardInjectable = getInjectable({
       setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
     };
 
-    return (pathToKubeConfig: string, target: PortForwardOfCluster) =>
-      new PortForward(dependencies, pathToKubeConfig, target);
+    return (pathToKubeConfig: string, target: PortForwardOfCluster) => {
+      const status = di.inject(clusterConnectionStatusInjectionToken, target.clusterId);
+      const isWanted = () => status.get() !== "disconnected";
+      // Ports can also be forwarded of a cluster that no view has connected.
+      const dependsOnViews = isWanted();
+      const untilClusterIsWanted = async () => dependsOnViews && when(isWanted);
+
+      return new PortForward({ ...dependencies, untilClusterIsWanted }, pathToKubeConfig, target);
+    };
   },
 });
 

@@ -37,6 +37,8 @@ type Dependencies = {
   readonly delay: (milliseconds: number) => Promise<unknown>;
   /** Gives the name of the deployment that replaces the pod once it has gone. */
   readonly findDeployment: (target: PortForwardOfCluster) => Promise<string | undefined>;
+  /** Waits from when the user disconnects the cluster until he connects it again. */
+  readonly untilClusterIsWanted: () => Promise<unknown>;
   readonly setControlledTimeout: SetTimer;
 };
 
@@ -155,7 +157,7 @@ export class PortForward {
   }
 
   #restart() {
-    const { logger, setControlledTimeout } = this.#dependencies;
+    const { logger, setControlledTimeout, untilClusterIsWanted } = this.#dependencies;
 
     if (this.#isStopped || this.#isRestarting || !this.#hasBeenActive) {
       return;
@@ -163,7 +165,8 @@ export class PortForward {
 
     logger.warn("Trying to reconnect port forward in 3 seconds", this.#description);
     this.#isRestarting = true;
-    setControlledTimeout(() => {
+    setControlledTimeout(async () => {
+      await untilClusterIsWanted();
       this.#isRestarting = false;
 
       if (!this.#isStopped) {

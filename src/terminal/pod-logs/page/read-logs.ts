@@ -3,6 +3,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { LogLine } from "../contracts.ts";
@@ -44,6 +45,7 @@ export const readLogsInjectable = getInjectable({
   instantiate: (di) => {
     const delay = di.inject(delayInjectionToken);
     const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+    const waitForClusterToBeReady = di.inject(waitForClusterToBeReadyInjectionToken);
 
     return (
       clusterId: string,
@@ -99,8 +101,14 @@ export const readLogsInjectable = getInjectable({
           mostLines: Math.ceil(limits.mostLines / sources.get().length),
           signal,
           hasRestarted: () => describeContainer(findSource()).hasRestarted,
-          request: (query, requestSignal) =>
-            fetchFromCluster(`${path}?${new URLSearchParams(query)}`, { signal: requestSignal }),
+          request: async (query, requestSignal) => {
+            // A request would reach the cluster also after the user has disconnected it.
+            await waitForClusterToBeReady(clusterId);
+
+            return fetchFromCluster(`${path}?${new URLSearchParams(query)}`, {
+              signal: requestSignal,
+            });
+          },
           onLines: show,
           onHistory: (history) => {
             showAll();

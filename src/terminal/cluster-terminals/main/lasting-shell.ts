@@ -42,13 +42,15 @@ export const createLastingShellInjectable = getInjectable({
       }
     };
 
-    /** Gives up once the user does. */
+    /** Whether the user has neither closed the terminal nor disconnected the cluster. */
+    const isWanted = (signal: AbortSignal) => !signal.aborted && status.get() !== "disconnected";
+
     const waitForCluster = async (signal: AbortSignal): Promise<boolean> => {
       do {
         await delay(pauseBetweenAttempts, signal);
-      } while (!signal.aborted && status.get() !== "disconnected" && !(await canBeReached()));
+      } while (isWanted(signal) && !(await canBeReached()));
 
-      return !signal.aborted && status.get() !== "disconnected";
+      return isWanted(signal);
     };
 
     return (
@@ -84,7 +86,9 @@ export const createLastingShellInjectable = getInjectable({
           const hasProgramEnded = end.exitCode === 0 || endOfProgram.test(lastOutput);
           const wasConnected = Date.now() - openedAt > shortestConnection;
 
-          if (!hasProgramEnded && (wasConnected || Date.now() < giveUpAt)) {
+          const mayComeBack = wasConnected || Date.now() < giveUpAt;
+
+          if (!hasProgramEnded && mayComeBack && isWanted(killing.signal)) {
             write(wasConnected ? connectionIsLost : "");
 
             if (await waitForCluster(killing.signal)) {

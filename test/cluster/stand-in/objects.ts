@@ -1,6 +1,7 @@
-import { randomBytes, randomUUID } from "node:crypto";
+import { randomUUID } from "node:crypto";
 import { addDefaults } from "./defaults.ts";
 import { getApiVersion, type Resource } from "./kinds.ts";
+import { getRandomNameEnding } from "./name-endings.ts";
 import { isSame } from "./patches.ts";
 import { badRequest, conflict, invalid, notFound, Refusal } from "./refusal.ts";
 import type { Metadata, Store, StoredObject } from "./store.ts";
@@ -130,8 +131,7 @@ export const createObjects = (store: Store) => {
 
       const name =
         metadata.name ||
-        (metadata.generateName &&
-          `${metadata.generateName}${randomBytes(3).toString("hex").slice(1)}`);
+        (metadata.generateName && `${metadata.generateName}${getRandomNameEnding()}`);
 
       if (!name) {
         throw invalid(resource, "", [

@@ -96,7 +96,7 @@ const makeOld = (store: Store, oldest: ReadonlySet<string>) => {
 
     for (const object of store.list(collection)) {
       const { name, uid } = object.metadata;
-      const number = Number.parseInt(getHash(name).slice(0, 4), 16);
+      const number = Buffer.from(getHash(name)).readUInt16BE();
       const isOldest = collection === "/namespaces" || oldest.has(uid);
       const hours = isOldest ? 5_000 : 1 + (number % (isShortLived ? 90 : 4_000));
       const { metadata, status } = object;

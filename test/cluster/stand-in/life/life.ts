@@ -2,6 +2,7 @@ import { createHash } from "node:crypto";
 import { setTimeout as sleep } from "node:timers/promises";
 import { addDefaults } from "../defaults.ts";
 import { getApiVersion, type Kinds } from "../kinds.ts";
+import { toNameEnding } from "../name-endings.ts";
 import { getNow, type Objects, type SentObject } from "../objects.ts";
 import type { Change, Metadata, Store, StoredObject } from "../store.ts";
 
@@ -27,7 +28,9 @@ const sortKeys = (_: string, value: Status) =>
 
 /** Ten characters that stand for a value, as they end the names of replica sets. */
 export const getHash = (value: unknown) =>
-  createHash("sha256").update(JSON.stringify(value, sortKeys)).digest("hex").slice(0, 10);
+  toNameEnding(
+    createHash("sha256").update(JSON.stringify(value, sortKeys)).digest().subarray(0, 10),
+  );
 
 /** A status as clusters write it: without what is zero. */
 export const withoutZeros = (status: Readonly<Record<string, Status>>) =>

@@ -1,4 +1,4 @@
-import { randomBytes } from "node:crypto";
+import { getRandomNameEnding } from "../name-endings.ts";
 import { getNow } from "../objects.ts";
 import type { StoredObject } from "../store.ts";
 import {
@@ -39,7 +39,7 @@ export const createWorkloads = (life: Life): Readonly<Record<string, Reconcile>>
       metadata: {
         ...(!name && { generateName }),
         ...metadata,
-        name: name ?? `${generateName}${randomBytes(3).toString("hex").slice(1)}`,
+        name: name ?? `${generateName}${getRandomNameEnding()}`,
         labels: { ...metadata?.labels, ...labels },
       },
       spec: { ...spec, ...(nodeName && { nodeName }) },

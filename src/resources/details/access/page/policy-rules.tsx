@@ -6,6 +6,9 @@ import { TableCell } from "#ui/components/table-legacy/table-cell.tsx";
 
 type WithRules = KubeObject & { readonly getRules: () => readonly PolicyRule[] };
 
+/** Resources have the longest names. */
+const wide = { flexGrow: 1.5 };
+
 /** What a role allows. Nothing of it is cut off, however long it is. */
 const Rules = ({ object }: DetailsProps<WithRules>) => {
   const rules = object.getRules();
@@ -18,8 +21,9 @@ const Rules = ({ object }: DetailsProps<WithRules>) => {
         <TableRow
           key={JSON.stringify([resources, nonResourceURLs, verbs, apiGroups, rule])}
           $style={{ alignItems: "flex-start" }}
+          $font={{ forceWrap: true }}
         >
-          <TableCell>{[...resources, ...nonResourceURLs].join(", ")}</TableCell>
+          <TableCell $style={wide}>{[...resources, ...nonResourceURLs].join(", ")}</TableCell>
           <TableCell>{verbs.join(", ")}</TableCell>
           <TableCell>{apiGroups.map((group) => group || "core").join(", ")}</TableCell>
           {hasNames && <TableCell>{rule.resourceNames?.join(", ")}</TableCell>}
@@ -27,7 +31,7 @@ const Rules = ({ object }: DetailsProps<WithRules>) => {
       )}
     >
       <TableHead>
-        <TableCell>Resources</TableCell>
+        <TableCell $style={wide}>Resources</TableCell>
         <TableCell>Verbs</TableCell>
         <TableCell>API Groups</TableCell>
         {hasNames && <TableCell>Names</TableCell>}

@@ -53,25 +53,25 @@ const columns = [
   {
     id: "capacity",
     header: "Capacity",
-    size: 100,
+    size: 85,
     renderValue: ({ id, capacity }: Resource) => format(id, capacity),
   },
   {
     id: "allocatable",
     header: "Allocatable",
-    size: 110,
+    size: 100,
     renderValue: ({ id, allocatable }: Resource) => format(id, allocatable),
   },
   {
     id: "requests",
     header: "Requests",
-    size: 130,
+    size: 120,
     renderValue: (resource: Resource) => formatShare(resource, resource.requests),
   },
   {
     id: "limits",
     header: "Limits",
-    size: 130,
+    size: 115,
     renderValue: (resource: Resource) => formatShare(resource, resource.limits),
   },
 ];

@@ -84,7 +84,7 @@ const gatewayColumns = [
   {
     id: "status",
     header: "Status",
-    size: 140,
+    size: 145,
     renderValue: (gateway: Gateway) => (
       <StatusText status={getConditionStatus(gateway.getConditions(), "Programmed")} />
     ),

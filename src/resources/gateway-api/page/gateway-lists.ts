@@ -40,14 +40,15 @@ export const {
   kindClass: Gateway,
   storeInjectionToken: gatewaysKindBunch.storeInjectionToken,
   columns: [
-    getReferenceColumn("Class", 130, (gateway: Gateway) => ({
+    getReferenceColumn("Class", 120, (gateway: Gateway) => ({
       apiVersion: gatewayApiVersion,
       kind: GatewayClass.kind,
       name: gateway.getGatewayClassName() ?? "",
     })),
     ["Addresses", 130, (gateway) => gateway.getAddressStrings()],
-    getStatusColumn((gateway: Gateway) =>
-      getConditionStatus(gateway.getConditions(), "Programmed"),
+    getStatusColumn(
+      (gateway: Gateway) => getConditionStatus(gateway.getConditions(), "Programmed"),
+      { size: 145 },
     ),
     ["Routes", 80, (gateway) => gateway.getTotalAttachedRoutes()],
     ageColumn,
@@ -76,8 +77,9 @@ export const {
       name: listenerSet.getParentRef()?.name ?? "",
       namespace: listenerSet.getParentRef()?.namespace ?? listenerSet.getNs(),
     })),
-    getStatusColumn((listenerSet: ListenerSet) =>
-      getConditionStatus(listenerSet.getConditions(), "Programmed"),
+    getStatusColumn(
+      (listenerSet: ListenerSet) => getConditionStatus(listenerSet.getConditions(), "Programmed"),
+      { size: 145 },
     ),
     ["Routes", 80, (listenerSet) => listenerSet.getAttachedRouteCount()],
     ageColumn,

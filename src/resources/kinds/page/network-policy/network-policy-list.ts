@@ -2,6 +2,7 @@ import {
   NetworkPolicy,
   networkPolicyStoreInjectionToken,
 } from "#kube/kinds/network-policy/network-policy.ts";
+import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { networkPoliciesTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
@@ -11,14 +12,7 @@ export const networkPolicyBunch = getKindList({
   storeInjectionToken: networkPolicyStoreInjectionToken,
   columns: [
     ["Policy Types", 160, (policy) => policy.getTypes()],
-    [
-      "Pod Selector",
-      240,
-      (policy) =>
-        Object.entries(policy.spec.podSelector?.matchLabels ?? {}).map(
-          ([name, value]) => `${name}=${value}`,
-        ),
-    ],
+    ["Pod Selector", 240, (policy) => formatSelector(policy.spec.podSelector)],
   ],
 });
 

@@ -1,3 +1,4 @@
+import { uniq } from "es-toolkit";
 import type { Container, EnvVar } from "kubernetes-types/core/v1.d.ts";
 import { observer } from "mobx-react";
 import { type ReactNode, useEffect } from "react";
@@ -5,6 +6,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import { secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
+import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { ExpandableDrawerItem } from "#ui/components/drawer/rows.tsx";
 import { SecretValue } from "./secret-value.tsx";
 
@@ -17,34 +19,41 @@ type Props = {
   readonly podCreationTimestamp: string | undefined;
 };
 
+/** Has a store hold the objects of some names. */
+const useLoaded = (
+  store: BaseKubeObjectStore,
+  namespace: string | undefined,
+  names: readonly (string | undefined)[],
+) => {
+  const logError = useInject(logErrorInjectionToken);
+  // The names that a template refers to may change while it is shown.
+  const wanted = uniq(names).join(" ");
+
+  useEffect(() => {
+    for (const name of wanted.split(" ").filter(Boolean)) {
+      store
+        .load({ name, namespace })
+        .catch((error) => logError(`Failed to load ${store.api.kind} ${name}`, error));
+    }
+  }, [store, namespace, wanted, logError]);
+};
+
 /** The environment variables of a container, wherever their values come from. */
 export const ContainerEnvironment = observer(
   ({ container, namespace, clusterId, podCreationTimestamp }: Props) => {
     const { env = [], envFrom = [] } = container;
     const configMaps = useInject(configMapStoreInjectionToken, { clusterId });
     const secrets = useInject(secretStoreInjectionToken, { clusterId });
-    const logError = useInject(logErrorInjectionToken);
 
-    useEffect(() => {
-      const load = (kind: string, store: typeof configMaps | typeof secrets, name?: string) => {
-        if (name) {
-          store
-            .load({ name, namespace })
-            .catch((error) => logError(`Failed to load ${kind} ${name}`, error));
-        }
-      };
-
-      for (const name of new Set([
-        ...env.map(({ valueFrom }) => valueFrom?.configMapKeyRef?.name),
-        ...envFrom.map(({ configMapRef }) => configMapRef?.name),
-      ])) {
-        load("ConfigMap", configMaps, name);
-      }
-
-      for (const name of new Set(envFrom.map(({ secretRef }) => secretRef?.name))) {
-        load("Secret", secrets, name);
-      }
-    }, [container.name, namespace, configMaps, secrets]);
+    useLoaded(configMaps, namespace, [
+      ...env.map(({ valueFrom }) => valueFrom?.configMapKeyRef?.name),
+      ...envFrom.map(({ configMapRef }) => configMapRef?.name),
+    ]);
+    useLoaded(
+      secrets,
+      namespace,
+      envFrom.map(({ secretRef }) => secretRef?.name),
+    );
 
     const toSecretValue = (name: string, key: string) => (
       <SecretValue

@@ -1,34 +1,26 @@
 import { action, computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
-import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   clusterInjectionToken,
   clustersInjectionToken,
   ensurePersistenceInjectionToken,
   knownClustersForPersistenceInjectionToken,
 } from "./contracts.ts";
-import { isKubernetesClusterContext, kubernetesClusterContextKind } from "./entities/contracts.ts";
+import { clustersInjectionToken as clusterRecordsInjectionToken } from "./records/contracts.ts";
 
 export const clustersInjectable = getInjectable({
   id: "clusters",
   injectionToken: clustersInjectionToken,
   instantiate: (di) => {
-    const entities = di.inject(entitiesWithKindInjectionToken, {
-      apiVersion: entityApiVersion,
-      kind: kubernetesClusterContextKind,
-    });
+    const records = di.inject(clusterRecordsInjectionToken);
 
     return computed(() =>
-      entities
+      records
         .get()
-        .filter(isKubernetesClusterContext)
         .map(
-          ({ metadata, spec }) =>
-            [
-              metadata.id,
-              { kubeConfigPath: spec.filePath, contextName: spec.contextName },
-            ] as const,
+          ({ id, kubeconfigFilePath, contextName }) =>
+            [id, { kubeConfigPath: kubeconfigFilePath, contextName }] as const,
         ),
     );
   },

@@ -115,13 +115,14 @@ it("lets programs reach the cluster as the user does, from wherever they run", a
   const exec = { apiVersion: "client.authentication.k8s.io/v1", command: "./bin/login" };
   config.users[0].user = { "client-certificate": "cert.pem", tokenFile: "/run/token", exec };
   await writeFile(path, stringify(config));
+  let written = "";
+  // The application has closed by then. The file holds the user's credentials.
+  onTestFinished(() => expect(existsSync(written)).toBe(false));
   const { main } = await startProcesses(folder, path);
   runInAction(() =>
     main.inject(clusterHttpsProxyPreferenceInjectionToken, clusterId).set("http://proxy:3128"),
   );
-  const written = unwrapResult(
-    await main.inject(ensureClusterKubeconfigInjectionToken, clusterId)(),
-  );
+  written = unwrapResult(await main.inject(ensureClusterKubeconfigInjectionToken, clusterId)());
   const { clusters, users } = parse(readFileSync(written, "utf8"));
 
   expect(clusters[0].cluster).toMatchObject({ server, "proxy-url": "http://proxy:3128" });

@@ -48,6 +48,7 @@ export const clusterKubeconfigMainFeature = getFeature({
     loggerFeature,
     userPreferencesFeature,
     utilityFeature,
+    withAutoDisposeFeature,
   ],
 });
 

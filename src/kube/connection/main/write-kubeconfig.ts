@@ -1,7 +1,9 @@
 import { lstat } from "node:fs/promises";
+import { memoize } from "es-toolkit";
 import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -10,7 +12,10 @@ import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterDefaultNamespacePreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { loadValidatedConfigFromFileInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { dumpConfigYaml, type ValidatedContext } from "#kube/kubeconfigs/format/contracts.ts";
-import { writeFileAtomicallyIfChangedInjectable } from "#storage/file-system/contracts.ts";
+import {
+  removeFileIfExistsInjectionToken,
+  writeFileAtomicallyIfChangedInjectable,
+} from "#storage/file-system/contracts.ts";
 
 /** Others may have put something there: on Linux, all users share the folder. */
 const isOurs = async (path: string) => {
@@ -28,7 +33,7 @@ type Describe = (options: {
   readonly namespace: string | undefined;
 }) => object;
 
-/** Writes a kubeconfig of one cluster for programs, and gives its path. */
+/** Writes a kubeconfig of one cluster for programs, and gives its path. It is there until the application closes. */
 export const writeKubeconfigInjectable = getInjectable({
   id: "write-kubeconfig-for-programs",
   instantiate: (di) => {
@@ -37,6 +42,12 @@ export const writeKubeconfigInjectable = getInjectable({
     const loadConfig = di.inject(loadValidatedConfigFromFileInjectionToken);
     const writeFile = di.inject(writeFileAtomicallyIfChangedInjectable);
     const logDebug = di.inject(logDebugInjectionToken);
+    const removeFile = di.inject(removeFileIfExistsInjectionToken);
+    const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+
+    const removeOnClose = memoize((path: string) =>
+      involveInGracefulClose(`remove-kubeconfig(${path})`, () => removeFile(path)),
+    );
 
     return async (
       {
@@ -89,9 +100,17 @@ export const writeKubeconfigInjectable = getInjectable({
         await di.inject(directoryForTemporaryFilesInjectionToken),
         `${prefix}${isDevelopment ? "dev-" : ""}${clusterId}`,
       );
-      const written = (await isOurs(path))
-        ? await writeFile(path, text.value, { ...options, mode: 0o600 })
-        : result.error(new Error(`"${path}" belongs to somebody else`));
+
+      if (!(await isOurs(path))) {
+        return result.error(
+          new Error("Failed to write kubeconfig", {
+            cause: new Error(`"${path}" belongs to somebody else`),
+          }),
+        );
+      }
+
+      removeOnClose(path);
+      const written = await writeFile(path, text.value, { ...options, mode: 0o600 });
 
       if (!written.isOk) {
         return result.error(new Error("Failed to write kubeconfig", { cause: written.error }));

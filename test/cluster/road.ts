@@ -170,5 +170,3 @@ export const startRoad = async (kubeconfig: string) => {
     },
   };
 };
-
-export type Road = Awaited<ReturnType<typeof startRoad>>;

@@ -10,4 +10,3 @@ export class ClusterRoleBinding extends Binding {
 export const clusterRoleBindings = declareClusterKind(ClusterRoleBinding);
 export const clusterRoleBindingApiInjectionToken = clusterRoleBindings.apiInjectionToken;
 export const clusterRoleBindingStoreInjectionToken = clusterRoleBindings.storeInjectionToken;
-export const isClusterRoleBinding = clusterRoleBindings.isOfKind;

@@ -17,4 +17,3 @@ export class ClusterRole extends KubeObject {
 export const clusterRoles = declareClusterKind(ClusterRole);
 export const clusterRoleApiInjectionToken = clusterRoles.apiInjectionToken;
 export const clusterRoleStoreInjectionToken = clusterRoles.storeInjectionToken;
-export const isClusterRole = clusterRoles.isOfKind;

@@ -18,4 +18,3 @@ export class ConfigMap extends KubeObject {
 export const configMaps = declareNamespacedKind(ConfigMap);
 export const configMapApiInjectionToken = configMaps.apiInjectionToken;
 export const configMapStoreInjectionToken = configMaps.storeInjectionToken;
-export const isConfigMap = configMaps.isOfKind;

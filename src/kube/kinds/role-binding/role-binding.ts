@@ -10,4 +10,3 @@ export class RoleBinding extends Binding {
 export const roleBindings = declareNamespacedKind(RoleBinding);
 export const roleBindingApiInjectionToken = roleBindings.apiInjectionToken;
 export const roleBindingStoreInjectionToken = roleBindings.storeInjectionToken;
-export const isRoleBinding = roleBindings.isOfKind;

@@ -16,4 +16,3 @@ export class Role extends KubeObject {
 export const roles = declareNamespacedKind(Role);
 export const roleApiInjectionToken = roles.apiInjectionToken;
 export const roleStoreInjectionToken = roles.storeInjectionToken;
-export const isRole = roles.isOfKind;

@@ -12,6 +12,7 @@ const shortestConnection = 3_000;
 
 const pauseBetweenAttempts = 3_000;
 const patience = 5_000;
+const timeToDisconnect = 300;
 
 /** In milliseconds, for the container, which may come back later than its cluster. */
 const timeToComeUp = 60_000;
@@ -86,10 +87,13 @@ export const createLastingShellInjectable = getInjectable({
           const hasProgramEnded = end.exitCode === 0 || endOfProgram.test(lastOutput);
           const wasConnected = Date.now() - openedAt > shortestConnection;
 
-          const mayComeBack = wasConnected || Date.now() < giveUpAt;
+          if (!hasProgramEnded && (wasConnected || Date.now() < giveUpAt)) {
+            // When the user disconnects the cluster, its connections end first.
+            await delay(timeToDisconnect, killing.signal);
 
-          if (!hasProgramEnded && mayComeBack && isWanted(killing.signal)) {
-            write(wasConnected ? connectionIsLost : "");
+            if (wasConnected && isWanted(killing.signal)) {
+              write(connectionIsLost);
+            }
 
             if (await waitForCluster(killing.signal)) {
               giveUpAt = wasConnected ? Date.now() + timeToComeUp : giveUpAt;

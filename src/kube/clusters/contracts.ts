@@ -95,6 +95,11 @@ export const clustersInjectionToken = getInjectionToken2<
   () => IComputedValue<readonly (readonly [clusterId: string, KubeconfigContext])[]>
 >({ id: "clusters", cardinality: "one" })();
 
+/** For what was kept of a cluster. It is not gone while the catalog still has to be read. */
+export const clusterIsGoneInjectionToken = getInjectionToken2<
+  (clusterId: string) => IComputedValue<boolean>
+>({ id: "cluster-is-gone", cardinality: "one" })();
+
 export const clusterInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<KubeconfigContext | undefined>
 >({ id: "cluster", cardinality: "one" })();

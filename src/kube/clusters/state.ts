@@ -15,12 +15,14 @@ import {
   clusterConnectionStatusInjectionToken,
   clusterIsAdminInjectionToken,
   clusterIsGlobalWatchEnabledInjectionToken,
+  clusterIsGoneInjectionToken,
   clusterIsReadyInjectionToken,
   clusterKnownResourcesInjectionToken,
   clusterLabelsInjectionToken,
   clusterMetadataInjectionToken,
   clusterResourcesToShowInjectionToken,
   clusterStateInjectionToken,
+  clustersInjectionToken,
   clusterVersionInjectionToken,
   updateClusterStateInjectionToken,
   waitForClusterToBeReadyInjectionToken,
@@ -101,6 +103,19 @@ export const clusterIsReadyInjectable = getInjectable({
     const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
 
     return computed(() => status.get() === "access-granted" && knownResources.size > 0);
+  },
+});
+
+export const clusterIsGoneInjectable = getInjectable({
+  id: "cluster-is-gone",
+  injectionToken: clusterIsGoneInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const clusters = di.inject(clustersInjectionToken);
+
+    return computed(
+      () => clusters.get().length > 0 && !clusters.get().some(([id]) => id === clusterId),
+    );
   },
 });
 

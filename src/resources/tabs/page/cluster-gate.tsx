@@ -12,9 +12,9 @@ import {
 } from "#kube/clusters/connecting/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
+  clusterIsGoneInjectionToken,
   clusterIsReadyInjectionToken,
   clusterKnownResourcesInjectionToken,
-  clustersInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { clusterConnectionStatusInjectionToken as clusterConnectionStatusOfRecordInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -50,19 +50,6 @@ export const clusterPhaseInjectable = getInjectable({
   },
 });
 
-/** Not while the catalog still has to be read. */
-export const clusterIsGoneInjectable = getInjectable({
-  id: "cluster-of-tab-is-gone",
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, clusterId: string) => {
-    const clusters = di.inject(clustersInjectionToken);
-
-    return computed(
-      () => clusters.get().length > 0 && !clusters.get().some(([id]) => id === clusterId),
-    );
-  },
-});
-
 const getMessage = (phase: string, name: string) =>
   ({ connecting: `Connecting to ${name}…`, disconnected: `${name} is not connected.` })[phase] ??
   `Ostrel could not connect to ${name}.`;
@@ -82,7 +69,7 @@ export const ClusterOfTabConnected = getInjectableComponent<{
     const isFailed = phase !== "connecting" && phase !== "disconnected";
     const reason = isFailed && getReason?.(clusterId).get();
 
-    const isGone = useInject(clusterIsGoneInjectable, clusterId).get();
+    const isGone = useInject(clusterIsGoneInjectionToken, clusterId).get();
 
     if (isGone) {
       return <InfoPanel>The cluster of this tab is no longer there.</InfoPanel>;
@@ -128,7 +115,7 @@ export const ClusterOfTabConnected = getInjectableComponent<{
 export const ClusterOfTabReached = observer(
   ({ clusterId, children }: { readonly clusterId: string; readonly children: ReactNode }) => {
     const phase = useInject(clusterPhaseInjectable, clusterId).get();
-    const isGone = useInject(clusterIsGoneInjectable, clusterId).get();
+    const isGone = useInject(clusterIsGoneInjectionToken, clusterId).get();
     const hasBeenConnected = useInject(clusterKnownResourcesInjectionToken, clusterId).size > 0;
     const hasFailed = phase === "connection-error" || phase === "auth-error";
 

@@ -17,7 +17,9 @@ import { computedInjectManyInjectionToken } from "#core/container/reactive/compu
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
+import { clusterIsGoneInjectionToken } from "#kube/clusters/contracts.ts";
 import { SettingsIcon } from "#ui/components/icons/named-icons.tsx";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Button, Div, H1, Span } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
@@ -86,7 +88,7 @@ const Blocks = observer(({ clusterId }: OfCluster) => {
   );
 });
 
-const ClusterSettings = observer(({ tabId: clusterId }: TabProps) => (
+const Settings = observer(({ clusterId }: OfCluster) => (
   <div className="ClusterSettings">
     <Div $flex={{ direction: "vertical", gap: "3xl" }} $width={{ max: "content" }}>
       <H1
@@ -105,8 +107,17 @@ const ClusterSettings = observer(({ tabId: clusterId }: TabProps) => (
   </div>
 ));
 
+const SettingsOfTab = observer(({ tabId: clusterId }: TabProps) =>
+  useInject(clusterIsGoneInjectionToken, clusterId).get() ? (
+    <InfoPanel>The cluster of this tab is no longer there.</InfoPanel>
+  ) : (
+    <Settings clusterId={clusterId} />
+  ),
+);
+
 const Title = observer(({ tabId: clusterId }: TabProps) => {
-  const title = `Settings of ${useInject(shownClusterInjectionToken, clusterId).name.get()}`;
+  const name = useInject(shownClusterInjectionToken, clusterId).name.get();
+  const title = name ? `Settings of ${name}` : "Settings";
 
   return (
     <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $tooltip={title}>
@@ -122,7 +133,7 @@ const tabKind = getTabKind()("cluster-settings");
 export const clusterSettingsTab = getTabKindInjectableBunch({
   tabHostKind: mainViewTabHostKind,
   kind: tabKind,
-  Component: ClusterSettings,
+  Component: SettingsOfTab,
   Title,
 });
 

@@ -15,7 +15,7 @@ export const getEntityCreateRegistrationsInjectable = getInjectable({
   instantiate: (di) => (kind: EntityKind) =>
     di
       .injectMany(onEntityCreateRegistrationInjectionToken)
-      .filter((registration) => matchingRegistrationFor(kind)(registration))
+      .filter(matchingRegistrationFor(kind))
       .filter(isVisible),
 });
 

@@ -43,7 +43,7 @@ export const getEntityRenameRegistrationsInjectable = getInjectable({
   instantiate: (di) => (kind: EntityKind) =>
     di
       .injectMany(onEntityRenameRegistrationInjectionToken)
-      .filter((registration) => matchingRegistrationFor(kind)(registration))
+      .filter(matchingRegistrationFor(kind))
       .filter(isVisible),
 });
 

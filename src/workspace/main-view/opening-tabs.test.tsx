@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
@@ -6,6 +7,7 @@ import { getTabKind } from "#workspace/tabs/contracts.ts";
 import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
 import { mainViewTabHostKind } from "./contracts.ts";
 import { mainViewSplitScreenFeature } from "./page/feature.ts";
+import { persistedTabLayoutInjectable } from "./page/main-view.ts";
 
 // All that a feature needs for tabs of its own
 
@@ -46,4 +48,16 @@ it("shows the tabs of a feature, and has them again after a restart", async () =
   await restartApplication();
   expect(getTabs()).toEqual(["Report on prod", "Report on staging"]);
   expect(getContent()).toContain("prod is fine.");
+});
+
+it("shows what it can of the tabs that another version has kept", async () => {
+  const application = getApplicationFakeForBusinessFeature({ feature: reportsFeature });
+  const { di, discover, startApplication, restartApplication } = application;
+  await startApplication();
+  const kept = await di.inject(persistedTabLayoutInjectable).promise();
+  const tab = { id: "1", type: "reports:report", kindTabId: "prod" };
+  await act(() => runInAction(() => kept.set({ groups: [{ id: "g", tabs: [tab] }] } as never)));
+
+  await restartApplication();
+  expect(discover.getSingleElement("main-view-tab").discovered.textContent).toBe("Report on prod");
 });

@@ -32,6 +32,7 @@ import {
   getFocusedGroup,
   type KeptTab,
   removeTabs,
+  repairLayout,
   selectTab,
   type TabLayout,
 } from "../tab-layout.ts";
@@ -87,7 +88,8 @@ export const mainViewInjectable = getInjectable({
     const getDiversion = () =>
       di.injectMany(divertTabOpeningsInjectionToken.for(mainViewTabHostKind))[0]?.();
 
-    const layout = computed(() => persisted.reactive.current()?.get() ?? emptyLayout);
+    // Another version may have kept them in another form, and without tabs there is no window.
+    const layout = computed(() => repairLayout(persisted.reactive.current()?.get() ?? emptyLayout));
 
     const tabsOfStrips: IComputedValue<readonly MainViewTab[]> = computed(
       () =>
@@ -168,7 +170,7 @@ export const mainViewInjectable = getInjectable({
       const state = await persisted.promise();
       const tabsBefore = tabsOfStrips.get();
       const inFrontBefore = selectedTab.get()?.id;
-      runInAction(() => state.set(update(state.get())));
+      runInAction(() => state.set(update(repairLayout(state.get()))));
 
       const remaining = new Set(tabsOfStrips.get().map(({ id }) => id));
       const closed = tabsBefore.filter(({ id }) => !remaining.has(id));

@@ -7,8 +7,13 @@ export const getTabStops = (element: Element): readonly HTMLElement[] =>
 /** Leads Tab from the last element to the first and back: by itself, it would go on to what is behind. */
 export const keepTabInside = (
   dialog: HTMLElement,
-  event: Pick<KeyboardEvent, "preventDefault" | "shiftKey" | "target">,
+  event: Pick<KeyboardEvent, "defaultPrevented" | "preventDefault" | "shiftKey" | "target">,
 ): void => {
+  // In an editor the key is a part of the text, and what is open inside has led it already.
+  if (event.defaultPrevented) {
+    return;
+  }
+
   const stops = getTabStops(dialog);
   const { DOCUMENT_POSITION_PRECEDING, DOCUMENT_POSITION_FOLLOWING } = Node;
   const ahead = event.shiftKey ? DOCUMENT_POSITION_PRECEDING : DOCUMENT_POSITION_FOLLOWING;

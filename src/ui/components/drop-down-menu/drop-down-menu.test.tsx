@@ -110,10 +110,12 @@ it("is used by keyboard alone, into the menu of a row and back", async () => {
   for (const [key, focused] of [
     ["{Enter}", "Copy"],
     ["{ArrowDown}", "Delete web"],
+    ["{Tab}", "Delete web"],
     ["{ArrowDown}", "Copy"],
     ["{ArrowRight}", "Name"],
     ["{ArrowLeft}", "Copy"],
     ["{ArrowRight}", "Name"],
+    ["{Tab}", "Name"],
     ["{Escape}", "Pod"],
   ] as const) {
     await userEvent.keyboard(key);

@@ -75,8 +75,7 @@ const Layer = ({
       onKeyDown={(event) => {
         onKeyDown?.(event);
 
-        // In an editor, the key may be a part of the text.
-        if (event.key === "Tab" && !event.defaultPrevented) {
+        if (event.key === "Tab") {
           keepTabInside(event.currentTarget, event.nativeEvent);
         }
       }}

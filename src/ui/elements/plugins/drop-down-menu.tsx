@@ -9,7 +9,7 @@ import {
 import { useInject } from "#core/container/components/use-inject.ts";
 import { stopPropagation } from "#core/utilities/page/stop-propagation.ts";
 import { onTrigger } from "#core/utilities/page/triggers.ts";
-import { noop } from "#core/utilities/values/defined.ts";
+import { keepTabInside } from "#desktop/page/dialogs/keep-tab-inside.ts";
 import { DropDownMenu, type DropDownMenuSpec } from "#ui/components/drop-down-menu/contracts.ts";
 import { AnchorContext, useAnchorNameFor } from "#ui/elements/anchors/anchor-name.ts";
 import type { Point } from "../anchored-at.ts";
@@ -103,6 +103,14 @@ const DropDownMenuWrapperComponent = ({
     },
   };
 
+  const pressInside = (event: KeyboardEvent) => {
+    if (event.key === "Tab" && holder.current) {
+      keepTabInside(holder.current, event.nativeEvent);
+    } else if (openOn === "hover") {
+      onKey("ArrowLeft", close)(event);
+    }
+  };
+
   contributeRef(trigger);
   contributeProps({
     ...outsideClick,
@@ -123,7 +131,7 @@ const DropDownMenuWrapperComponent = ({
           onClick={stopPropagation}
           onFocus={stopPropagation}
           onBlur={stopPropagation}
-          onKeyDown={openOn === "hover" ? onKey("ArrowLeft", close) : noop}
+          onKeyDown={pressInside}
         >
           <AnchorContext value={anchorName}>
             <DropDownMenu

@@ -1,51 +1,13 @@
-import { computed, observable, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import { useRef, useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
-import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
-import { cloudsMidnightThemeInjectable } from "./clouds-midnight.ts";
-import { type EditorHandle, monacoSettingsInjectionToken } from "./contracts.ts";
-import {
-  createMonacoDiffEditorInjectable,
-  createMonacoEditorInjectable,
-} from "./create-editors.ts";
+import { editorsFeature, fontSize } from "./code-editor.fixture.ts";
+import type { EditorHandle } from "./contracts.ts";
 import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
 import { MonacoEditor } from "./monaco-editor.tsx";
 import { disposeOfTextModel } from "./text-models.ts";
-
-const fontSize = observable.box(12);
-
-const feature = getFeature({
-  id: "editors",
-  register: (di) =>
-    di.register(
-      cloudsMidnightThemeInjectable,
-      createMonacoDiffEditorInjectable,
-      createMonacoEditorInjectable,
-      MonacoDiffEditor,
-      MonacoEditor,
-      getInjectable({
-        id: "monaco-settings",
-        injectionToken: monacoSettingsInjectionToken,
-        instantiate: () => ({
-          lineNumbers: observable.box("on" as const),
-          tabSize: observable.box(2),
-          fontSize,
-          fontFamily: observable.box("monospace"),
-          minimapSide: observable.box("right" as const),
-          minimapEnabled: observable.box(true),
-        }),
-      }),
-      getInjectable({
-        id: "active-theme",
-        injectionToken: activeThemeInjectionToken,
-        instantiate: () => computed(() => ({ monacoTheme: "clouds-midnight" }) as never),
-      }),
-    ),
-});
 
 const getText = () =>
   [...document.querySelectorAll(".view-line")]
@@ -66,7 +28,7 @@ const Tabs = () => {
 };
 
 it("keeps the text of each id, and where the user is in it", async () => {
-  await renderElements(<Tabs />, feature);
+  await renderElements(<Tabs />, editorsFeature);
   const goToOtherTab = () => userEvent.click(page.getByText("Other tab"));
   await expect.poll(getText).toBe("a: 1");
 
@@ -88,7 +50,7 @@ it("tells what is wrong once the user pauses, and follows the settings", async (
   const failed = vi.fn();
   await renderElements(
     <MonacoEditor id="c" value="" autoFocus onChange={changed} onError={failed} />,
-    feature,
+    editorsFeature,
   );
   await expect.element(page.getByRole("textbox")).toHaveFocus();
 
@@ -127,7 +89,7 @@ it("compares texts, of which the user changes the later one", async () => {
       </>
     );
   };
-  await renderElements(<Comparison />, feature);
+  await renderElements(<Comparison />, editorsFeature);
   await expect.poll(getText).toBe("a: 1\na: 2");
 
   await userEvent.click(page.getByText("Edit"));

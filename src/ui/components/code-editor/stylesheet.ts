@@ -12,6 +12,10 @@ export const monacoStylesheet = asStylesheet({
 
   /* Text that is selected in the editor is drawn by itself. */
   user-select: text;
+
+  /* The editor's own lists give their entries a look that suits the one that is chosen. */
+  label { color: inherit; }
+  a:not([href]) { border-bottom: 0; }
 }
 `,
 });

@@ -5,6 +5,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
+import type { EditorOptions } from "#ui/components/code-editor/editor-options.ts";
 import { MonacoDiffEditor } from "#ui/components/code-editor/monaco-diff-editor.tsx";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { replaceText } from "#ui/components/code-editor/text-models.ts";
@@ -73,6 +74,9 @@ const focusInterval = 250;
 const getTestAttributes = (props: object) =>
   pickBy(props as Record<string, unknown>, (_, name) => /^data-.*-test$/.test(name));
 
+/** The search is at the bottom, so the text need not make room for it at the top. */
+const panelOptions: EditorOptions = { find: { addExtraSpaceOnTop: false } };
+
 export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
   id: "editor-panel",
   injectionToken: EditorPanel,
@@ -117,6 +121,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
           }}
           onError={onError}
           autoFocus={use(dockTabTakesFocusContext)}
+          options={panelOptions}
           style={{ height: "100%" }}
         />
       </Panel>
@@ -216,11 +221,15 @@ export const editorPanelStylesheet = asStylesheet({
   flex: 1;
   min-height: 0;
 
-  /* Below the text, it covers none. */
+  /* The search is placed in this, which has no height by itself. */
+  .overlayWidgets { height: 100%; pointer-events: none; }
+  .overlayWidgets > * { pointer-events: auto; }
+
+  /* At the bottom, it covers nothing that it finds: the editor keeps some lines after that in view. */
   .find-widget {
     top: auto !important;
     right: 18px !important;
-    bottom: 4px;
+    bottom: 0;
     left: 4px !important;
     width: auto !important;
     max-width: none !important;

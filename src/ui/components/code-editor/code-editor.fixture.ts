@@ -1,0 +1,44 @@
+import { computed, observable } from "mobx";
+import { getFeature } from "#core/container/features/feature.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
+import { cloudsMidnightThemeInjectable } from "./clouds-midnight.ts";
+import { monacoSettingsInjectionToken } from "./contracts.ts";
+import {
+  createMonacoDiffEditorInjectable,
+  createMonacoEditorInjectable,
+} from "./create-editors.ts";
+import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
+import { MonacoEditor } from "./monaco-editor.tsx";
+
+export const fontSize = observable.box(12);
+
+/** The editors, without the preferences that they otherwise follow. */
+export const editorsFeature = getFeature({
+  id: "editors",
+  register: (di) =>
+    di.register(
+      cloudsMidnightThemeInjectable,
+      createMonacoDiffEditorInjectable,
+      createMonacoEditorInjectable,
+      MonacoDiffEditor,
+      MonacoEditor,
+      getInjectable({
+        id: "monaco-settings",
+        injectionToken: monacoSettingsInjectionToken,
+        instantiate: () => ({
+          lineNumbers: observable.box("on" as const),
+          tabSize: observable.box(2),
+          fontSize,
+          fontFamily: observable.box("monospace"),
+          minimapSide: observable.box("right" as const),
+          minimapEnabled: observable.box(true),
+        }),
+      }),
+      getInjectable({
+        id: "active-theme",
+        injectionToken: activeThemeInjectionToken,
+        instantiate: () => computed(() => ({ monacoTheme: "clouds-midnight" }) as never),
+      }),
+    ),
+});

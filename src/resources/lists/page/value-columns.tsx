@@ -1,4 +1,5 @@
 import { kebabCase } from "es-toolkit";
+import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
 import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import type { ListColumn } from "./list-columns.ts";
 
@@ -33,6 +34,16 @@ export type KindColumn<Item> = ValueColumn<Item> | ListColumn<Item>;
 
 export const fromKindColumn = <Item,>(column: KindColumn<Item>): ListColumn<Item> =>
   "id" in column ? column : toListColumn(column);
+
+/** An amount as Kubernetes writes it: "500Mi" stands before "1Gi". */
+export const getQuantityColumn = <Item,>(
+  header: string,
+  size: number,
+  getQuantity: (item: Item) => string | undefined,
+): ListColumn<Item> => ({
+  ...toListColumn<Item>([header, size, getQuantity]),
+  sortingCallback: (item) => quantityToNumber(getQuantity(item) ?? ""),
+});
 
 /** How long ago something was. */
 export const getTimeColumn = <Item,>(

@@ -15,6 +15,7 @@ import { KubeResourceTimestamp } from "#resources/details/page/texts.tsx";
 import { getTemplateSection } from "#resources/details/workloads/page/pod-template.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { getNextExecution } from "./next-execution.ts";
 
 const columns: readonly DetailItemColumn<Job>[] = [
   {
@@ -68,7 +69,7 @@ export const cronJobDetailsInjectable = getKindDetails(CronJob, {
     [
       "Next Execution",
       ({ object }) => {
-        const next = object.isSuspended() ? undefined : object.getNextExecutionTime();
+        const next = getNextExecution(object);
 
         return next && formatLocalDate(next);
       },

@@ -3,7 +3,8 @@ import { CronJob, cronJobStoreInjectionToken } from "#kube/kinds/cron-job/cron-j
 import { cronJobsTableKind } from "#resources/kinds/table-kinds.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
-import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
+import { getTimeColumn, toListColumn } from "#resources/lists/page/value-columns.tsx";
+import { getNextExecution } from "./next-execution.ts";
 
 export const cronJobBunch = getKindList({
   id: cronJobsTableKind,
@@ -17,15 +18,18 @@ export const cronJobBunch = getKindList({
     }),
     ["Active", 70, (cronJob) => cronJob.status?.active?.length ?? 0],
     getTimeColumn("Last Schedule", (cronJob: CronJob) => cronJob.status?.lastScheduleTime),
-    [
-      "Next Execution",
-      220,
-      (cronJob) => {
-        const next = cronJob.isSuspended() ? undefined : cronJob.getNextExecutionTime();
+    {
+      ...toListColumn<CronJob>([
+        "Next Execution",
+        220,
+        (cronJob) => {
+          const next = getNextExecution(cronJob);
 
-        return next && formatLocalDate(next);
-      },
-    ],
+          return next && formatLocalDate(next);
+        },
+      ]),
+      sortingCallback: getNextExecution,
+    },
     ["Time Zone", 120, (cronJob) => cronJob.spec.timeZone],
   ],
 });

@@ -8,6 +8,7 @@ import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { getQuantityColumn } from "#resources/lists/page/value-columns.tsx";
 
 export const persistentVolumeClaimBunch = getKindList({
   id: persistentVolumeClaimsTableKind,
@@ -18,7 +19,7 @@ export const persistentVolumeClaimBunch = getKindList({
     getReferenceColumn("Storage Class", 140, (claim: PersistentVolumeClaim) =>
       toStorageClass(claim.getStorageClassName()),
     ),
-    ["Size", 80, (claim) => claim.getStorage()],
+    getQuantityColumn("Size", 80, (claim: PersistentVolumeClaim) => claim.getStorage()),
     ["Access Modes", 130, (claim) => claim.spec.accessModes ?? []],
     ageColumn,
     getReferenceColumn("Volume", 220, ({ spec: { volumeName } }: PersistentVolumeClaim) =>

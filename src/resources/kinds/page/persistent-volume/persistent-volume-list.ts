@@ -7,6 +7,7 @@ import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { getQuantityColumn } from "#resources/lists/page/value-columns.tsx";
 
 export const toStorageClass = (name: string) =>
   name ? { apiVersion: "storage.k8s.io/v1", kind: "StorageClass", name } : undefined;
@@ -27,7 +28,7 @@ export const persistentVolumeBunch = getKindList({
     getReferenceColumn("Storage Class", 130, (volume: PersistentVolume) =>
       toStorageClass(volume.getStorageClassName()),
     ),
-    ["Capacity", 90, (volume) => volume.getCapacity()],
+    getQuantityColumn("Capacity", 90, (volume: PersistentVolume) => volume.getCapacity()),
     ["Reclaim Policy", 120, (volume) => volume.spec.persistentVolumeReclaimPolicy],
     ageColumn,
     ["Access Modes", 130, (volume) => volume.spec.accessModes ?? []],

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import {
   type PersistentVolume,
@@ -25,7 +26,13 @@ export const storageClassPersistentVolumes = declareIndex({
 });
 
 const columns: readonly DetailItemColumn<PersistentVolume>[] = [
-  { id: "capacity", header: "Capacity", size: 90, renderValue: (volume) => volume.getCapacity() },
+  {
+    id: "capacity",
+    header: "Capacity",
+    size: 90,
+    renderValue: (volume) => volume.getCapacity(),
+    getSortValue: (volume) => quantityToNumber(volume.getCapacity()),
+  },
   {
     id: "status",
     header: "Status",

@@ -5,7 +5,7 @@ import { metricsServerSourceId } from "../contracts.ts";
 
 const MetricsServerInfo = () => (
   <Div $font={{ size: "xs" }}>
-    Displaying what the Kubernetes Metrics Server has measured since Ostrel first asked it
+    Measured by the Kubernetes Metrics Server since Ostrel first asked
   </Div>
 );
 

@@ -29,6 +29,9 @@ const getEntries = (
   }));
 };
 
+/** Shows also a colour that is nearly that of the theme. */
+const outline = { boxShadow: "0 0 0 1px color-mix(in srgb, currentColor 35%, transparent)" };
+
 /** Which colour stands for what. Labels are unique within one. */
 export const OstrelChartLegend = ({
   data,
@@ -43,7 +46,9 @@ export const OstrelChartLegend = ({
       <Div key={label} $flex={{ gap: "xxs", verticalAlign: "center" }}>
         <StatusBrick
           $flexChild="fixed"
-          {...(color ? { style: { background: color } } : { $backgroundColor: undefined })}
+          {...(color
+            ? { style: { ...outline, background: color } }
+            : { $backgroundColor: undefined })}
         />
         <Span {...(tooltip && { $tooltip: tooltip })}>{label}</Span>
       </Div>

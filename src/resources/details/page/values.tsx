@@ -1,7 +1,9 @@
 import type { ReactNode } from "react";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { ObjectReference } from "#kube/stores/api-manager.ts";
 import { type Condition, ConditionBadge } from "#ui/components/drawer/condition-badge.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
+import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { LocalRefLinkButton } from "./links.tsx";
 
@@ -55,3 +57,22 @@ export const toLink = (
   namespace?: string,
 ): ReactNode =>
   name && <LocalRefLinkButton {...{ apiVersion, kind, name, namespace, clusterId, tabId }} />;
+
+/** "Deployment web", whose name leads there. */
+export const toReference = (
+  { apiVersion = "v1", kind = "", name, namespace }: Partial<ObjectReference>,
+  tab: ClusterTab,
+): ReactNode =>
+  name && (
+    <>
+      {kind} {toLink(apiVersion, kind, name, tab, namespace)}
+    </>
+  );
+
+/** "5m ago" */
+export const toAge = (timestamp: string | undefined): ReactNode =>
+  timestamp && (
+    <>
+      <ReactiveDuration timestamp={timestamp} /> ago
+    </>
+  );

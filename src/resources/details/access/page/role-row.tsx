@@ -1,6 +1,6 @@
 import type { Binding } from "#kube/kinds/binding/binding.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { toLink } from "#resources/details/page/values.tsx";
+import { toReference } from "#resources/details/page/values.tsx";
 
 /** The role that a binding gives. */
 export const roleRow = [
@@ -9,10 +9,6 @@ export const roleRow = [
     const { apiGroup, kind, name } = object.roleRef;
     const namespace = kind === "Role" ? object.getNs() : undefined;
 
-    return (
-      <>
-        {kind} {toLink(`${apiGroup}/v1`, kind, name, tab, namespace)}
-      </>
-    );
+    return toReference({ apiVersion: `${apiGroup}/v1`, kind, name, namespace }, tab);
   },
 ] as const;

@@ -1,32 +1,13 @@
 import { KubeEvent } from "#kube/kinds/event/event.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { toLink } from "#resources/details/page/values.tsx";
-import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
-
-const toAge = (timestamp: string | undefined) =>
-  timestamp && (
-    <>
-      <ReactiveDuration timestamp={timestamp} /> ago
-    </>
-  );
+import { toAge, toReference } from "#resources/details/page/values.tsx";
 
 export const eventDetailsInjectable = getKindDetails(KubeEvent, {
   firstRows: [
     ["Message", ({ object }) => object.message],
     ["Reason", ({ object }) => object.reason],
     ["Type", ({ object }) => object.type],
-    [
-      "Involved Object",
-      ({ object: { involvedObject }, ...tab }) => {
-        const { apiVersion = "v1", kind = "", name, namespace } = involvedObject;
-
-        return (
-          <>
-            {kind} {toLink(apiVersion, kind, name, tab, namespace)}
-          </>
-        );
-      },
-    ],
+    ["Involved Object", ({ object, ...tab }) => toReference(object.involvedObject, tab)],
   ],
   rows: [
     ["Source", ({ object }) => object.getSource()],

@@ -2,7 +2,7 @@ import type { MetricSpec, MetricStatus } from "kubernetes-types/autoscaling/v2.d
 import { HorizontalPodAutoscaler } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { toConditions, toLink } from "#resources/details/page/values.tsx";
+import { toConditions, toReference } from "#resources/details/page/values.tsx";
 import { formatMetricValue, getMetricName } from "./metrics.ts";
 
 type Metric = { readonly wanted: MetricSpec; readonly current: MetricStatus | undefined };
@@ -42,17 +42,8 @@ export const horizontalPodAutoscalerDetailsInjectable = getKindDetails(Horizonta
   rows: [
     [
       "Reference",
-      ({ object, ...tab }) => {
-        const { apiVersion = "", kind = "", name } = object.spec.scaleTargetRef ?? {};
-
-        return (
-          name && (
-            <>
-              {kind} {toLink(apiVersion, kind, name, tab, object.getNs())}
-            </>
-          )
-        );
-      },
+      ({ object, ...tab }) =>
+        toReference({ ...object.spec.scaleTargetRef, namespace: object.getNs() }, tab),
     ],
     ["Conditions", ({ object }) => toConditions(object.getConditions())],
   ],

@@ -1,19 +1,11 @@
 import { Lease } from "#kube/kinds/lease/lease.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { ReactiveDuration } from "#ui/components/texts/dates.tsx";
+import { toAge } from "#resources/details/page/values.tsx";
 
 export const leaseDetailsInjectable = getKindDetails(Lease, {
   firstRows: [["Holder Identity", ({ object }) => object.spec.holderIdentity]],
   rows: [
-    [
-      "Renewed",
-      ({ object: { spec } }) =>
-        spec.renewTime && (
-          <>
-            <ReactiveDuration timestamp={spec.renewTime} /> ago
-          </>
-        ),
-    ],
+    ["Renewed", ({ object }) => toAge(object.spec.renewTime)],
     [
       "Lease Duration",
       ({ object: { spec } }) => spec.leaseDurationSeconds && `${spec.leaseDurationSeconds}s`,

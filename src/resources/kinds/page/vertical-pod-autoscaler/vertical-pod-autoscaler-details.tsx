@@ -1,7 +1,7 @@
 import { startCase } from "es-toolkit";
 import { VerticalPodAutoscaler } from "#kube/kinds/vertical-pod-autoscaler/vertical-pod-autoscaler.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { toConditions, toLines, toLink } from "#resources/details/page/values.tsx";
+import { toConditions, toLines, toReference } from "#resources/details/page/values.tsx";
 import { DrawerItem, DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
 
 type Quantities = Readonly<Record<string, string>>;
@@ -16,17 +16,8 @@ export const verticalPodAutoscalerDetailsInjectable = getKindDetails(VerticalPod
   rows: [
     [
       "Reference",
-      ({ object, ...tab }) => {
-        const { apiVersion = "", kind = "", name } = object.spec.targetRef ?? {};
-
-        return (
-          name && (
-            <>
-              {kind} {toLink(apiVersion, kind, name, tab, object.getNs())}
-            </>
-          )
-        );
-      },
+      ({ object, ...tab }) =>
+        toReference({ ...object.spec.targetRef, namespace: object.getNs() }, tab),
     ],
     ["Conditions", ({ object }) => toConditions(object.getConditions())],
   ],

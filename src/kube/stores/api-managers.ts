@@ -1,15 +1,23 @@
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { computedInjectManySettledInjectionToken } from "#core/container/reactive/computed-inject-many-settled.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
-import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
 import { kubeApiInjectionToken } from "#kube/api/contracts.ts";
 import { createKubeObjectClass } from "#kube/api/create-kube-object-class.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
-import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
-import { createApiLink, discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
+import { nextWatchRetryDelay } from "#kube/api/watch.ts";
+import {
+  clusterKnownResourcesInjectionToken,
+  waitForClusterToBeReadyInjectionToken,
+} from "#kube/clusters/contracts.ts";
+import {
+  type ApiResource,
+  createApiLink,
+  discoverApiResourcesInjectionToken,
+} from "#kube/discovery/contracts.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { ApiManagerImpl } from "./api-manager.ts";
 import {
@@ -35,6 +43,8 @@ export const servedApisInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
     const discover = di.inject(discoverApiResourcesInjectionToken, clusterId);
+    const waitForClusterToBeReady = di.inject(waitForClusterToBeReadyInjectionToken);
+    const delay = di.inject(delayInjectionToken);
     const createKubeApi = di.inject(createKubeApiForClusterInjectionToken);
     const apis = new Map<string, KubeApi>();
     const known = di.inject(computedInjectManySettledInjectionToken)(
@@ -42,10 +52,22 @@ export const servedApisInjectable = getInjectable({
       clusterId,
     );
 
+    const findServed = async (): Promise<readonly ApiResource[]> => {
+      for (let attempt = 0; ; attempt += 1) {
+        await waitForClusterToBeReady(clusterId);
+        const found = await discover({ isFresh: true });
+
+        if (found.isOk) {
+          return found.value;
+        }
+
+        await delay(nextWatchRetryDelay(attempt));
+      }
+    };
+
     const served = asyncComputed({
       // Main looks again and again what the cluster serves. Whatever is new has an API of its own.
-      getValueFromObservedPromise: async () =>
-        [...knownResources].length > 0 ? unwrapResultOr(await discover({ isFresh: true }), []) : [],
+      getValueFromObservedPromise: async () => ([...knownResources].length > 0 ? findServed() : []),
       valueWhenPending: [],
       betweenUpdates: "show-latest-value",
     });

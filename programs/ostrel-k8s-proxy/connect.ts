@@ -1,5 +1,6 @@
 import type { ClientRequest, IncomingMessage } from "node:http";
 import { type Duplex, pipeline } from "node:stream";
+import { chunk } from "es-toolkit";
 import type { Access, AccessFinder } from "./access.ts";
 import { toFailure } from "./failures.ts";
 import { askWithFreshCredentials, openRequest, ownHeaders } from "./requests.ts";
@@ -73,11 +74,9 @@ const describeHead = (
   leftOut: readonly string[] = [],
   further: readonly string[] = [],
 ) => {
-  const names = rawHeaders.filter((_, index) => index % 2 === 0);
-  const lines = names
-    .map((name, index) => ({ name, value: rawHeaders[2 * index + 1] }))
-    .filter(({ name }) => !leftOut.includes(name.toLowerCase()))
-    .map(({ name, value }) => `${name}: ${value}`);
+  const lines = chunk(rawHeaders, 2)
+    .filter(([name = ""]) => !leftOut.includes(name.toLowerCase()))
+    .map((header) => header.join(": "));
 
   return [`HTTP/1.1 ${statusCode} ${statusMessage}`, ...lines, ...further, "", ""].join("\r\n");
 };

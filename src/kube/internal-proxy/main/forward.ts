@@ -5,14 +5,12 @@ import { pipeline } from "node:stream";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
+import { isEndless } from "../endless-answers.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
 import { selectPassedOn } from "./headers.ts";
 
 /** After so long without a byte, an answer no longer comes. */
 const longestSilence = 180_000;
-
-/** Watches and followed logs may be silent for ever. */
-const isLongRunning = (path: string) => /[?&](?:watch|follow)=(?:1|true)(?:&|$)/.test(path);
 
 /** Hands a request on to the cluster, and the answer back as it comes. */
 export const forward = async ({
@@ -58,7 +56,7 @@ export const forward = async ({
       headers: selectPassedOn(request.headers),
       agent,
       signal: leaving.signal,
-      ...(!isLongRunning(path) && { timeout: longestSilence }),
+      ...(!isEndless(path) && { timeout: longestSilence }),
     });
     outgoing.on("timeout", () => outgoing.destroy(new Error("The cluster does not answer")));
     outgoing.on("error", fail);

@@ -1,6 +1,7 @@
 import type { Http2ServerRequest } from "node:http2";
 import { type Duplex, pipeline } from "node:stream";
 import { connect } from "node:tls";
+import { chunk } from "es-toolkit";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
 import { isPassedOn } from "./headers.ts";
@@ -45,11 +46,9 @@ export const relay = async ({
 };
 
 const describeRequest = ({ method, rawHeaders }: Http2ServerRequest, path: string) => {
-  const names = rawHeaders.filter((_, index) => index % 2 === 0);
-  const headers = names
-    .map((name, index) => ({ name, value: rawHeaders[2 * index + 1] }))
-    .filter(({ name }) => isPassedOn(name) || /^(?:connection|upgrade)$/i.test(name))
-    .map(({ name, value }) => `${name}: ${value}`);
+  const headers = chunk(rawHeaders, 2)
+    .filter(([name = ""]) => isPassedOn(name) || /^(?:connection|upgrade)$/i.test(name))
+    .map((header) => header.join(": "));
 
   return [`${method} ${path} HTTP/1.1`, "Host: cluster", ...headers, "", ""].join("\r\n");
 };

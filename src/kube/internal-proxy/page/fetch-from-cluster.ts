@@ -11,9 +11,8 @@ import {
   hostHeaderBaseForInternalApisInjectionToken,
   pathOfClusters,
 } from "../contracts.ts";
+import { isEndless } from "../endless-answers.ts";
 import { getJsonApiDependencies } from "../json-api-dependencies.ts";
-
-const isWatch = (path: string) => /[?&](?:watch|follow)=(?:1|true)(?:&|$)/.test(path);
 
 let streams = 0;
 
@@ -28,7 +27,7 @@ const createFetch = (di: Di, clusterId: string, prefix: string) => {
   const base = `${pathOfClusters}${clusterId}${prefix}`;
 
   return (path: string, init?: RequestInit) =>
-    fetch(`https://${isWatch(path) ? `${nextHostForStreams()}.` : ""}${host}${base}${path}`, {
+    fetch(`https://${isEndless(path) ? `${nextHostForStreams()}.` : ""}${host}${base}${path}`, {
       ...init,
       // That is how main knows us.
       credentials: "include",

@@ -6,13 +6,13 @@ import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contr
 import type { Container } from "#core/container/di.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
 import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { requestHelmChartValuesInjectionToken } from "./charts/contracts.ts";
 import { helmApiFeature } from "./feature.ts";
 import { helmFeatureForMain } from "./main/feature.ts";
+import { helmBinaryChecksumInjectionToken } from "./program/main/contracts.ts";
 import {
   requestDeleteHelmReleaseInjectionToken,
   requestHelmReleaseRollbackInjectionToken,

@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { expect, it } from "vitest";
 import { createContainer } from "#core/container/container.ts";
-import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
+import { helmBinaryChecksumInjectionToken } from "#helm/program/main/contracts.ts";
 import { kubectlBinaryChecksumInjectionToken } from "#kube/kubectl/contracts.ts";
 import { helmChecksumsBunch, kubectlChecksumsBunch } from "./shipped-programs.ts";
 

@@ -1,7 +1,7 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { helmBinaryChecksumInjectionToken } from "#helm/program/main/contracts.ts";
 import { ostrelK8sProxyBinaryChecksumInjectionToken } from "#kube/connection/main/contracts.ts";
-import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
 import { kubectlBinaryChecksumInjectionToken } from "#kube/kubectl/contracts.ts";
 // biome-ignore lint/plugin: the build makes it, outside the sources
 import programs from "../../../resources/programs.json" with { type: "json" };

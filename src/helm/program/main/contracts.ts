@@ -16,6 +16,12 @@ export const runHelmInjectionToken = getInjectionToken2<() => (run: HelmRun) => 
   cardinality: "one",
 })();
 
+/** The SHA-256 digest of the helm that comes with the application: `.for("linux").for("x64")` */
+export const helmBinaryChecksumInjectionToken = getInjectionToken2<() => string>({
+  id: "helm-binary-checksum",
+  cardinality: "zero-or-one",
+})();
+
 /**
  * Lets a text that comes from a cluster, a repository or a user be an argument of its own. One that helm would
  * take for an option could have it run a program.

@@ -9,13 +9,16 @@ import {
 } from "#core/platform/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { helmBinaryChecksumInjectionToken } from "#kube/helm/contracts.ts";
 import {
   type ExecFileError,
   execFileSecureInjectionToken,
   getCheckOfShippedProgram,
 } from "#storage/child-processes/contracts.ts";
-import { runHelmInjectionToken, toArgument } from "./contracts.ts";
+import {
+  helmBinaryChecksumInjectionToken,
+  runHelmInjectionToken,
+  toArgument,
+} from "./contracts.ts";
 
 const helmBinaryKind = getTypedSpecifier<void>()("helm");
 

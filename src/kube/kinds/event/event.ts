@@ -33,6 +33,11 @@ export class KubeEvent extends KubeObject {
     return component ? `${component} ${host}` : "<unknown>";
   }
 
+  /** Who has recorded it, also where `getSource` does not know. */
+  getRecorder(): string | undefined {
+    return this.source?.component ? this.getSource() : this.reportingComponent;
+  }
+
   /** When it was last seen. Newer recorders have it in other places than older ones. */
   getLastTimestamp(): string | undefined {
     return this.series?.lastObservedTime ?? this.lastTimestamp ?? this.eventTime;

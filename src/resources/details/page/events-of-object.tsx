@@ -83,7 +83,7 @@ const EventRow = ({ event }: { readonly event: KubeEvent }) => {
       </Div>
       <Div $font={{ forceWrap: true }}>{message}</Div>
       <Div $color="textMuted" $font={{ size: "xs" }}>
-        {event.source?.component ? event.getSource() : event.reportingComponent}
+        {event.getRecorder()}
       </Div>
     </Div>
   );

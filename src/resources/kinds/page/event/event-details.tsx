@@ -10,7 +10,7 @@ export const eventDetailsInjectable = getKindDetails(KubeEvent, {
     ["Involved Object", ({ object, ...tab }) => toReference(object.involvedObject, tab)],
   ],
   rows: [
-    ["Source", ({ object }) => object.getSource()],
+    ["Source", ({ object }) => object.getRecorder()],
     [
       "First Seen",
       ({ object: { firstTimestamp, eventTime } }) => toAge(firstTimestamp ?? eventTime),

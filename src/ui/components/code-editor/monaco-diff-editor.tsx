@@ -13,6 +13,7 @@ import { cssNames } from "#core/utilities/texts/css-names.ts";
 import type { EditorHandle } from "./contracts.ts";
 import { createMonacoDiffEditorInjectable } from "./create-editors.ts";
 import {
+  type EditorOptions,
   fixedOptions,
   useEditorOptions,
   useOptionUpdates,
@@ -28,6 +29,7 @@ export type MonacoDiffEditorProps = {
   readonly original: string;
   readonly modified: string;
   readonly language?: string | undefined;
+  readonly options?: EditorOptions | undefined;
   readonly onChange?: ((modified: string) => void) | undefined;
   readonly onError?: ((error: string) => void) | undefined;
   readonly className?: string | undefined;
@@ -51,7 +53,7 @@ const LoadedDiffEditor = ({
   const shown = useRef<editor.IStandaloneDiffEditor>(null);
   const originalModel = getTextModel(monaco, getOriginalId(id), original, language);
   const modifiedModel = getTextModel(monaco, id, modified, language);
-  const getOptions = useEditorOptions({});
+  const getOptions = useEditorOptions(props);
   const validate = useValidation(language, props.onError);
   const latest = useRef(props);
   latest.current = props;
@@ -85,7 +87,7 @@ const LoadedDiffEditor = ({
   useEffect(() => replaceText(originalModel, original), [originalModel, original]);
   useEffect(() => replaceText(modifiedModel, modified), [modifiedModel, modified]);
 
-  useOptionUpdates(getOptions, (options) => shown.current?.updateOptions(options), {});
+  useOptionUpdates(getOptions, (options) => shown.current?.updateOptions(options), props);
 
   return <div ref={element} className={cssNames("MonacoEditor", className)} style={style} />;
 };

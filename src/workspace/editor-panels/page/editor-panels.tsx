@@ -142,6 +142,7 @@ export const diffEditorPanelInjectable = getInjectableComponent<DiffEditorPanelP
         modified={modified}
         onChange={onChange}
         onError={onError}
+        options={panelOptions}
         style={{ height: "100%" }}
       />
     </Panel>

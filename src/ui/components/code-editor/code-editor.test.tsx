@@ -97,4 +97,8 @@ it("compares texts, of which the user changes the later one", async () => {
   await expect.element(page.getByText("a: 20").last()).toBeVisible();
   await userEvent.click(page.getByText("Reset"));
   await expect.poll(getText).toBe("a: 1\na: 3");
+
+  // The text of a tab is gone before the tab is.
+  disposeOfTextModel("d");
+  await expect.poll(getText).toBe("");
 });

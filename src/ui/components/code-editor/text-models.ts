@@ -40,8 +40,22 @@ export const replaceText = (id: string, text: string): void => {
 export const disposeOfTextModel = (id: string): void => {
   const monaco = getLoadedMonaco();
 
-  for (const each of [id, getOriginalId(id)]) {
-    const model = monaco?.editor.getModel(getAddress(monaco, each));
+  if (!monaco) {
+    return;
+  }
+
+  const models = [id, getOriginalId(id)].map((each) =>
+    monaco.editor.getModel(getAddress(monaco, each)),
+  );
+
+  // Unlike other editors, a comparison that is still there can't do without its texts.
+  for (const comparison of monaco.editor.getDiffEditors()) {
+    if (models.some((model) => model && model === comparison.getModel()?.modified)) {
+      comparison.setModel(null);
+    }
+  }
+
+  for (const model of models) {
     viewStates.delete(String(model?.uri));
     model?.dispose();
   }

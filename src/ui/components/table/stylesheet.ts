@@ -62,7 +62,13 @@ export const tableStylesheet = asStylesheet({
       right: 100%;
       mask: linear-gradient(to right, transparent, black);
     }
+
+    /* They are always in view, so nothing is scrolled when something in them gets the focus. */
+    > .pinned:first-child { &:focus, :focus { scroll-margin-inline: -40px 40px } }
+    > .pinned:last-child { &:focus, :focus { scroll-margin-inline: 40px -40px } }
   }
+
+  .DataTableHead :focus { scroll-margin-block: -36px 36px }
 
   .DataTableHead {
     position: sticky;

@@ -173,3 +173,25 @@ it("draws of 10,000 rows only those in view", async () => {
   await expect.element(page.getByText("pod-5000")).toBeVisible();
   expect(getRows().length).toBeLessThan(25);
 });
+
+it("stays where it is scrolled to when something gets the focus that is always in view", async () => {
+  const Menu = () => <button type="button">⋮</button>;
+  const menu = { id: "menu", header: Menu, renderValue: Menu, size: 40 };
+  await renderTable({
+    columns: [
+      columns[0],
+      { id: "wide", renderValue: () => "", size: 900 },
+      { ...menu, meta: { takeOverControl: true } },
+    ] as never,
+    data: Array.from({ length: 100 }, (_, index) => ({ name: `pod-${index}` })),
+  });
+  const body = document.querySelector(".DataTableBody") as HTMLElement;
+  body.scrollTo(100, 10);
+
+  for (const index of [0, 3]) {
+    const button = page.getByRole("button", { name: "⋮" }).nth(index);
+    (button.element() as HTMLElement).focus();
+    await expect.element(button).toHaveFocus();
+    expect([body.scrollLeft, body.scrollTop]).toEqual([100, 10]);
+  }
+});

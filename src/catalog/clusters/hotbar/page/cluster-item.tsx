@@ -26,14 +26,15 @@ type ClusterItemProps = {
 /** A click takes the user to the cluster, and connects it. */
 const ClusterItem = observer(({ persistedData: { clusterId } }: ClusterItemProps) => {
   const name = useInject(clusterDisplayNameInjectionToken, clusterId).get();
+  const label = name ?? "This cluster is gone";
   const isConnected = useInject(isClusterConnectedInjectionToken, clusterId).get();
   const navigate = useInject(navigateToNavigatorPlaceInjectionToken);
 
   return (
     <Button
       $className={["ClusterHotbarItem", { connected: isConnected }]}
-      aria-label={name}
-      $tooltip={{ contentText: name ?? "This cluster is gone", position: "right" }}
+      aria-label={label}
+      $tooltip={{ contentText: label, position: "right" }}
       {...(name === undefined
         ? // Unlike a disabled one, it still has its tooltip.
           { "aria-disabled": true, $faded: true }

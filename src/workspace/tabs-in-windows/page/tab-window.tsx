@@ -28,16 +28,24 @@ import { tabWindowKind } from "../contracts.ts";
 import { shownTabInjectable } from "./show-tab.ts";
 import { tabWindowsInjectable } from "./shown-tabs.ts";
 
-/** Goes to the place that this window was opened for, which it then shows. */
-export const goToPlaceOfWindowInjectable = getInjectable({
-  id: "go-to-place-of-window",
+/** Begins with the tab that this window was opened for, or goes to the place, which it then shows. */
+export const beginTabWindowInjectable = getInjectable({
+  id: "begin-tab-window",
   instantiate: (di) =>
-    di.inject(withOrphanPromiseForInjectionToken)("go-to-place-of-window")(async () => {
+    di.inject(withOrphanPromiseForInjectionToken)("begin-tab-window")(async () => {
       const { id } = di.inject(subWindowRefInjectionToken);
       const { place, shownTab } = (await di.inject(tabWindowsInjectable).promise()).get(id) ?? {};
+
+      if (shownTab) {
+        // The user can come back to it from where he goes next.
+        di.inject(shownTabInjectable).recordShownTab(shownTab);
+
+        return;
+      }
+
       const [target] = place ? di.injectMany(navigationTargetInjectionToken.for(place.kind)) : [];
 
-      if (place && target && !shownTab) {
+      if (place && target) {
         await di.inject(performNavigationInjectionToken)({ ...place, target });
       }
     }),
@@ -79,10 +87,10 @@ const TabWindow = observer(() => {
   const tab = useInject(shownTabInjectable).shownTab.get();
   const tabId = useInject(selectedTabIdReactiveInjectionToken).get();
   const presentationOf = useInject(presentationOfTabInjectionToken.for(mainViewTabHostKind));
-  const goToPlace = useInject(goToPlaceOfWindowInjectable);
+  const begin = useInject(beginTabWindowInjectable);
   const Component = tab && presentationOf(tab).get()?.Component;
 
-  useEffect(goToPlace, [goToPlace]);
+  useEffect(begin, [begin]);
 
   return tab && tabId !== undefined ? (
     <TabProvider key={tabId} tabHostKind={mainViewTabHostKind} tabId={tabId}>

@@ -39,5 +39,5 @@ it("has the keyboard for itself until Escape leads back to where the user was", 
   await userEvent.click(page.getByText("Which one?"));
   await userEvent.keyboard("{Escape}");
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
-  expect(focused()).toBe("Open");
+  await expect.poll(focused).toBe("Open");
 });

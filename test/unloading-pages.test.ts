@@ -28,7 +28,7 @@ it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
   const window = await desktop.openPage();
   const received: unknown[] = [];
   const release = desktop.services.onMessage("note", (note) => received.push(note));
-  // The browser takes 128 KiB at once. What is beyond gets through only while the page's process lives.
+  // The browser takes 128 KiB at once.
   await runInPage(
     window,
     `addEventListener("beforeunload", () => {
@@ -39,7 +39,9 @@ it.each<[string, (window: DesktopWindow) => Promise<unknown>]>([
     document.title = "${how}";`,
   );
   // The browser learns on a way of its own that the page listens, and after it of the title.
-  await actOnDisplay("search", "--sync", "--name", how);
+  await expect
+    .poll(() => actOnDisplay("search", "--name", how).then(Boolean, () => false))
+    .toBe(true);
 
   await leave(window);
 

@@ -109,7 +109,7 @@ export const ostrelBuildEnvironmentInjectionToken = getInjectionToken<string>({
 
 /**
  * Features give here what sends to main all that a window has not written yet. It is called as the page
- * goes: what is sent before it returns still arrives, if all of it together is below some 200 kB. A page
+ * goes: what is sent before it returns still arrives, if all of it together is below some 100 kB. A page
  * that is kept from going lives on after it.
  */
 export const handOverBeforeUnloadInjectionToken = getInjectionToken<() => void>({

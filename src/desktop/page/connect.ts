@@ -5,8 +5,16 @@ import { createPeer, type Peer, type PeerTransport } from "../connection/peer.ts
 import type { Services } from "../connection/services.ts";
 import { receivePageKey } from "./page-key.ts";
 
-/** How long the browser may need for what a page has sent, in milliseconds, on a busy machine too. */
-const timeToTakeMessages = 100;
+/**
+ * With the process of a page that the user closes goes all that the browser has not taken from it yet. Cookies
+ * go the same way as messages, after these, and the page waits for the browser's answer.
+ */
+const waitUntilMessagesAreTaken = () => {
+  // Without a change, the page might know the answer by itself.
+  // biome-ignore lint/suspicious/noDocumentCookie: nothing else waits while a page goes
+  document.cookie = "page-goes=; max-age=0";
+  void document.cookie;
+};
 
 const requestSynchronously = (key: string, name: string, request: unknown): unknown => {
   const call = new XMLHttpRequest();
@@ -35,23 +43,15 @@ export const connectToMain = async (services: Services<Peer>): Promise<MainProce
   const socket = new WebSocket(`wss://${location.host}${connectionPath}`, key);
   socket.binaryType = "arraybuffer";
 
-  let lastSent = 0;
-
   const peer: Peer & PeerTransport = createPeer({
     services,
     sender: () => peer,
-    transmit: (bytes) => {
-      socket.send(bytes);
-      lastSent = performance.now();
-    },
+    transmit: (bytes) => socket.send(bytes),
   });
 
   socket.addEventListener("message", ({ data }) => peer.receive(new Uint8Array(data)));
   socket.addEventListener("close", () => peer.end());
-  // With the process of a page that the user closes goes all that the browser has not taken from it yet.
-  addEventListener("pagehide", () => {
-    while (performance.now() < lastSent + timeToTakeMessages) {}
-  });
+  addEventListener("pagehide", waitUntilMessagesAreTaken);
 
   return new Promise((resolve, reject) => {
     socket.addEventListener("error", () => reject(new Error("The main process did not answer")));

@@ -45,12 +45,14 @@ import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
 import { tooltipFeature } from "#ui/components/tooltips/feature.ts";
 import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
 
 /** What views are made of, in every window. */
 export const uiFeatureForPage = getFeature({
   id: "ui-for-page",
   register: () => {},
   dependencies: [
+    elementComponentFeature,
     animateFeature,
     badgeFeature,
     buttonFeature,

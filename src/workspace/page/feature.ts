@@ -9,17 +9,24 @@ import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/fea
 import { historyNavigationFeature } from "#workspace/navigation/history/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
+import { routingFeature } from "#workspace/page-address/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
+import { subWindowHostFeature } from "#workspace/sub-windows/page/feature.ts";
 import { mainViewRendererKludgeFeature } from "#workspace/tab-requests/page/feature.ts";
 import { tabsInWindowsFeature } from "#workspace/tabs-in-windows/page/feature.ts";
 import { topBarFeature, windowControlsRendererFeature } from "#workspace/top-bar/page/feature.ts";
 import { welcomeFeature } from "#workspace/welcome/page/feature.ts";
+import { reactApplicationFeature, rootLayoutFeature } from "#workspace/window-root/page/feature.ts";
 
 /** The frame that views are shown in, in every window. */
 export const workspaceFeatureForPage = getFeature({
   id: "workspace-for-page",
   register: () => {},
   dependencies: [
+    rootLayoutFeature,
+    reactApplicationFeature,
+    routingFeature,
+    subWindowHostFeature,
     architectureMismatchModalFeature,
     clusterScopedDockViewFeature,
     createResourceTabFeature,

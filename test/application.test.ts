@@ -1,6 +1,6 @@
 import { execFile } from "node:child_process";
 import { once } from "node:events";
-import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { mkdtemp, readdir, readFile, realpath, rm, writeFile } from "node:fs/promises";
 import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
@@ -193,9 +193,12 @@ describe("the application", () => {
     await page.evaluate(() => sessionStorage.setItem("screen", "open-sesame"));
     await page.reload();
     expect(await page.evaluate(() => sessionStorage.getItem("screen"))).toBe("open-sesame");
+    const folder = await realpath(join(home, "user-data", "Browser", "Default", "Session Storage"));
+    expect(folder).toContain("/dev/shm/");
 
     application.kill();
     await once(application, "exit");
+    await expect(readdir(folder)).rejects.toThrow();
 
     // The browser would write it with two bytes for each character.
     const secret = [..."open-sesame"].join("\\x00?");

@@ -1,4 +1,13 @@
-import { mkdirSync, rmSync, statSync, writeFileSync } from "node:fs";
+import {
+  existsSync,
+  lstatSync,
+  mkdirSync,
+  mkdtempSync,
+  readlinkSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from "node:fs";
 import { homedir } from "node:os";
 import { join } from "node:path";
 
@@ -12,22 +21,37 @@ const preferences = {
   translate: { enabled: false },
 };
 
-/** A browser from a snap may write to its own folder only. */
+/** A browser from there may write to its own folder only. */
+const isFromSnap = (browser: string) => browser.startsWith("/snap/");
+
 const parentOf = (browser: string, userDataFolder: string) =>
-  browser.startsWith("/snap/")
-    ? join(homedir(), "snap", "chromium", "common", "ostrel")
-    : userDataFolder;
+  isFromSnap(browser) ? join(homedir(), "snap", "chromium", "common", "ostrel") : userDataFolder;
+
+const sessionStorageOf = (profile: string) => join(profile, "Default", "Session Storage");
+
+/** What pages kept for the next page ends with the browser. */
+export const removeSessionStorage = (profile: string): void => {
+  const path = sessionStorageOf(profile);
+
+  if (lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink()) {
+    rmSync(readlinkSync(path), { recursive: true, force: true });
+  }
+
+  rmSync(path, { recursive: true, force: true });
+};
 
 /**
- * Pages keep what may be secret in session storage, such as the screens of terminals. The browser has that in its
- * memory alone when a file stands where its folder would be.
+ * Pages keep what may be secret in session storage, such as the screens of terminals. So its folder lies in the
+ * memory of Linux. Elsewhere a file stands in its place: then the browser tries for seconds, in which pages that
+ * use the storage hang, and keeps all in its own memory.
  */
-const keepSessionStorageOffDisk = (profile: string) => {
-  const path = join(profile, "Default", "Session Storage");
+const keepSessionStorageOffDisk = (browser: string, profile: string) => {
+  removeSessionStorage(profile);
 
-  if (!statSync(path, { throwIfNoEntry: false })?.isFile()) {
-    rmSync(path, { recursive: true, force: true });
-    writeFileSync(path, "");
+  if (existsSync("/dev/shm") && !isFromSnap(browser)) {
+    symlinkSync(mkdtempSync("/dev/shm/ostrel-"), sessionStorageOf(profile));
+  } else {
+    writeFileSync(sessionStorageOf(profile), "");
   }
 };
 
@@ -49,7 +73,7 @@ export const prepareProfile = (browser: string, userDataFolder: string): string 
     }
   }
 
-  keepSessionStorageOffDisk(profile);
+  keepSessionStorageOffDisk(browser, profile);
 
   return profile;
 };

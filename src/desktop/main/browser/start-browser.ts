@@ -3,7 +3,7 @@ import type { Readable, Writable } from "node:stream";
 import { setTimeout } from "node:timers/promises";
 import { createDevTools, type DevTools } from "./devtools.ts";
 import { handOverToBrowser } from "./hand-over.ts";
-import { prepareProfile } from "./profile.ts";
+import { prepareProfile, removeSessionStorage } from "./profile.ts";
 
 export type Browser = {
   readonly devTools: DevTools;
@@ -99,6 +99,8 @@ const launch = (options: BrowserOptions): Browser => {
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
     child.once("exit", async (code, signal) => {
+      removeSessionStorage(profile);
+
       if (code === 0 || code === profileInUse) {
         resolve();
       } else {

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
@@ -37,10 +37,10 @@ export const getCommandInjectableBunch = ({
 
   return getInjectableBunch({
     _private: getInjectableBunch({ action: actionInjectable }),
-    command: getInjectable2({
+    command: getInjectable({
       id,
       injectionToken: commandInjectionToken,
-      instantiate: (di) => () => ({ title, isVisible, run: () => di.inject(actionInjectable)()() }),
+      instantiate: (di) => ({ title, isVisible, run: () => di.inject(actionInjectable)() }),
     }),
   });
 };

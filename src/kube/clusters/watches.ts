@@ -1,14 +1,14 @@
 import { action, observable } from "mobx";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   reestablishWatchesSignalInjectionToken,
 } from "./contracts.ts";
 
-export const reestablishWatchesSignalInjectable = getInjectable2({
+export const reestablishWatchesSignalInjectable = getInjectable({
   id: "reestablish-watches-signal",
   injectionToken: reestablishWatchesSignalInjectionToken,
-  instantiate: () => () => observable.box(0),
+  instantiate: () => observable.box(0),
 });
 
 export const bumpReestablishWatchesSignalInjectable = getInjectable2({

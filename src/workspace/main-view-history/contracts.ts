@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import {
   createTabInjectionToken,
@@ -36,10 +36,10 @@ export const asTabTypeInHistory = ({
   const kind = kindIdOfOlderTabType(tabType);
 
   return getInjectableBunch({
-    type: getInjectable2({
+    type: getInjectable({
       id: `tab-type-in-history-${tabType}`,
       injectionToken: tabTypeInHistoryInjectionToken,
-      instantiate: () => () => ({ tabType, singleInstance }),
+      instantiate: () => ({ tabType, singleInstance }),
     }),
     reopening:
       singleInstance && opensAfresh

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
@@ -315,10 +315,10 @@ export const mainViewBottomItemInjectionToken = getInjectionToken2<() => MainVie
 
 export const getMainViewBottomItemInjectableBunch = (item: MainViewBottomItem) =>
   getInjectableBunch({
-    item: getInjectable2({
+    item: getInjectable({
       id: `main-view-bottom-item:${item.id}`,
       injectionToken: mainViewBottomItemInjectionToken,
-      instantiate: () => () => item,
+      instantiate: () => item,
     }),
   });
 
@@ -356,10 +356,10 @@ export const mainViewTabStripActionOrderNumbers = { split: 10, closeGroup: 20 } 
 
 export const getMainViewTabStripActionInjectableBunch = (action: MainViewTabStripAction) =>
   getInjectableBunch({
-    action: getInjectable2({
+    action: getInjectable({
       id: `main-view-tab-strip-action:${action.id}`,
       injectionToken: mainViewTabStripActionInjectionToken,
-      instantiate: () => () => action,
+      instantiate: () => action,
     }),
   });
 
@@ -390,10 +390,10 @@ export const getTabDropPlaceInjectableBunch = <
 
   return getInjectableBunch({
     _private: getInjectableBunch({ behaviour }),
-    place: getInjectable2({
+    place: getInjectable({
       id: `tab-drop-place:${id}`,
       injectionToken: tabDropPlaceInjectionToken,
-      instantiate: (di) => () => ({ id, ...di.inject(behaviour)() }),
+      instantiate: (di) => ({ id, ...di.inject(behaviour) }),
     }),
   });
 };

@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
@@ -169,22 +169,22 @@ export const getNavigationTargetInjectableBunch = <
   const placeShownInjectable =
     placeShown && getInjectableForInstantiable(`navigation-target-place-shown-${name}`, placeShown);
 
-  const target = getInjectable2({
+  const target = getInjectable({
     id: `navigation-target-${name}`,
     injectionToken: navigationTargetInjectionToken.for(kind),
-    instantiate: (di) => (): NavigationTarget<Params> => {
-      const instances = preconditionInjectables.map((injectable) => di.inject(injectable)());
+    instantiate: (di): NavigationTarget<Params> => {
+      const instances = preconditionInjectables.map((injectable) => di.inject(injectable));
 
       return {
-        navigate: di.inject(navigateInjectable)(),
+        navigate: di.inject(navigateInjectable),
         preconditions: instances,
         ...(preconditions.some(({ notAwaitedInWindowOfItsOwn }) => notAwaitedInWindowOfItsOwn) && {
           preconditionsInWindowOfItsOwn: instances.filter(
             (_, index) => !preconditions[index]?.notAwaitedInWindowOfItsOwn,
           ),
         }),
-        isReachable: isReachableInjectable && di.inject(isReachableInjectable)(),
-        ...(placeShownInjectable && { placeShown: di.inject(placeShownInjectable)() }),
+        isReachable: isReachableInjectable && di.inject(isReachableInjectable),
+        ...(placeShownInjectable && { placeShown: di.inject(placeShownInjectable) }),
         describe,
         ...(window && { window }),
       };

@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
 // The bar at the top of the application window
@@ -27,9 +27,9 @@ export const getTopBarItemInjectableBunch = ({
   ...item
 }: TopBarItem & { readonly id: string; readonly side: "left" | "right" }) =>
   getInjectableBunch({
-    item: getInjectable2({
+    item: getInjectable({
       id,
       injectionToken: side === "left" ? leftItemInjectionToken : rightItemInjectionToken,
-      instantiate: () => () => item,
+      instantiate: () => item,
     }),
   });

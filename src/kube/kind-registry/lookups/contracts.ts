@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
@@ -60,4 +60,4 @@ export const getKubeResourceKindBunch = (name: string, apiBase: string, isNamesp
 };
 
 const tell = <Known>(injectionToken: InjectionToken2<() => Known>, known: Known) =>
-  getInjectable2({ id: injectionToken.id, injectionToken, instantiate: () => () => known });
+  getInjectable({ id: injectionToken.id, injectionToken, instantiate: () => known });

@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { clusterSettingsBlockInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { Setting } from "#ui/components/layout/setting.tsx";
 import { Select } from "#ui/components/select/select.tsx";
 import { costProvidersInjectable, costSourcePreferenceBunch } from "./cost-source.ts";
@@ -32,10 +32,10 @@ const CostSource = observer(({ clusterId }: { readonly clusterId: string }) => {
   );
 });
 
-export const costSourceBlock = getInjectable2({
+export const costSourceBlock = getInjectable({
   id: "cluster-settings-block-cost-source",
   injectionToken: clusterSettingsBlockInjectionToken,
-  instantiate: () => () => ({
+  instantiate: () => ({
     id: "cost-source",
     parentId: "metrics",
     orderNumber: 40,

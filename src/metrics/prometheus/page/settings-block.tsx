@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { clusterSettingsBlockInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { Switch } from "#ui/components/controls/switch.tsx";
 import { TextSetting } from "#ui/components/layout/setting.tsx";
 import { Div } from "#ui/elements/elements.ts";
@@ -43,10 +43,10 @@ const PrometheusRequests = observer(({ clusterId }: { readonly clusterId: string
   );
 });
 
-export const prometheusRequestsBlock = getInjectable2({
+export const prometheusRequestsBlock = getInjectable({
   id: "cluster-settings-block-prometheus-requests",
   injectionToken: clusterSettingsBlockInjectionToken,
-  instantiate: () => () => ({
+  instantiate: () => ({
     id: "prometheus-requests",
     parentId: "metrics",
     orderNumber: 25,

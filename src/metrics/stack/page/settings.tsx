@@ -5,7 +5,7 @@ import {
   clusterSettingsBlockInjectionToken,
 } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterPrometheusPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
@@ -152,16 +152,16 @@ const OstrelMetrics = observer(({ clusterId }: OfCluster) => {
   );
 });
 
-export const ostrelMetricsSettingsSectionInjectable = getInjectable2({
+export const ostrelMetricsSettingsSectionInjectable = getInjectable({
   id: "ostrel-metrics-settings-section",
   injectionToken: clusterSettingSectionInjectionToken,
-  instantiate: () => () => ({ id: "ostrel-metrics", label: "Ostrel Metrics", orderNumber: 45 }),
+  instantiate: () => ({ id: "ostrel-metrics", label: "Ostrel Metrics", orderNumber: 45 }),
 });
 
-export const ostrelMetricsSettingBlockInjectable = getInjectable2({
+export const ostrelMetricsSettingBlockInjectable = getInjectable({
   id: "ostrel-metrics-setting-block",
   injectionToken: clusterSettingsBlockInjectionToken,
-  instantiate: () => () => ({
+  instantiate: () => ({
     id: "metrics",
     parentId: "ostrel-metrics",
     orderNumber: 0,

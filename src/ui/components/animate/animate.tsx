@@ -9,7 +9,7 @@ import {
   useState,
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
@@ -19,10 +19,10 @@ import { noop } from "#core/utilities/values/defined.ts";
 export const requestAnimationFrameInjectionToken =
   getServiceInjectionToken<(callback: () => void) => void>("request-animation-frame");
 
-export const requestAnimationFrameInjectable = getInjectable2({
+export const requestAnimationFrameInjectable = getInjectable({
   id: "request-animation-frame",
   injectionToken: requestAnimationFrameInjectionToken,
-  instantiate: () => () => (callback) => {
+  instantiate: () => (callback) => {
     requestAnimationFrame(callback);
   },
 });

@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getBindingInjectionToken,
@@ -11,11 +11,11 @@ import {
 export const focusElementByIdInjectionToken =
   getServiceInjectionToken<(focusableId: string) => void>("focus-element-by-id");
 
-export const focusElementByIdInjectable = getInjectable2({
+export const focusElementByIdInjectable = getInjectable({
   id: "focus-element-by-id",
   injectionToken: focusElementByIdInjectionToken,
   causesSideEffects: true,
-  instantiate: () => () => (focusableId) =>
+  instantiate: () => (focusableId) =>
     document
       .querySelector<HTMLElement>(`[data-focusable-handle="${CSS.escape(focusableId)}"]`)
       ?.focus(),

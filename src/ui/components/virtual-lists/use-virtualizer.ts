@@ -1,9 +1,9 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { useVirtualizerInjectionToken } from "./contracts.ts";
 
-export const useVirtualizerInjectable = getInjectable2({
+export const useVirtualizerInjectable = getInjectable({
   id: "use-virtualizer",
   injectionToken: useVirtualizerInjectionToken,
-  instantiate: () => () => useVirtualizer,
+  instantiate: () => useVirtualizer,
 });

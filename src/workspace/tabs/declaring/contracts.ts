@@ -1,7 +1,7 @@
 import { computed, runInAction } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import {
@@ -205,10 +205,10 @@ export const getTabDraggedOutOfWindowInjectableBunch = <
 
   return getInjectableBunch({
     _private: getInjectableBunch({ handle: handleInjectable }),
-    handler: getInjectable2({
+    handler: getInjectable({
       id,
       injectionToken: tabDraggedOutOfWindowInjectionToken.for(tabHostKind),
-      instantiate: (di) => () => di.inject(handleInjectable)(),
+      instantiate: (di) => di.inject(handleInjectable),
     }),
   });
 };

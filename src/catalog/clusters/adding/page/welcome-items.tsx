@@ -4,7 +4,7 @@ import {
   openKubeconfigPathPickerInjectionToken,
 } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { ContentCopyIcon, InsertDriveFileIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
 import { welcomeItemInjectionToken } from "#workspace/welcome/contracts.ts";
@@ -34,10 +34,10 @@ const Paste = () => {
 };
 
 const getItem = (id: string, orderNumber: number, Component: ComponentType) =>
-  getInjectable2({
+  getInjectable({
     id,
     injectionToken: welcomeItemInjectionToken,
-    instantiate: () => () => ({ id, orderNumber, Component }),
+    instantiate: () => ({ id, orderNumber, Component }),
   });
 
 export const watchKubeconfigsWelcomeItem = getItem(

@@ -4,7 +4,7 @@ import {
   clusterSettingsBlockInjectionToken,
 } from "#catalog/clusters/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 
 const sections = [
   { id: "general", label: "General", orderNumber: 10 },
@@ -17,17 +17,17 @@ const sections = [
 
 export const sectionsInjectableBunch = getInjectableBunch(
   sections.map((section) =>
-    getInjectable2({
+    getInjectable({
       id: `cluster-setting-section-${section.id}`,
       injectionToken: clusterSettingSectionInjectionToken,
-      instantiate: () => () => section,
+      instantiate: () => section,
     }),
   ),
 );
 
 export const getSettingsBlockInjectable = (block: ClusterSettingsBlock) =>
-  getInjectable2({
+  getInjectable({
     id: `cluster-settings-block-${block.id}`,
     injectionToken: clusterSettingsBlockInjectionToken,
-    instantiate: () => () => block,
+    instantiate: () => block,
   });

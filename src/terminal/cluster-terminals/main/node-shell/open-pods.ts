@@ -1,6 +1,6 @@
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 
 const longestWait = 5_000;
@@ -12,10 +12,10 @@ export const openNodeShellPodsInjectable = getInjectable({
 });
 
 /** The pods go before the application closes, since that ends the ways to their clusters. */
-export const removeNodeShellPodsBeforeCloseInjectable = getInjectable2({
+export const removeNodeShellPodsBeforeCloseInjectable = getInjectable({
   id: "remove-node-shell-pods-before-close",
   injectionToken: instantiationDecoratorToken.for(closeApplicationInjectionToken),
-  instantiate: () => () => (instantiate) => (di) => {
+  instantiate: () => (instantiate) => (di) => {
     const close = instantiate(di);
     const openPods = di.inject(openNodeShellPodsInjectable);
 

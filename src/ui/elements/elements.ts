@@ -32,6 +32,7 @@ export const H3 = getElementComponent("h3", plugins);
 export const H4 = getElementComponent("h4", plugins);
 export const H5 = getElementComponent("h5", plugins);
 export const H6 = getElementComponent("h6", plugins);
+export const Header = getElementComponent("header", plugins);
 export const I = getElementComponent("i", plugins);
 export const Img = getElementComponent("img", plugins);
 export const Input = getElementComponent("input", [
@@ -41,6 +42,7 @@ export const Input = getElementComponent("input", [
 ]);
 export const Label = getElementComponent("label", plugins);
 export const Li = getElementComponent("li", plugins);
+export const Main = getElementComponent("main", plugins);
 export const Nav = getElementComponent("nav", plugins);
 export const Ol = getElementComponent("ol", plugins);
 export const P = getElementComponent("p", plugins);

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react";
+import { useContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { onEnter } from "#core/utilities/page/keyboard.ts";
 import { saveFileDialog } from "#core/utilities/page/save-file-dialog.ts";
 import { DownloadIcon, ScheduleIcon, WrapTextIcon } from "#ui/components/icons/named-icons.tsx";
@@ -25,6 +25,7 @@ import {
 } from "#ui/components/toolbar/toolbar.tsx";
 import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { ToolbarMultiSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 import { logsToolbarItemInjectionToken } from "../contracts.ts";
 import { formatLine } from "../format-line.ts";
@@ -134,9 +135,7 @@ export const LogsToolbar = observer(
   ({ tab, onSearch }: { readonly tab: DockTabProps; readonly onSearch: () => void }) => {
     const { staticData, sources, search, format } = useInject(logsTabData.data, tab);
     const { showsTimestamps, wrapsLines } = useInject(logOptionsInjectable);
-    const items = orderByOrderNumber(
-      useInject(computedInjectManyInjectionToken)(logsToolbarItemInjectionToken).get(),
-    );
+    const items = useContributions(logsToolbarItemInjectionToken).filter(isEnabled);
 
     const download = () =>
       saveFileDialog(
@@ -176,11 +175,15 @@ export const LogsToolbar = observer(
             aria-label="Download what is shown"
             $onClick={download}
           />
-          {items
-            .filter(({ isEnabled }) => isEnabled.get())
-            .map(({ id, Component }) => (
-              <Component key={id} {...tab} />
-            ))}
+          {items.map(({ id, Component }) => (
+            <ContributionErrorBoundary
+              key={id}
+              surface="logs-toolbar-item"
+              id={id}
+              Contribution={Component}
+              contributionProps={tab}
+            />
+          ))}
         </ToolbarItems>
       </Toolbar>
     );

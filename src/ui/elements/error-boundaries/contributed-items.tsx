@@ -1,10 +1,8 @@
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useContributions } from "#core/container/components/use-contributions.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
-import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { isVisible, toIdentifiable } from "#core/utilities/contributions/contributions.ts";
-import { type Ordered, orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import type { Ordered } from "#core/utilities/contributions/order.ts";
 import { ContributionErrorBoundary } from "./contribution-error-boundary.tsx";
 
 type ContributedItem<Props> = Ordered & { readonly Component: ComponentType<Props> };
@@ -24,12 +22,7 @@ export const ContributedItems = observer(
     readonly token: InjectionToken2<() => ContributedItem<Props>>;
     readonly itemProps: Props;
   }) =>
-    orderByOrderNumber(
-      useInject(computedInjectManyWithMetaInjectionToken)(token)
-        .get()
-        .map(toIdentifiable)
-        .filter(isVisible),
-    ).map(({ id, Component }) => (
+    useContributions(token).map(({ id, Component }) => (
       <ContributionErrorBoundary
         key={id}
         surface={surface}

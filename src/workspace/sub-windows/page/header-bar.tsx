@@ -1,47 +1,49 @@
 import { observer } from "mobx-react";
-import { useInject } from "#core/container/components/use-inject.ts";
-import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { useContributions } from "#core/container/components/use-contributions.ts";
 import type { SubWindowContentProps } from "#shell/sub-windows/kinds/contracts.ts";
 import { subWindowHeaderBarItemInjectionToken } from "#shell/sub-windows/kinds/declaring/contracts.ts";
-import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
+import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
+import { Div, Header } from "#ui/elements/elements.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 
 const sides = ["left", "right"] as const;
+const { height, padding } = subWindowTitleBarGeometry;
+const line = { width: "xxs", color: "grey60" } as const;
 
 /** The controls of a sub-window. The system draws its title and buttons, so there is no bar without controls. */
 export const HeaderBar = observer(
   ({ kindId, ...content }: SubWindowContentProps & { readonly kindId: string }) => {
-    const logError = useInject(logErrorInjectionToken);
-    const items = useInject(computedInjectManyWithMetaInjectionToken)(
-      subWindowHeaderBarItemInjectionToken,
-    )
-      .get()
-      .filter(({ instance }) => instance.kindId === undefined || instance.kindId === kindId)
-      .toSorted((one, other) => one.instance.orderNumber - other.instance.orderNumber);
+    const items = useContributions(subWindowHeaderBarItemInjectionToken).filter(
+      (item) => item.kindId === undefined || item.kindId === kindId,
+    );
 
     if (items.length === 0) {
       return null;
     }
 
     return (
-      <header>
+      <Header
+        $flex={{ horizontalAlign: "space-between" }}
+        $flexChild="fixed"
+        $border={{ top: line, bottom: line }}
+        style={{ height, paddingInline: padding }}
+      >
         {sides.map((side) => (
-          <div key={side}>
+          <Div key={side} $flex={{ verticalAlign: "center", gap: "xs" }}>
             {items
-              .filter(({ instance }) => instance.side === side)
-              .map(({ instance: { Component }, meta: { id } }) => (
-                <FailureBoundary
+              .filter((item) => item.side === side)
+              .map(({ id, Component }) => (
+                <ContributionErrorBoundary
                   key={id}
-                  onFailure={(error) =>
-                    logError(`The header bar item "${id}" failed to render`, error)
-                  }
-                >
-                  <Component {...content} />
-                </FailureBoundary>
+                  surface="sub-window-header-bar-item"
+                  id={id}
+                  Contribution={Component}
+                  contributionProps={content}
+                />
               ))}
-          </div>
+          </Div>
         ))}
-      </header>
+      </Header>
     );
   },
 );

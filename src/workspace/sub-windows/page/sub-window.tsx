@@ -5,7 +5,6 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { subWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isLoadingWhatSubWindowsRenderInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
@@ -15,8 +14,8 @@ import {
 } from "#shell/sub-windows/kinds/contracts.ts";
 import { thisSubWindowInjectable } from "#shell/sub-windows/page/contracts.ts";
 import { subWindowRefInjectionToken } from "#shell/window-messaging/contracts.ts";
-import { subWindowTitleBarGeometry } from "#shell/windows/contracts.ts";
 import { SubWindowNotice } from "#ui/components/indicators/sub-window-notice.tsx";
+import { Div, Main } from "#ui/elements/elements.ts";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { HeaderBar } from "./header-bar.tsx";
@@ -85,14 +84,14 @@ const Frame = () => {
 
   return (
     descriptor && (
-      <div className="SubWindow">
+      <Div $flex={{ direction: "vertical" }}>
         <HeaderBar kindId={kindId} id={id} params={descriptor.params} />
-        <main>
+        <Main $flex={{ direction: "vertical" }} $flexChild="shrinkable" $overflow="auto" $relative>
           <Suspense fallback={<Loading />}>
             <Content kindId={kindId} id={id} params={descriptor.params} />
           </Suspense>
-        </main>
-      </div>
+        </Main>
+      </Div>
     )
   );
 };
@@ -108,38 +107,4 @@ export const subWindowRootFrameChildInjectable = getInjectable({
   injectionToken: reactApplicationChildInjectionToken,
   tags: [subWindowOnly],
   instantiate: () => SubWindow,
-});
-
-export const subWindowStylesheet = asStylesheet({
-  id: "sub-window",
-  css: `
-.SubWindow {
-  display: flex;
-  flex-direction: column;
-
-  > header {
-    display: flex;
-    flex: none;
-    justify-content: space-between;
-    height: ${subWindowTitleBarGeometry.height}px;
-    padding: 0 ${subWindowTitleBarGeometry.padding}px;
-    border-block: 1px solid var(--layoutBorderColor);
-
-    > div {
-      display: flex;
-      align-items: center;
-      gap: var(--spacing);
-    }
-  }
-
-  > main {
-    display: flex;
-    flex: 1;
-    flex-direction: column;
-    position: relative;
-    min-height: 0;
-    overflow: auto;
-  }
-}
-`,
 });

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react";
+import { useContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { isEnabled } from "#core/utilities/contributions/contributions.ts";
-import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import { HomeIcon, OpenInNewIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
@@ -36,15 +35,13 @@ const linkGroups = [
 ] as const;
 
 const StartItems = observer(() => {
-  const items = useInject(computedInjectManyInjectionToken)(welcomeItemInjectionToken)
-    .get()
-    .filter(isEnabled);
+  const items = useContributions(welcomeItemInjectionToken).filter(isEnabled);
 
   return (
     items.length > 0 && (
       <section>
         <h2>Start</h2>
-        {orderByOrderNumber(items).map(({ id, Component }) => (
+        {items.map(({ id, Component }) => (
           <ContributionErrorBoundary
             key={id}
             surface="welcome-item"

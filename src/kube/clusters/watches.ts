@@ -1,5 +1,5 @@
 import { action, observable } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   reestablishWatchesSignalInjectionToken,
@@ -11,12 +11,11 @@ export const reestablishWatchesSignalInjectable = getInjectable({
   instantiate: () => observable.box(0),
 });
 
-export const bumpReestablishWatchesSignalInjectable = getInjectable2({
+export const bumpReestablishWatchesSignalInjectable = getInjectable({
   id: "bump-reestablish-watches-signal",
   injectionToken: bumpReestablishWatchesSignalInjectionToken,
-  consumptions: [reestablishWatchesSignalInjectionToken],
-  instantiate: (di) => () => {
-    const signal = di.inject(reestablishWatchesSignalInjectionToken)();
+  instantiate: (di) => {
+    const signal = di.inject(reestablishWatchesSignalInjectionToken);
 
     return action(() => signal.set(signal.get() + 1));
   },

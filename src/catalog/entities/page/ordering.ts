@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { orderNumberOf } from "#core/utilities/contributions/order.ts";
@@ -88,12 +88,11 @@ export const sortChildrenInjectable = getInjectable({
   },
 });
 
-export const orderNumberOfChildInjectable = getInjectable2({
+export const orderNumberOfChildInjectable = getInjectable({
   id: "order-number-of-child",
   injectionToken: orderNumberOfChildInjectionToken,
-  consumptions: [computedInjectManyInjectionToken, sortChildrenHandlerRegistrationInjectionToken],
-  instantiate: (di) => () => {
-    const registrations = di.inject(computedInjectManyInjectionToken)()(
+  instantiate: (di) => {
+    const registrations = di.inject(computedInjectManyInjectionToken)(
       sortChildrenHandlerRegistrationInjectionToken,
     );
 

@@ -2,7 +2,7 @@ import { glob, readFile } from "node:fs/promises";
 import { join, relative } from "node:path";
 import { directoryForLogsInjectionToken } from "#core/application-paths/contracts.ts";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
@@ -11,18 +11,11 @@ import { getSystemInformation } from "./system-information.ts";
 import { type TextFile, zipTexts } from "./zip-texts.ts";
 
 /** Writes a zip file of all that helps support to help a user. */
-export const createLogsArchiveInjectable = getInjectable2({
+export const createLogsArchiveInjectable = getInjectable({
   id: "create-logs-archive",
   causesSideEffects: true,
-  consumptions: [
-    logErrorInjectionToken,
-    homeDirectoryInjectionToken,
-    applicationVersionInjectionToken,
-    directoryForLogsInjectionToken,
-    logExportContributorInjectionToken,
-  ],
-  instantiate: (di) => () => {
-    const logError = di.inject(logErrorInjectionToken)();
+  instantiate: (di) => {
+    const logError = di.inject(logErrorInjectionToken);
 
     const continueWithout = (what: string) => (error: unknown) => {
       logError(`[LOGS-EXPORT] Could not get ${what}, but creating logs export without it`, error);
@@ -48,7 +41,7 @@ export const createLogsArchiveInjectable = getInjectable2({
 
     async function* getSystemFile(): AsyncIterable<TextFile> {
       const information = await getSystemInformation(
-        di.inject(applicationVersionInjectionToken)(),
+        di.inject(applicationVersionInjectionToken),
       ).catch(continueWithout("systeminformation"));
 
       if (information) {
@@ -57,7 +50,7 @@ export const createLogsArchiveInjectable = getInjectable2({
     }
 
     async function* getContributedFiles(): AsyncIterable<TextFile> {
-      const contributors = di.injectMany(logExportContributorInjectionToken)();
+      const contributors = di.injectMany(logExportContributorInjectionToken);
       const contributions = contributors.map(({ id, getContent }) =>
         Promise.try(getContent).catch(continueWithout(`content from contributor "${id}"`)),
       );
@@ -70,9 +63,9 @@ export const createLogsArchiveInjectable = getInjectable2({
     }
 
     async function* getFiles(): AsyncIterable<TextFile> {
-      yield* readFiles(await di.inject(directoryForLogsInjectionToken)(), "**/*");
+      yield* readFiles(await di.inject(directoryForLogsInjectionToken), "**/*");
       yield* readFiles(
-        join(di.inject(homeDirectoryInjectionToken)(), ".k8sostrel"),
+        join(di.inject(homeDirectoryInjectionToken), ".k8sostrel"),
         "lima/**/{*.log,lima.yaml}",
       );
       yield* getSystemFile();

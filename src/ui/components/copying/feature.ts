@@ -1,20 +1,19 @@
 import { useEffect, useState } from "react";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { useCopyInjectionToken } from "./contracts.ts";
 
 /** How long the user is told of it, in milliseconds. */
 const shownFor = 2_000;
 
-const useCopyInjectable = getInjectable2({
+const useCopyInjectable = getInjectable({
   id: "use-copy",
   injectionToken: useCopyInjectionToken,
-  consumptions: [copyToClipboardInjectionToken],
   instantiate: (di) => {
-    const copyToClipboard = di.inject(copyToClipboardInjectionToken)();
+    const copyToClipboard = di.inject(copyToClipboardInjectionToken);
 
-    return () => (getText) => {
+    return (getText) => {
       const [copies, setCopies] = useState(0);
 
       useEffect(() => {

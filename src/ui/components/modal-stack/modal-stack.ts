@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { type ModalToPresent, presentModalInjectionToken } from "./contracts.ts";
 
 export type ModalStackEntry = ModalToPresent & {
@@ -26,14 +26,14 @@ export const modalStackInjectable = getInjectable({
   },
 });
 
-export const presentModalInjectable = getInjectable2({
+export const presentModalInjectable = getInjectable({
   id: "present-modal",
   injectionToken: presentModalInjectionToken,
   instantiate: (di) => {
-    const stack = di.inject(modalStackInjectable)();
+    const stack = di.inject(modalStackInjectable);
     let count = 0;
 
-    return () => (modal) => {
+    return (modal) => {
       const id = `${modal.kind}-${++count}`;
       const answer = Promise.withResolvers<unknown>();
 

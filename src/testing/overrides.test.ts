@@ -2,7 +2,11 @@ import { expect, it, vi } from "vitest";
 import type { Injectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import { getInjectable, getInjectable2, lifecycleEnum } from "#core/container/injectable.ts";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken,
+  getInjectionToken2,
+  getServiceInjectionToken,
+} from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   getAsyncFactoryOverrideOf,
@@ -28,7 +32,7 @@ const later = getInjectable({
   instantiate: async (): Promise<Double> => (number) => 2 * number,
 });
 const firstToken = getInjectionToken<Double>({ id: "first-token" });
-const secondToken = getInjectionToken2<() => Double>({ id: "second-token", cardinality: "one" })();
+const secondToken = getServiceInjectionToken<Double>("second-token");
 
 const podOfCluster = getInjectable({
   id: "pod-of-cluster",

@@ -1,7 +1,7 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import {
@@ -115,21 +115,21 @@ export const metricsSourcesOfClusterInjectionToken = getInjectionToken2<
 >({ id: "metrics-sources-of-cluster", cardinality: "zero-or-one" })();
 
 /** Asks the user whether to take a cluster out of its kubeconfig. */
-export const openDeleteClusterDialogInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Promise<void>
->({ id: "open-delete-cluster-dialog", cardinality: "one" })();
+export const openDeleteClusterDialogInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<void>
+>("open-delete-cluster-dialog");
 
 // Adding clusters by kubeconfigs
 
 /** Lets the user pick kubeconfigs to watch, or folders of them. */
-export const openKubeconfigPathPickerInjectionToken = getInjectionToken2<
-  () => (picks: "files" | "folders") => Promise<void>
->({ id: "open-kubeconfig-path-picker", cardinality: "one" })();
+export const openKubeconfigPathPickerInjectionToken = getServiceInjectionToken<
+  (picks: "files" | "folders") => Promise<void>
+>("open-kubeconfig-path-picker");
 
 /** Lets the user paste a kubeconfig, and answers whether clusters were added. */
-export const openAddKubeconfigDialogInjectionToken = getInjectionToken2<
-  () => () => Promise<boolean>
->({ id: "open-add-kubeconfig-dialog", cardinality: "one" })();
+export const openAddKubeconfigDialogInjectionToken = getServiceInjectionToken<
+  () => Promise<boolean>
+>("open-add-kubeconfig-dialog");
 
 /** The menu of the button that adds kubeconfigs. */
 export const addKubeconfigsMenuKind = getDropDownMenuKind()("add-kubeconfigs-menu");

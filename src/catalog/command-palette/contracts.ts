@@ -2,7 +2,7 @@ import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
@@ -46,32 +46,29 @@ export const getCommandInjectableBunch = ({
 };
 
 /** The commands that are there now. One that fails is logged, and resolves like the others. */
-export const commandPaletteEntriesReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<
+export const commandPaletteEntriesReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<
     readonly { readonly id: string; readonly title: string; readonly run: () => Promise<void> }[]
   >
->({ id: "command-palette-entries-reactive", cardinality: "one" })();
+>("command-palette-entries-reactive");
 
 /** Shows the commands, or only those whose titles have a text. */
-export const openCommandPaletteInjectionToken = getInjectionToken2<
-  () => (options?: { readonly searchPreset?: string }) => void
->({ id: "open-command-palette", cardinality: "one" })();
+export const openCommandPaletteInjectionToken =
+  getServiceInjectionToken<(options?: { readonly searchPreset?: string }) => void>(
+    "open-command-palette",
+  );
 
-export const closeCommandPaletteInjectionToken = getInjectionToken2<() => () => void>({
-  id: "close-command-palette",
-  cardinality: "one",
-})();
+export const closeCommandPaletteInjectionToken =
+  getServiceInjectionToken<() => void>("close-command-palette");
 
 /** Shows something else in the place of the commands. */
-export const showInCommandPaletteInjectionToken = getInjectionToken2<
-  () => (Component: ComponentType) => void
->({ id: "show-in-command-palette", cardinality: "one" })();
+export const showInCommandPaletteInjectionToken =
+  getServiceInjectionToken<(Component: ComponentType) => void>("show-in-command-palette");
 
 /** From the application menu. */
 export const openCommandPaletteChannel = getMessageChannel("open-command-palette");
 
 /** Lets the user find a cluster by its name, and takes him there. */
-export const openSelectClusterCommandInjectionToken = getInjectionToken2<() => () => void>({
-  id: "open-select-cluster-command",
-  cardinality: "one",
-})();
+export const openSelectClusterCommandInjectionToken = getServiceInjectionToken<() => void>(
+  "open-select-cluster-command",
+);

@@ -1,5 +1,5 @@
 import type { IComputedValue, IObservableValue } from "mobx";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
 
@@ -161,6 +161,7 @@ export const sortChildrenInjectionToken = getInjectionToken<(parent: Entity) => 
   id: "sort-children",
 });
 
-export const orderNumberOfChildInjectionToken = getInjectionToken2<
-  () => (parent: Entity) => (child: Entity) => number | undefined
->({ id: "order-number-of-child", cardinality: "one" })();
+export const orderNumberOfChildInjectionToken =
+  getServiceInjectionToken<(parent: Entity) => (child: Entity) => number | undefined>(
+    "order-number-of-child",
+  );

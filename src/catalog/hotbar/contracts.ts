@@ -5,6 +5,7 @@ import { getInjectionTokenComponent2 } from "#core/container/components/injectio
 import {
   type Cardinality,
   getInjectionToken2,
+  getServiceInjectionToken,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
@@ -91,24 +92,23 @@ export const hotbarItemComponentInjectionToken = getTokenOfKinds<
 
 // The same for items whose kind is known only while the application runs
 
-export const hasHotbarItemInjectionToken = getInjectionToken2<
-  () => (item: HotbarItem) => Promise<boolean>
->({ id: "has-hotbar-item", cardinality: "one" })();
+export const hasHotbarItemInjectionToken =
+  getServiceInjectionToken<(item: HotbarItem) => Promise<boolean>>("has-hotbar-item");
 
-export const hasHotbarItemReactiveInjectionToken = getInjectionToken2<
-  () => (item: HotbarItem) => IComputedValue<boolean>
->({ id: "has-hotbar-item-reactive", cardinality: "one" })();
+export const hasHotbarItemReactiveInjectionToken = getServiceInjectionToken<
+  (item: HotbarItem) => IComputedValue<boolean>
+>("has-hotbar-item-reactive");
 
 export type HotbarRefusal = "no-free-slots" | "unknown-kind";
 
 /** Puts an item into the first free slot. The user is told when there is none. */
-export const insertHotbarItemInjectionToken = getInjectionToken2<
-  () => (item: HotbarItem) => Promise<Result<void, HotbarRefusal>>
->({ id: "insert-hotbar-item", cardinality: "one" })();
+export const insertHotbarItemInjectionToken =
+  getServiceInjectionToken<(item: HotbarItem) => Promise<Result<void, HotbarRefusal>>>(
+    "insert-hotbar-item",
+  );
 
-export const ejectHotbarItemInjectionToken = getInjectionToken2<
-  () => (item: HotbarItem) => Promise<void>
->({ id: "eject-hotbar-item", cardinality: "one" })();
+export const ejectHotbarItemInjectionToken =
+  getServiceInjectionToken<(item: HotbarItem) => Promise<void>>("eject-hotbar-item");
 
 /** What a kind keeps about its items, by their ids. It stays when an item is removed. */
 export type HotbarItemData = {
@@ -121,10 +121,8 @@ export const hotbarItemPersistedDataInjectionToken = getInjectionToken2<
 >({ id: "hotbar-item-persisted-data", cardinality: "one" })();
 
 /** Shows the user where the hotbar is. */
-export const highlightHotbarInjectionToken = getInjectionToken2<() => () => void>({
-  id: "highlight-hotbar",
-  cardinality: "one",
-})();
+export const highlightHotbarInjectionToken =
+  getServiceInjectionToken<() => void>("highlight-hotbar");
 
 /** Shows the hotbar, or hides it. */
 export const hotbarToggleChannel = getMessageChannel("hotbar-toggle");

@@ -1,7 +1,11 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
 import type { Factory, ScopeIds } from "#core/container/alias.ts";
-import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken2,
+  getServiceInjectionToken,
+  type TypedSpecifier,
+} from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -164,7 +168,7 @@ export const drillDownToNavigatorItemInjectionToken = getTokenOfKinds<
 // The same for a kind that is known only while the application runs. The navigator does it.
 
 const getPlaceToken = <Outcome>(id: string) =>
-  getInjectionToken2<() => (place: NavigatorPlace) => Outcome>({ id, cardinality: "one" })();
+  getServiceInjectionToken<(place: NavigatorPlace) => Outcome>(id);
 
 export const itemOfNavigatorPlaceInjectionToken = getPlaceToken<NavigatorItem | undefined>(
   "item-of-navigator-place",
@@ -183,23 +187,24 @@ export const ancestryOfNavigatorPlaceInjectionToken = getPlaceToken<readonly Nav
   "ancestry-of-navigator-place",
 );
 
-export const ancestorOfNavigatorPlaceInjectionToken = getInjectionToken2<
-  () => (place: NavigatorPlace, ancestorKindId: string) => NavigatorItem | undefined
->({ id: "ancestor-of-navigator-place", cardinality: "one" })();
+export const ancestorOfNavigatorPlaceInjectionToken = getServiceInjectionToken<
+  (place: NavigatorPlace, ancestorKindId: string) => NavigatorItem | undefined
+>("ancestor-of-navigator-place");
 
 /** Opens what holds the place, shows it and selects it. */
-export const revealNavigatorPlaceInjectionToken = getInjectionToken2<
-  () => (place: NavigatorPlace, signal?: AbortSignal) => Promise<void>
->({ id: "reveal-navigator-place", cardinality: "one" })();
+export const revealNavigatorPlaceInjectionToken =
+  getServiceInjectionToken<(place: NavigatorPlace, signal?: AbortSignal) => Promise<void>>(
+    "reveal-navigator-place",
+  );
 
 export const drillDownToNavigatorPlaceInjectionToken = getPlaceToken<Promise<void>>(
   "drill-down-to-navigator-place",
 );
 
 /** As `reveal`. With `activate` it also opens the page that the item stands for. */
-export const navigateToNavigatorPlaceInjectionToken = getInjectionToken2<
-  () => (place: NavigatorPlace & { readonly activate?: boolean }) => Promise<void>
->({ id: "navigate-to-navigator-place", cardinality: "one" })();
+export const navigateToNavigatorPlaceInjectionToken = getServiceInjectionToken<
+  (place: NavigatorPlace & { readonly activate?: boolean }) => Promise<void>
+>("navigate-to-navigator-place");
 
 // The menu of an item
 

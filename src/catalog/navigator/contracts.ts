@@ -1,6 +1,10 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken,
+  getInjectionToken2,
+  getServiceInjectionToken,
+} from "#core/container/injection-token.ts";
 import type { Composite } from "#core/utilities/contributions/composite.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
@@ -20,66 +24,57 @@ export type NavigatorNodeProps = {
 // What others do with the tree. Each waits until it is known what the user had open.
 
 /** Opens the row of an entity, and what it takes for its children to show. */
-export const openNavigatorNodeInjectionToken = getInjectionToken2<
-  () => Promise<(uid: string) => void>
->({ id: "open-navigator-node", cardinality: "one" })();
+export const openNavigatorNodeInjectionToken =
+  getServiceInjectionToken<Promise<(uid: string) => void>>("open-navigator-node");
 
 /** Has the children of an entity there before its row is opened. */
-export const startWatchingForChildrenInjectionToken = getInjectionToken2<
-  () => Promise<(uid: string) => void>
->({ id: "start-watching-for-children", cardinality: "one" })();
+export const startWatchingForChildrenInjectionToken = getServiceInjectionToken<
+  Promise<(uid: string) => void>
+>("start-watching-for-children");
 
 /** Opens what is above an entity, and moves its row into view. */
-export const revealInNavigatorInjectionToken = getInjectionToken2<
-  () => Promise<(uid: string, select?: boolean) => Promise<void>>
->({ id: "reveal-in-navigator", cardinality: "one" })();
+export const revealInNavigatorInjectionToken =
+  getServiceInjectionToken<Promise<(uid: string, select?: boolean) => Promise<void>>>(
+    "reveal-in-navigator",
+  );
 
 /** What a click on a row does that can be opened. */
-export const onNavigatorFolderClickInjectionToken = getInjectionToken2<
-  () => Promise<(node: NavigatorNode) => void>
->({ id: "on-navigator-folder-click", cardinality: "one" })();
+export const onNavigatorFolderClickInjectionToken = getServiceInjectionToken<
+  Promise<(node: NavigatorNode) => void>
+>("on-navigator-folder-click");
 
 /** What shows, with the entity that the user has drilled into as its root. */
-export const subTreeInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<Composite<Entity>>>
->({ id: "navigator-sub-tree", cardinality: "one" })();
+export const subTreeInjectionToken =
+  getServiceInjectionToken<Promise<IComputedValue<Composite<Entity>>>>("navigator-sub-tree");
 
 /** Tells of a node whether the user has drilled into it. There is no answer until the tree is there. */
-export const isSubTreeRootInjectionToken = getInjectionToken2<
-  () => IComputedValue<((node: NavigatorNode) => boolean) | undefined>
->({ id: "is-sub-tree-root", cardinality: "one" })();
+export const isSubTreeRootInjectionToken =
+  getServiceInjectionToken<IComputedValue<((node: NavigatorNode) => boolean) | undefined>>(
+    "is-sub-tree-root",
+  );
 
 // Drilling down: the navigator shows one folder alone
 
 /** The uids from the root of the catalog to the entity that the user has drilled into. */
-export const baseEntityPathInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<readonly string[]>>
->({ id: "base-entity-path", cardinality: "one" })();
+export const baseEntityPathInjectionToken =
+  getServiceInjectionToken<Promise<IComputedValue<readonly string[]>>>("base-entity-path");
 
-export const drillDownInNavigatorInjectionToken = getInjectionToken2<
-  () => Promise<(uid: string) => Promise<void>>
->({ id: "drill-down-in-navigator", cardinality: "one" })();
+export const drillDownInNavigatorInjectionToken =
+  getServiceInjectionToken<Promise<(uid: string) => Promise<void>>>("drill-down-in-navigator");
 
 /** The root while the user has not drilled in. */
-export const drilledInEntityUidInjectionToken = getInjectionToken2<() => IComputedValue<string>>({
-  id: "drilled-in-entity-uid",
-  cardinality: "one",
-})();
+export const drilledInEntityUidInjectionToken =
+  getServiceInjectionToken<IComputedValue<string>>("drilled-in-entity-uid");
 
 /** The entities on the way to where the user has drilled, that one last. */
-export const drilledInEntitiesInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly Entity[]>
->({ id: "drilled-in-entities", cardinality: "one" })();
+export const drilledInEntitiesInjectionToken =
+  getServiceInjectionToken<IComputedValue<readonly Entity[]>>("drilled-in-entities");
 
-export const isDrilledInInjectionToken = getInjectionToken2<() => IComputedValue<boolean>>({
-  id: "is-drilled-in",
-  cardinality: "one",
-})();
+export const isDrilledInInjectionToken =
+  getServiceInjectionToken<IComputedValue<boolean>>("is-drilled-in");
 
-export const isNotDrilledInInjectionToken = getInjectionToken2<() => IComputedValue<boolean>>({
-  id: "is-not-drilled-in",
-  cardinality: "one",
-})();
+export const isNotDrilledInInjectionToken =
+  getServiceInjectionToken<IComputedValue<boolean>>("is-not-drilled-in");
 
 // What others put into the navigator
 

@@ -19,8 +19,7 @@ export type Log = (message: string, ...data: readonly unknown[]) => void;
 
 export type Logger = Readonly<Record<LogLevel, Log>>;
 
-const getLogInjectionToken = (id: string) =>
-  getInjectionToken2<() => Log>({ id, cardinality: "one" })();
+const getLogInjectionToken = (id: string) => getServiceInjectionToken<Log>(id);
 
 export const logErrorInjectionToken = getLogInjectionToken("log-error");
 export const logWarningInjectionToken = getLogInjectionToken("log-warning");

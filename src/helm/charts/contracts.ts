@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { z } from "zod";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
 // Charts of the repositories that the user has configured for helm
@@ -133,38 +133,33 @@ export class HelmChart {
 }
 
 /** The latest version of every chart that is there. */
-export const requestHelmChartsInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly HelmChart[]>
->({ id: "request-helm-charts", cardinality: "one" })();
+export const requestHelmChartsInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly HelmChart[]>>("request-helm-charts");
 
 /** The latest version comes first. */
-export const requestHelmChartVersionsInjectionToken = getInjectionToken2<
-  () => (repository: string, name: string) => Promise<readonly HelmChart[]>
->({ id: "request-helm-chart-versions", cardinality: "one" })();
+export const requestHelmChartVersionsInjectionToken = getServiceInjectionToken<
+  (repository: string, name: string) => Promise<readonly HelmChart[]>
+>("request-helm-chart-versions");
 
 type RequestTextOfChart = (repository: string, name: string, version: string) => Promise<string>;
 
 /** Rejects when helm fails, as do all that follow. */
-export const requestHelmChartReadmeInjectionToken = getInjectionToken2<() => RequestTextOfChart>({
-  id: "request-helm-chart-readme",
-  cardinality: "one",
-})();
+export const requestHelmChartReadmeInjectionToken = getServiceInjectionToken<RequestTextOfChart>(
+  "request-helm-chart-readme",
+);
 
 /** The values that a chart has unless it is given others, with their comments. */
-export const requestHelmChartValuesInjectionToken = getInjectionToken2<() => RequestTextOfChart>({
-  id: "request-helm-chart-values",
-  cardinality: "one",
-})();
+export const requestHelmChartValuesInjectionToken = getServiceInjectionToken<RequestTextOfChart>(
+  "request-helm-chart-values",
+);
 
 // What windows know of charts
 
 /** The latest version of every chart, and those that came with the indexes since. */
-export const helmChartsInjectionToken = getInjectionToken2<
-  () => {
-    readonly value: IComputedValue<readonly HelmChart[] | undefined>;
-    readonly invalidate: () => void;
-  }
->({ id: "helm-charts", cardinality: "one" })();
+export const helmChartsInjectionToken = getServiceInjectionToken<{
+  readonly value: IComputedValue<readonly HelmChart[] | undefined>;
+  readonly invalidate: () => void;
+}>("helm-charts");
 
 /** The chart that is shown beside the list of a tab. */
 export const selectedHelmChartInjectionToken = getInjectionToken2<
@@ -182,9 +177,10 @@ export const hideHelmChartDetailsPanelInjectionToken = getInjectionToken2<
 >({ id: "hide-helm-chart-details-panel", cardinality: "one" })();
 
 /** Reads what lies at a path on this computer: a chart folder or a packaged chart. Rejects for all else. */
-export const readLocalHelmChartInjectionToken = getInjectionToken2<
-  () => (path: string) => Promise<{ readonly name: string; readonly version: string }>
->({ id: "read-local-helm-chart", cardinality: "one" })();
+export const readLocalHelmChartInjectionToken =
+  getServiceInjectionToken<
+    (path: string) => Promise<{ readonly name: string; readonly version: string }>
+  >("read-local-helm-chart");
 
 const absolutePath = /^(?:\/|[a-z]:[\\/]|\\\\)/i;
 
@@ -195,8 +191,8 @@ export const refusalOfLocalChartLocation = (path: string): string | undefined =>
     : `"${path}" is not the whole path of a chart folder or a packaged chart`;
 
 /** Finds out which repository the chart of a release comes from. The error is for the user. */
-export const resolveHelmReleaseRepoInjectionToken = getInjectionToken2<
-  () => (
+export const resolveHelmReleaseRepoInjectionToken = getServiceInjectionToken<
+  (
     release: {
       readonly getChart: () => string;
       readonly getVersion: () => string;
@@ -204,7 +200,7 @@ export const resolveHelmReleaseRepoInjectionToken = getInjectionToken2<
     },
     signal: AbortSignal,
   ) => Promise<Result<string, Error>>
->({ id: "resolve-helm-release-repo", cardinality: "one" })();
+>("resolve-helm-release-repo");
 
 /** A chart that is to be installed, in which version, and where. */
 export type ChartToInstall = {

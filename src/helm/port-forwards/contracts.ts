@@ -1,5 +1,5 @@
 import type { IObservableArray } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Persisted } from "#storage/persisted-state/contracts.ts";
 
 // Ports of pods and services that answer on this computer
@@ -49,9 +49,8 @@ export const persistedStateForPortForwardsInjectionToken = getInjectionToken2<
 >({ id: "persisted-state-for-port-forwards", cardinality: "one" })();
 
 /** Opens the address of a forward in the system's browser. */
-export const openPortForwardInjectionToken = getInjectionToken2<
-  () => (portForward: PortForwardRecord) => Promise<void>
->({ id: "open-port-forward", cardinality: "one" })();
+export const openPortForwardInjectionToken =
+  getServiceInjectionToken<(portForward: PortForwardRecord) => Promise<void>>("open-port-forward");
 
 /** A saved forward as lists show it. */
 export type PortForwardItem = PortForwardRecord & {
@@ -108,6 +107,6 @@ export type PortForwardRequest = {
 };
 
 /** Asks the user for the port on this computer. */
-export const openPortForwardDialogInjectionToken = getInjectionToken2<
-  () => (request: PortForwardRequest) => void
->({ id: "open-port-forward-dialog", cardinality: "one" })();
+export const openPortForwardDialogInjectionToken = getServiceInjectionToken<
+  (request: PortForwardRequest) => void
+>("open-port-forward-dialog");

@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 
@@ -54,9 +54,9 @@ export const listHelmReleasesChannel = getRequestChannel<
 >("list-helm-releases");
 
 /** Without a namespace, those of all. */
-export const requestListHelmReleasesInjectionToken = getInjectionToken2<
-  () => (clusterId: string, namespace?: string) => Promise<readonly ListedHelmRelease[]>
->({ id: "request-list-helm-releases", cardinality: "one" })();
+export const requestListHelmReleasesInjectionToken = getServiceInjectionToken<
+  (clusterId: string, namespace?: string) => Promise<readonly ListedHelmRelease[]>
+>("request-list-helm-releases");
 
 export type ResourceOfRelease = {
   readonly apiVersion: string;
@@ -177,9 +177,8 @@ export const showHelmReleasesTabInjectionToken = getInjectionToken2<
 >({ id: "show-helm-releases-tab", cardinality: "one" })();
 
 /** Shows a release wherever the user is: the releases of its cluster, and its details beside them. */
-export const showHelmReleaseInjectionToken = getInjectionToken2<
-  () => (release: SelectedHelmRelease) => Promise<void>
->({ id: "show-helm-release", cardinality: "one" })();
+export const showHelmReleaseInjectionToken =
+  getServiceInjectionToken<(release: SelectedHelmRelease) => Promise<void>>("show-helm-release");
 
 /** Lets the user upgrade a release of a cluster, in its dock. */
 export const showUpgradeChartTabInjectionToken = getInjectionToken2<
@@ -197,6 +196,6 @@ export type ReleaseToRollBack = {
 };
 
 /** Lets the user choose the revision of a release to go back to. */
-export const openHelmReleaseRollbackDialogInjectionToken = getInjectionToken2<
-  () => (release: ReleaseToRollBack) => void
->({ id: "open-helm-release-dialog", cardinality: "one" })();
+export const openHelmReleaseRollbackDialogInjectionToken = getServiceInjectionToken<
+  (release: ReleaseToRollBack) => void
+>("open-helm-release-dialog");

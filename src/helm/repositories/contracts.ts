@@ -1,5 +1,5 @@
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /** Where charts come from: an index that lists them, or one chart of a registry. */
 export type HelmRepository = {
@@ -19,14 +19,13 @@ export type HelmRepository = {
 export const isOciRepo = (url: string): boolean => url.startsWith("oci://");
 
 /** Has helm know a repository from now on. Rejects with what is wrong with it. */
-export const addHelmRepositoryInjectionToken = getInjectionToken2<
-  () => (repository: HelmRepository) => Promise<void>
->({ id: "add-helm-repository", cardinality: "one" })();
+export const addHelmRepositoryInjectionToken =
+  getServiceInjectionToken<(repository: HelmRepository) => Promise<void>>("add-helm-repository");
 
 /** Has helm download the indexes anew if they are old, and answers whether it did. */
-export const refreshHelmRepositoriesInjectionToken = getInjectionToken2<
-  () => () => Promise<boolean>
->({ id: "refresh-helm-repositories", cardinality: "one" })();
+export const refreshHelmRepositoriesInjectionToken = getServiceInjectionToken<
+  () => Promise<boolean>
+>("refresh-helm-repositories");
 
 /** Called after the user has added a repository. */
 export const onCustomHelmRepoSubmittedInjectionToken = getInjectionToken2<() => () => unknown>({
@@ -34,9 +33,9 @@ export const onCustomHelmRepoSubmittedInjectionToken = getInjectionToken2<() => 
   cardinality: "zero-or-many",
 })();
 
-export const showDialogForAddingCustomHelmRepositoryInjectionToken = getInjectionToken2<
-  () => () => void
->({ id: "show-dialog-for-adding-custom-helm-repository", cardinality: "one" })();
+export const showDialogForAddingCustomHelmRepositoryInjectionToken = getServiceInjectionToken<
+  () => void
+>("show-dialog-for-adding-custom-helm-repository");
 
 export const AddingOfCustomHelmRepositoryOpenButton = getInjectionTokenComponent2({
   id: "adding-of-custom-helm-repository-open-button",

@@ -1,5 +1,5 @@
 import type { IComputedValue, IObservableValue, ObservableMap, ObservableSet } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getComputedChannel,
   getMessageChannel,
@@ -63,9 +63,9 @@ export const clusterIsReadyInjectionToken = getInjectionToken2<
 >({ id: "cluster-is-ready", cardinality: "one" })();
 
 /** Waits for as long as it takes. */
-export const waitForClusterToBeReadyInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Promise<void>
->({ id: "wait-for-cluster-to-be-ready", cardinality: "one" })();
+export const waitForClusterToBeReadyInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<void>
+>("wait-for-cluster-to-be-ready");
 
 /** What main tells windows of a cluster's state. */
 export type ClusterState = {
@@ -91,9 +91,10 @@ export type KubeconfigContext = {
   readonly contextName: string;
 };
 
-export const clustersInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly (readonly [clusterId: string, KubeconfigContext])[]>
->({ id: "clusters", cardinality: "one" })();
+export const clustersInjectionToken =
+  getServiceInjectionToken<
+    IComputedValue<readonly (readonly [clusterId: string, KubeconfigContext])[]>
+  >("clusters");
 
 /** For what was kept of a cluster. It is not gone while the catalog still has to be read. */
 export const clusterIsGoneInjectionToken = getInjectionToken2<
@@ -105,24 +106,21 @@ export const clusterInjectionToken = getInjectionToken2<
 >({ id: "cluster", cardinality: "one" })();
 
 /** The clusters that something is kept of, in the order in which they were first known. */
-export const knownClustersForPersistenceInjectionToken = getInjectionToken2<
-  () => ObservableSet<string>
->({ id: "known-clusters", cardinality: "one" })();
+export const knownClustersForPersistenceInjectionToken =
+  getServiceInjectionToken<ObservableSet<string>>("known-clusters");
 
 /** Has something kept of a cluster. */
-export const ensurePersistenceInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => void
->({ id: "ensure-persistence", cardinality: "one" })();
+export const ensurePersistenceInjectionToken =
+  getServiceInjectionToken<(clusterId: string) => void>("ensure-persistence");
 
 /** Every change of this number means that watches are to begin anew. */
-export const reestablishWatchesSignalInjectionToken = getInjectionToken2<
-  () => IObservableValue<number>
->({ id: "reestablish-watches-signal", cardinality: "one" })();
+export const reestablishWatchesSignalInjectionToken = getServiceInjectionToken<
+  IObservableValue<number>
+>("reestablish-watches-signal");
 
-export const bumpReestablishWatchesSignalInjectionToken = getInjectionToken2<() => () => void>({
-  id: "bump-reestablish-watches-signal",
-  cardinality: "one",
-})();
+export const bumpReestablishWatchesSignalInjectionToken = getServiceInjectionToken<() => void>(
+  "bump-reestablish-watches-signal",
+);
 
 export type ClusterActivation = {
   readonly clusterId: string;
@@ -131,18 +129,18 @@ export type ClusterActivation = {
 };
 
 /** Connects a cluster. In main it has access once this resolves; windows watch its status for that. */
-export const requestClusterActivationInjectionToken = getInjectionToken2<
-  () => (activation: ClusterActivation) => Promise<void>
->({ id: "request-cluster-activation-token", cardinality: "one" })();
+export const requestClusterActivationInjectionToken = getServiceInjectionToken<
+  (activation: ClusterActivation) => Promise<void>
+>("request-cluster-activation-token");
 
-export const requestClusterDeactivationInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Promise<void>
->({ id: "request-cluster-deactivation-token", cardinality: "one" })();
+export const requestClusterDeactivationInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<void>
+>("request-cluster-deactivation-token");
 
 /** Finds out anew what the user may see in a connected cluster. */
-export const requestRefreshClusterAccessibilityAndMetadata = getInjectionToken2<
-  () => (clusterId: string) => Promise<void>
->({ id: "request-refresh-cluster-accessibility-and-metadata", cardinality: "one" })();
+export const requestRefreshClusterAccessibilityAndMetadata = getServiceInjectionToken<
+  (clusterId: string) => Promise<void>
+>("request-refresh-cluster-accessibility-and-metadata");
 
 /** Gives the version by which kubectl is chosen for a cluster. */
 export const requestKubectlVersionInjectionToken = getInjectionToken2<

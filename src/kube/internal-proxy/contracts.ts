@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { JsonApi } from "#kube/api/json-api.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
@@ -49,14 +49,14 @@ export const kubeMetadataApiInjectionToken = getInjectionToken2<(clusterId: stri
 )();
 
 /** `createKubeApiForCluster(clusterId, Pod)` speaks of the pods of a cluster. */
-export const createKubeApiForClusterInjectionToken = getInjectionToken2<
-  () => <SomeObject extends KubeObject>(
+export const createKubeApiForClusterInjectionToken = getServiceInjectionToken<
+  <SomeObject extends KubeObject>(
     clusterId: string,
     objectConstructor: KubeObjectConstructor<SomeObject>,
     ApiClass?: KubeApiClass<SomeObject>,
     options?: Partial<KubeApiOptions<SomeObject>>,
   ) => KubeApi<SomeObject>
->({ id: "create-kube-api-for-cluster", cardinality: "one" })();
+>("create-kube-api-for-cluster");
 
 /** Asks main for what features have for a cluster there. Only in windows. */
 export const apiBaseInjectionToken = getInjectionToken2<(clusterId: string) => JsonApi>({

@@ -1,5 +1,5 @@
 import {
-  getInjectionToken2,
+  getServiceInjectionToken,
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
@@ -117,32 +117,34 @@ export type KubeResource = {
  *
  *     const certificates = getResources(certificateKind, certManagerV1, clusterId).subscribe();
  */
-export const kubeResourcesInjectionToken = getInjectionToken2<
-  () => (
-    kind: KubeResourceKind,
-    apiVersion: KubernetesApiVersion,
-    clusterId: string,
-    namespace?: string,
-  ) => Subscribable<readonly KubeResource[]>
->({ id: "kube-resources", cardinality: "one" })();
+export const kubeResourcesInjectionToken =
+  getServiceInjectionToken<
+    (
+      kind: KubeResourceKind,
+      apiVersion: KubernetesApiVersion,
+      clusterId: string,
+      namespace?: string,
+    ) => Subscribable<readonly KubeResource[]>
+  >("kube-resources");
 
 /** Gives one object, or nothing while there is none of that name. */
-export const kubeResourceInjectionToken = getInjectionToken2<
-  () => (
-    kind: KubeResourceKind,
-    apiVersion: KubernetesApiVersion,
-    clusterId: string,
-    reference: ResourceDescriptor,
-  ) => Subscribable<KubeResource | undefined>
->({ id: "kube-resource", cardinality: "one" })();
+export const kubeResourceInjectionToken =
+  getServiceInjectionToken<
+    (
+      kind: KubeResourceKind,
+      apiVersion: KubernetesApiVersion,
+      clusterId: string,
+      reference: ResourceDescriptor,
+    ) => Subscribable<KubeResource | undefined>
+  >("kube-resource");
 
-export const kubeResourceKindIsServedInjectionToken = getInjectionToken2<
-  () => (
+export const kubeResourceKindIsServedInjectionToken = getServiceInjectionToken<
+  (
     kind: KubeResourceKind,
     apiVersion: KubernetesApiVersion,
     clusterId: string,
   ) => Subscribable<boolean>
->({ id: "kube-resource-kind-is-served", cardinality: "one" })();
+>("kube-resource-kind-is-served");
 
 export type KubeResourcePatch =
   | { readonly type: "merge" | "strategic"; readonly value: AnyRecord }
@@ -156,13 +158,14 @@ type PatchOptions = {
 };
 
 /** Changes an object, unless another one has taken its name. Gives what the server made of it. */
-export const patchKubeResourceInjectionToken = getInjectionToken2<
-  () => (
-    kind: KubeResourceKind,
-    apiVersion: KubernetesApiVersion,
-    clusterId: string,
-    reference: ResourceDescriptor & { readonly uid: string },
-    patch: KubeResourcePatch,
-    options?: PatchOptions,
-  ) => Promise<KubeResource>
->({ id: "patch-kube-resource", cardinality: "one" })();
+export const patchKubeResourceInjectionToken =
+  getServiceInjectionToken<
+    (
+      kind: KubeResourceKind,
+      apiVersion: KubernetesApiVersion,
+      clusterId: string,
+      reference: ResourceDescriptor & { readonly uid: string },
+      patch: KubeResourcePatch,
+      options?: PatchOptions,
+    ) => Promise<KubeResource>
+  >("patch-kube-resource");

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -13,13 +13,13 @@ export const getClusterApiUrlInjectionToken = getInjectionToken2<
 >({ id: "get-cluster-api-url", cardinality: "one" })();
 
 /** Reads what a kubeconfig says about one context, and fails if anything of it is missing. Only in main. */
-export const loadValidatedConfigFromFileInjectionToken = getInjectionToken2<
-  () => (
+export const loadValidatedConfigFromFileInjectionToken = getServiceInjectionToken<
+  (
     filePath: string,
     contextName: string,
     options?: { readonly signal?: AbortSignal },
   ) => Promise<Result<ValidatedContext>>
->({ id: "load-validated-config-from-file", cardinality: "one" })();
+>("load-validated-config-from-file");
 
 /** The names that a kubeconfig has for its contexts. */
 export type KubeconfigContexts = {
@@ -61,9 +61,9 @@ export type LocalKubeconfigContext = {
 };
 
 /** All that are found in the files and folders that the application watches. Only in main. */
-export const discoveredLocalKubeConfigsInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly LocalKubeconfigContext[]>
->({ id: "discovered-local-kube-configs", cardinality: "one" })();
+export const discoveredLocalKubeConfigsInjectionToken = getServiceInjectionToken<
+  IComputedValue<readonly LocalKubeconfigContext[]>
+>("discovered-local-kube-configs");
 
 /** The folder of these contexts in the catalog. */
 export const localKubeConfigsKind = "LocalKubeConfigs";

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { ExecFileRequest } from "#storage/child-processes/contracts.ts";
 
 export type KubectlRequest = Omit<ExecFileRequest, "filePath">;
@@ -10,15 +10,12 @@ export const kubectlBinaryChecksumInjectionToken = getInjectionToken2<() => stri
 })();
 
 /** "kubectl", or "kubectl.exe" */
-export const kubectlBinaryNameInjectionToken = getInjectionToken2<() => string>({
-  id: "kubectl-binary-name",
-  cardinality: "one",
-})();
+export const kubectlBinaryNameInjectionToken =
+  getServiceInjectionToken<string>("kubectl-binary-name");
 
-export const pathToBundledKubectlBinaryInjectionToken = getInjectionToken2<() => string>({
-  id: "path-to-bundled-kubectl-binary",
-  cardinality: "one",
-})();
+export const pathToBundledKubectlBinaryInjectionToken = getServiceInjectionToken<string>(
+  "path-to-bundled-kubectl-binary",
+);
 
 // Each cluster gets a kubectl of its own version, "v1.30.2". These are about one version.
 
@@ -33,11 +30,11 @@ export const execKubectlInjectionToken = getInjectionToken2<
 >({ id: "exec-kubectl", cardinality: "one" })();
 
 /** The folder that a downloaded kubectl is put in, by its major and minor version: "1.30". */
-export const getDownloadTargetDirectoryForVersionInjectionToken = getInjectionToken2<
-  () => Promise<(majorAndMinor: string) => string>
->({ id: "get-download-target-directory-for-version", cardinality: "one" })();
+export const getDownloadTargetDirectoryForVersionInjectionToken = getServiceInjectionToken<
+  Promise<(majorAndMinor: string) => string>
+>("get-download-target-directory-for-version");
 
 /** Gives the path of the kubectl that fits a cluster. */
-export const getClusterKubectlBinaryPathInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Promise<string>
->({ id: "get-cluster-kubectl-binary-path-injection-token", cardinality: "one" })();
+export const getClusterKubectlBinaryPathInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<string>
+>("get-cluster-kubectl-binary-path-injection-token");

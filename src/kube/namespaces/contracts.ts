@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // Which namespaces a cluster has, which of them the user looks at in each tab, and so which ones are loaded.
 
@@ -35,9 +35,9 @@ export const selectNamespacesForTabInjectionToken = getInjectionToken2<
 >({ id: "select-namespaces-for-tab", cardinality: "one" })();
 
 /** Called with the id of a tab that has closed. Its namespaces are no longer loaded for it. */
-export const forgetNamespacesOfClosedTabInjectionToken = getInjectionToken2<
-  () => (tabId: string) => void
->({ id: "forget-namespaces-of-closed-tab", cardinality: "one" })();
+export const forgetNamespacesOfClosedTabInjectionToken = getServiceInjectionToken<
+  (tabId: string) => void
+>("forget-namespaces-of-closed-tab");
 
 /** The namespaces that stores load and watch: what the open tabs of the cluster show. */
 export const namespacesToFetchInjectionToken = getInjectionToken2<

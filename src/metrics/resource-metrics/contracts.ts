@@ -1,6 +1,10 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { type AnyToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  type AnyToken,
+  getInjectionToken2,
+  getServiceInjectionToken,
+} from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import {
   getSubscribableInjectableBunch,
@@ -31,14 +35,12 @@ export type QueryPrometheusRange = (
 ) => Promise<readonly PrometheusSeries[]>;
 
 /** Rejects where there is no Prometheus, or where it refuses the query. */
-export const queryPrometheusRangeInjectionToken = getInjectionToken2<() => QueryPrometheusRange>({
-  id: "query-prometheus-range",
-  cardinality: "one",
-})();
+export const queryPrometheusRangeInjectionToken =
+  getServiceInjectionToken<QueryPrometheusRange>("query-prometheus-range");
 
-export const prometheusIsConfiguredInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Subscribable<boolean>
->({ id: "prometheus-is-configured", cardinality: "one" })();
+export const prometheusIsConfiguredInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Subscribable<boolean>
+>("prometheus-is-configured");
 
 const escapes: Readonly<Record<string, string>> = { "\\": "\\\\", '"': '\\"', "\n": "\\n" };
 
@@ -69,9 +71,9 @@ type SeriesOfResource = {
 };
 
 /** Follows a resource, and asks for the metric that is written from it. */
-export const kubeResourceMetricSeriesSourceInjectionToken = getInjectionToken2<
-  () => (series: SeriesOfResource) => PushingSource<readonly PrometheusSeries[]>
->({ id: "kube-resource-metric-series-source", cardinality: "one" })();
+export const kubeResourceMetricSeriesSourceInjectionToken = getServiceInjectionToken<
+  (series: SeriesOfResource) => PushingSource<readonly PrometheusSeries[]>
+>("kube-resource-metric-series-source");
 
 export type KubeResourceMetric = {
   readonly id: string;

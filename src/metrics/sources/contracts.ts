@@ -1,6 +1,6 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getComputedChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -132,11 +132,11 @@ export const requestPodMetricsForStatefulSetsInjectionToken =
   requestPodMetricsOfWorkloadsInjectionToken.for("StatefulSet");
 
 /** What nodes have and take together. The error is a text. */
-export const requestClusterMetricsByNodeNamesInjectionToken = getInjectionToken2<
-  () => (
+export const requestClusterMetricsByNodeNamesInjectionToken = getServiceInjectionToken<
+  (
     clusterId: string,
   ) => (nodeNames: readonly string[], params: RequestedRange) => Promise<Result<MetricsMap, string>>
->({ id: "request-cluster-metrics-by-node-names", cardinality: "one" })();
+>("request-cluster-metrics-by-node-names");
 
 /** The line above a chart that tells of its source: `metricsSourceInfoInjectionToken.for("prometheus")` */
 export const metricsSourceInfoInjectionToken = getInjectionToken2<

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
 export type ConfirmedAction = {
@@ -14,6 +14,6 @@ export type ConfirmedAction = {
 };
 
 /** Asks the user first, and tells him if it fails. Answers whether it was done. */
-export const runConfirmedActionInjectionToken = getInjectionToken2<
-  () => (action: ConfirmedAction) => Promise<boolean>
->({ id: "run-confirmed-kube-object-action", cardinality: "one" })();
+export const runConfirmedActionInjectionToken = getServiceInjectionToken<
+  (action: ConfirmedAction) => Promise<boolean>
+>("run-confirmed-kube-object-action");

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { ClusterRoleBinding } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
 import type { RoleBinding } from "#kube/kinds/role-binding/role-binding.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
@@ -8,8 +8,7 @@ import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 /** Opens a dialog for the cluster of a tab: that of the tab in front, unless one is given. */
 type OpenCreateDialog = (tab?: ClusterTab) => Promise<void>;
 
-const getOpenToken = (id: string) =>
-  getInjectionToken2<() => OpenCreateDialog>({ id, cardinality: "one" })();
+const getOpenToken = (id: string) => getServiceInjectionToken<OpenCreateDialog>(id);
 
 export const openAddClusterRoleDialogInjectionToken = getOpenToken("open-add-cluster-role-dialog");
 export const openAddNamespaceDialogInjectionToken = getOpenToken("open-add-namespace-dialog");
@@ -30,9 +29,9 @@ export type ClusterRoleBindingDialogParameters = ClusterTab &
     readonly clusterRoleBinding?: ClusterRoleBinding | undefined;
   };
 
-export const openClusterRoleBindingDialogInjectionToken = getInjectionToken2<
-  () => (parameters: ClusterRoleBindingDialogParameters) => void
->({ id: "open-cluster-role-binding-dialog", cardinality: "one" })();
+export const openClusterRoleBindingDialogInjectionToken = getServiceInjectionToken<
+  (parameters: ClusterRoleBindingDialogParameters) => void
+>("open-cluster-role-binding-dialog");
 
 export type RoleBindingDialogParameters = ClusterTab &
   Mode & {
@@ -40,6 +39,6 @@ export type RoleBindingDialogParameters = ClusterTab &
     readonly roleBinding?: RoleBinding | undefined;
   };
 
-export const openRoleBindingDialogInjectionToken = getInjectionToken2<
-  () => (parameters: RoleBindingDialogParameters) => void
->({ id: "open-role-binding-dialog", cardinality: "one" })();
+export const openRoleBindingDialogInjectionToken = getServiceInjectionToken<
+  (parameters: RoleBindingDialogParameters) => void
+>("open-role-binding-dialog");

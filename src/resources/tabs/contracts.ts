@@ -2,7 +2,11 @@ import type { IComputedValue } from "mobx";
 import { type ComponentType, createContext, use } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken,
+  getInjectionToken2,
+  getServiceInjectionToken,
+} from "#core/container/injection-token.ts";
 import type { Instantiable } from "#core/container/instantiable.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -31,36 +35,38 @@ export const kubernetesResourceKindTabDataReactiveInjectionToken = getInjectionT
 >({ id: "kubernetes-resource-kind-tab-data-reactive", cardinality: "one" })();
 
 /** Only then a tab without data is known to have none. */
-export const kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<boolean>
->({ id: "kubernetes-resource-kind-tab-data-has-loaded-reactive", cardinality: "one" })();
+export const kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken =
+  getServiceInjectionToken<IComputedValue<boolean>>(
+    "kubernetes-resource-kind-tab-data-has-loaded-reactive",
+  );
 
 /** Shows a page in the tab that the next preview takes the place of, and gives the id of the tab. */
-export const showEphemeralTabInjectionToken = getInjectionToken2<
-  () => Promise<(page: KubernetesResourceTabData) => Promise<string>>
->({ id: "show-ephemeral-kubernetes-resource-tab", cardinality: "one" })();
+export const showEphemeralTabInjectionToken = getServiceInjectionToken<
+  Promise<(page: KubernetesResourceTabData) => Promise<string>>
+>("show-ephemeral-kubernetes-resource-tab");
 
 /** Shows a page in a tab that stays. */
-export const showTabInjectionToken = getInjectionToken2<
-  () => Promise<(page: KubernetesResourceTabData) => Promise<string>>
->({ id: "show-kubernetes-resource-tab", cardinality: "one" })();
+export const showTabInjectionToken = getServiceInjectionToken<
+  Promise<(page: KubernetesResourceTabData) => Promise<string>>
+>("show-kubernetes-resource-tab");
 
-export const closeAllTabsForClusterInjectionToken = getInjectionToken2<
-  () => Promise<(clusterId: string) => Promise<void>>
->({ id: "close-all-tabs-for-cluster", cardinality: "one" })();
+export const closeAllTabsForClusterInjectionToken = getServiceInjectionToken<
+  Promise<(clusterId: string) => Promise<void>>
+>("close-all-tabs-for-cluster");
 
 // The tab in front, while it shows a page of a cluster
 
 export type ClusterTabInFront = KubernetesResourceTabData & { readonly tabId: string };
 
-export const selectedClusterTabInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<ClusterTabInFront | undefined>>
->({ id: "selected-cluster-tab", cardinality: "one" })();
+export const selectedClusterTabInjectionToken =
+  getServiceInjectionToken<Promise<IComputedValue<ClusterTabInFront | undefined>>>(
+    "selected-cluster-tab",
+  );
 
 /** Its cluster, as the catalog has it. */
-export const activeClusterEntityForSelectedTabInjectionToken = getInjectionToken2<
-  () => IComputedValue<Entity<ClusterContextSpec> | undefined>
->({ id: "active-cluster-entity-for-selected-tab", cardinality: "one" })();
+export const activeClusterEntityForSelectedTabInjectionToken = getServiceInjectionToken<
+  IComputedValue<Entity<ClusterContextSpec> | undefined>
+>("active-cluster-entity-for-selected-tab");
 
 // Places to navigate to that are in a cluster
 
@@ -189,13 +195,13 @@ export const kubernetesResourceSiblingComponentInjectionToken = getInjectionToke
 >({ id: "kubernetes-resource-sibling-component", cardinality: "zero-or-many" })();
 
 /** Whether a tab shows a fallback though its path has a page. Read reactively. */
-export const preferGenericRendererForTabInjectionToken = getInjectionToken2<
-  () => (tabId: string) => boolean
->({ id: "prefer-generic-renderer-for-tab", cardinality: "one" })();
+export const preferGenericRendererForTabInjectionToken = getServiceInjectionToken<
+  (tabId: string) => boolean
+>("prefer-generic-renderer-for-tab");
 
-export const setPreferGenericRendererForTabInjectionToken = getInjectionToken2<
-  () => (tabId: string, isPreferred: boolean | undefined) => void
->({ id: "set-prefer-generic-renderer-for-tab", cardinality: "one" })();
+export const setPreferGenericRendererForTabInjectionToken = getServiceInjectionToken<
+  (tabId: string, isPreferred: boolean | undefined) => void
+>("set-prefer-generic-renderer-for-tab");
 
 /** The path of the page that the component is in. */
 export const currentKubeResourceContext = createContext<string | undefined>(undefined);
@@ -222,6 +228,5 @@ export const isReachableInHistoryInjectionToken = getInjectionToken2<
 >({ id: "is-reachable-in-history", cardinality: "one" })();
 
 /** Brings a tab to the front, or its page where the tab is gone. Gives the id of the tab that is there then. */
-export const tabForHistoryInjectionToken = getInjectionToken2<
-  () => (tab: TabInHistory) => Promise<string>
->({ id: "tab-for-history", cardinality: "one" })();
+export const tabForHistoryInjectionToken =
+  getServiceInjectionToken<(tab: TabInHistory) => Promise<string>>("tab-for-history");

@@ -1,6 +1,6 @@
 import type { ComponentType } from "react";
 import { getInjectionTokenComponent } from "#core/container/components/injection-token-component.tsx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 
 // Terminals in the dock of a cluster: of this computer, of a container, or of a node
@@ -50,8 +50,8 @@ export const showNodeTerminalTabInjectionToken = getInjectionToken2<
 >({ id: "show-node-terminal-tab", cardinality: "one" })();
 
 /** Types a text into a terminal as the user would. It waits until the shell is there. */
-export const sendCommandToTerminalTabInjectionToken = getInjectionToken2<
-  () => (
+export const sendCommandToTerminalTabInjectionToken = getServiceInjectionToken<
+  (
     tab: DockTabProps,
     text: string,
     options?: {
@@ -59,7 +59,7 @@ export const sendCommandToTerminalTabInjectionToken = getInjectionToken2<
       readonly enter?: boolean;
     },
   ) => Promise<void>
->({ id: "send-command-to-terminal-tab", cardinality: "one" })();
+>("send-command-to-terminal-tab");
 
 /** Runs a command in a new local terminal. */
 export const execCommandInLocalTerminalTabInjectionToken = getInjectionToken2<
@@ -74,9 +74,10 @@ export const execCommandInLocalTerminalTabInjectionToken = getInjectionToken2<
 >({ id: "exec-command-in-local-terminal-tab", cardinality: "one" })();
 
 /** What a tab's terminal runs against, once that is known. */
-export const getTerminalOfTabInjectionToken = getInjectionToken2<
-  () => (tab: DockTabProps) => Promise<ClusterTerminal | undefined>
->({ id: "get-terminal-of-tab", cardinality: "one" })();
+export const getTerminalOfTabInjectionToken =
+  getServiceInjectionToken<(tab: DockTabProps) => Promise<ClusterTerminal | undefined>>(
+    "get-terminal-of-tab",
+  );
 
 export type TerminalLabelProps = DockTabProps & {
   readonly clusterId: string;

@@ -2,7 +2,7 @@ import type { ISearchOptions } from "@xterm/addon-search";
 import type { IComputedValue } from "mobx";
 import type { ReactNode } from "react";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { TypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { TerminalMessage } from "#terminal/frames/contracts.ts";
@@ -64,9 +64,8 @@ export type EmulatorOptions = {
 };
 
 /** It is loaded with the first terminal. */
-export const createEmulatorInjectionToken = getInjectionToken2<
-  () => (options: EmulatorOptions) => Promise<Emulator>
->({ id: "create-emulator", cardinality: "one" })();
+export const createEmulatorInjectionToken =
+  getServiceInjectionToken<(options: EmulatorOptions) => Promise<Emulator>>("create-emulator");
 
 /** Shows a screen to look at only. A change of the screen is written as it comes. */
 export type ScreenCopy = {
@@ -75,19 +74,18 @@ export type ScreenCopy = {
   readonly dispose: Disposer;
 };
 
-export const createScreenCopyInjectionToken = getInjectionToken2<
-  () => (container: HTMLElement, options: { readonly fontSize: number }) => Promise<ScreenCopy>
->({ id: "create-screen-copy", cardinality: "one" })();
+export const createScreenCopyInjectionToken =
+  getServiceInjectionToken<
+    (container: HTMLElement, options: { readonly fontSize: number }) => Promise<ScreenCopy>
+  >("create-screen-copy");
 
 /** Keeps what terminals show for a page that is loaded anew. */
-export const terminalScreensInjectionToken = getInjectionToken2<
-  () => {
-    /** The text that brings back what the page before had shown. It is there once. */
-    readonly take: (terminalId: string) => string | undefined;
-    /** From then on the screen is kept as the page goes, until the function that it gives is called. */
-    readonly keep: (terminalId: string, emulator: Emulator) => Disposer;
-  }
->({ id: "terminal-screens", cardinality: "one" })();
+export const terminalScreensInjectionToken = getServiceInjectionToken<{
+  /** The text that brings back what the page before had shown. It is there once. */
+  readonly take: (terminalId: string) => string | undefined;
+  /** From then on the screen is kept as the page goes, until the function that it gives is called. */
+  readonly keep: (terminalId: string, emulator: Emulator) => Disposer;
+}>("terminal-screens");
 
 /** The line above a terminal in which users search it. What else is to stand there are its children. */
 export const TerminalToolbar = getInjectionTokenComponent2<{

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /** A font for terminals. The user's preference names it, exactly. */
 export type TerminalFont = {
@@ -13,7 +13,5 @@ export const terminalFontInjectionToken = getInjectionToken2<() => TerminalFont>
 })();
 
 /** All of them, to choose from. */
-export const terminalFontsInjectionToken = getInjectionToken2<() => readonly TerminalFont[]>({
-  id: "terminal-fonts",
-  cardinality: "one",
-})();
+export const terminalFontsInjectionToken =
+  getServiceInjectionToken<readonly TerminalFont[]>("terminal-fonts");

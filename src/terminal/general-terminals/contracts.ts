@@ -1,7 +1,11 @@
 import type { ComponentType } from "react";
 import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
-import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken2,
+  getServiceInjectionToken,
+  type TypedSpecifier,
+} from "#core/container/injection-token.ts";
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
@@ -197,9 +201,8 @@ export type TerminalToPresent = {
   readonly startup: TerminalStartup;
 };
 
-export const presentTerminalInjectionToken = getInjectionToken2<
-  () => (terminal: TerminalToPresent) => Promise<void>
->({ id: "present-terminal", cardinality: "one" })();
+export const presentTerminalInjectionToken =
+  getServiceInjectionToken<(terminal: TerminalToPresent) => Promise<void>>("present-terminal");
 
 /** Shows the place that a session has in a view, and tells whether it has one there. */
 export const revealTerminalInjectionToken = getInjectionToken2<
@@ -207,14 +210,13 @@ export const revealTerminalInjectionToken = getInjectionToken2<
 >({ id: "reveal-terminal", cardinality: "zero-or-many" })();
 
 /** Brings a session to the user's eyes, wherever it is. Tells whether it is anywhere. */
-export const showTerminalInjectionToken = getInjectionToken2<
-  () => (sessionId: string) => Promise<boolean>
->({ id: "show-terminal", cardinality: "one" })();
+export const showTerminalInjectionToken =
+  getServiceInjectionToken<(sessionId: string) => Promise<boolean>>("show-terminal");
 
 /** Ends the shell for good. The next terminal of the same id begins anew. */
-export const destroyTerminalSessionInjectionToken = getInjectionToken2<
-  () => (sessionId: string) => void
->({ id: "destroy-terminal-session", cardinality: "one" })();
+export const destroyTerminalSessionInjectionToken = getServiceInjectionToken<
+  (sessionId: string) => void
+>("destroy-terminal-session");
 
 /** What it takes to go on with a session that is shown in another window. */
 export type TerminalResumption = {
@@ -223,9 +225,9 @@ export type TerminalResumption = {
   readonly env?: EnvironmentVariables | undefined;
 };
 
-export const terminalSessionsElsewhereInjectionToken = getInjectionToken2<
-  () => { readonly resumptionOf: (sessionId: string) => TerminalResumption | undefined }
->({ id: "terminal-sessions-elsewhere", cardinality: "one" })();
+export const terminalSessionsElsewhereInjectionToken = getServiceInjectionToken<{
+  readonly resumptionOf: (sessionId: string) => TerminalResumption | undefined;
+}>("terminal-sessions-elsewhere");
 
 // Components
 

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 
@@ -12,17 +12,18 @@ export type PseudoTerminalRun = {
 };
 
 /** Runs a program as if it wrote to a terminal. */
-export const runInPseudoTerminalInjectionToken = getInjectionToken2<
-  () => (
-    command: string,
-    args: readonly string[],
-    options?: {
-      readonly cwd?: string | undefined;
-      readonly env?: EnvironmentVariables | undefined;
-      readonly onOutput?: ((text: string) => void) | undefined;
-    },
-  ) => PseudoTerminalRun
->({ id: "run-in-pseudo-terminal", cardinality: "one" })();
+export const runInPseudoTerminalInjectionToken =
+  getServiceInjectionToken<
+    (
+      command: string,
+      args: readonly string[],
+      options?: {
+        readonly cwd?: string | undefined;
+        readonly env?: EnvironmentVariables | undefined;
+        readonly onOutput?: ((text: string) => void) | undefined;
+      },
+    ) => PseudoTerminalRun
+  >("run-in-pseudo-terminal");
 
 export type ProgramOutcome = {
   /** Nothing when the program could not be started. */
@@ -35,29 +36,31 @@ export type ProgramOutcome = {
 };
 
 /** Runs a program to its end, and gives what it has written as plain text: `runProgram("git", ["clone", url], { cwd })` */
-export const runProgramInjectionToken = getInjectionToken2<
-  () => (
-    command: string,
-    args: readonly string[],
-    options?: {
-      /** Takes the command for a command line of the user's own shell. */
-      readonly shell?: boolean | undefined;
-      readonly cwd?: string | undefined;
-      readonly env?: EnvironmentVariables | undefined;
-      /** What the program reads on its standard input. */
-      readonly input?: string | undefined;
-      readonly signal?: AbortSignal | undefined;
-      readonly onStandardOutput?: ((text: string) => void) | undefined;
-    },
-  ) => Promise<ProgramOutcome>
->({ id: "run-program", cardinality: "one" })();
+export const runProgramInjectionToken =
+  getServiceInjectionToken<
+    (
+      command: string,
+      args: readonly string[],
+      options?: {
+        /** Takes the command for a command line of the user's own shell. */
+        readonly shell?: boolean | undefined;
+        readonly cwd?: string | undefined;
+        readonly env?: EnvironmentVariables | undefined;
+        /** What the program reads on its standard input. */
+        readonly input?: string | undefined;
+        readonly signal?: AbortSignal | undefined;
+        readonly onStandardOutput?: ((text: string) => void) | undefined;
+      },
+    ) => Promise<ProgramOutcome>
+  >("run-program");
 
 export type DetachedStart = { readonly ok: true } | { readonly ok: false; readonly reason: string };
 
 /** Starts a command line that outlives the application, and tells whether it has started. */
-export const spawnDetachedOnHostInjectionToken = getInjectionToken2<
-  () => (commandLine: string) => Promise<DetachedStart>
->({ id: "spawn-detached-on-host", cardinality: "one" })();
+export const spawnDetachedOnHostInjectionToken =
+  getServiceInjectionToken<(commandLine: string) => Promise<DetachedStart>>(
+    "spawn-detached-on-host",
+  );
 
 // What windows and main tell each other
 

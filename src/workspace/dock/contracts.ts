@@ -7,7 +7,11 @@ import {
   getKeyedSingletonCompositeKey,
   lifecycleEnum,
 } from "#core/container/injectable.ts";
-import { getInjectionToken2, getTypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken2,
+  getServiceInjectionToken,
+  getTypedSpecifier,
+} from "#core/container/injection-token.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -247,18 +251,19 @@ export const destroyDockInjectionToken = getInjectionToken2<
 >({ id: "dock:destroy", cardinality: "one" })();
 
 /** A persisted value that goes with a tab. */
-export const getDockViewTabLifespanPersistedInjectionToken = getInjectionToken2<
-  () => <State extends PersistableState>(
+export const getDockViewTabLifespanPersistedInjectionToken = getServiceInjectionToken<
+  <State extends PersistableState>(
     tab: DockTabProps,
     name: string,
     localState: State,
   ) => Persisted<State>
->({ id: "dock:get-tab-lifespan-persisted", cardinality: "one" })();
+>("dock:get-tab-lifespan-persisted");
 
 /** What a tab was opened for: `di.inject(getTabInputInjectionToken)<ReleaseToUpgrade>(tab)` */
-export const getTabInputInjectionToken = getInjectionToken2<
-  () => <Input>(tab: DockTabProps) => Persisted<IObservableValue<Input | undefined>>
->({ id: "dock:get-tab-input", cardinality: "one" })();
+export const getTabInputInjectionToken =
+  getServiceInjectionToken<
+    <Input>(tab: DockTabProps) => Persisted<IObservableValue<Input | undefined>>
+  >("dock:get-tab-input");
 
 /** Opens a new tab of an older type, and keeps with it what it is for. */
 export const openTabForInputInjectionToken = getInjectionToken2<
@@ -268,13 +273,13 @@ export const openTabForInputInjectionToken = getInjectionToken2<
 >({ id: "dock:open-tab-for-input", cardinality: "one" })();
 
 /** A persisted value that goes with a dock. */
-export const getDockViewLifespanPersistedInjectionToken = getInjectionToken2<
-  () => <State extends PersistableState>(
+export const getDockViewLifespanPersistedInjectionToken = getServiceInjectionToken<
+  <State extends PersistableState>(
     dockId: string,
     name: string,
     localState: State,
   ) => Persisted<State>
->({ id: "dock:get-lifespan-persisted", cardinality: "one" })();
+>("dock:get-lifespan-persisted");
 
 /** A text that the user works on in a tab. */
 export type Draft = {
@@ -291,9 +296,10 @@ export type Draft = {
  *
  *     const draft = di.inject(getDraftInjectionToken)({ dockId, tabId }, "draft", isSecret);
  */
-export const getDraftInjectionToken = getInjectionToken2<
-  () => (tab: DockTabProps, name: string, isSecret: (text: string) => boolean) => Draft
->({ id: "dock:get-draft", cardinality: "one" })();
+export const getDraftInjectionToken =
+  getServiceInjectionToken<
+    (tab: DockTabProps, name: string, isSecret: (text: string) => boolean) => Draft
+  >("dock:get-draft");
 
 /** The keyboard shortcuts of this scope act while the focus is in a dock, whose id they are given. */
 export const dockShortcutScope = "dock-view";

@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
+  getServiceInjectionToken,
   getTypedSpecifier,
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
@@ -43,38 +44,36 @@ export type MainViewTabGroup = {
 // The tab in front
 
 /** Nothing while the tab in front is about no cluster. */
-export const activeTabClusterIdInjectionToken = getInjectionToken2<
-  () => () => Promise<string | undefined>
->({ id: "active-tab-cluster-id", cardinality: "one" })();
+export const activeTabClusterIdInjectionToken =
+  getServiceInjectionToken<() => Promise<string | undefined>>("active-tab-cluster-id");
 
-export const activeTabClusterIdReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<string | undefined>
->({ id: "active-tab-cluster-id-reactive", cardinality: "one" })();
+export const activeTabClusterIdReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<string | undefined>
+>("active-tab-cluster-id-reactive");
 
-export const activeTabDockIdInjectionToken = getInjectionToken2<
-  () => () => Promise<string | undefined>
->({ id: "active-tab-dock-id", cardinality: "one" })();
+export const activeTabDockIdInjectionToken =
+  getServiceInjectionToken<() => Promise<string | undefined>>("active-tab-dock-id");
 
-export const activeTabDockIdReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<string | undefined>
->({ id: "active-tab-dock-id-reactive", cardinality: "one" })();
+export const activeTabDockIdReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<string | undefined>
+>("active-tab-dock-id-reactive");
 
 /** Which cluster a tab is about. Whoever has such tabs tells it; the first answer counts. */
 export const clusterIdOfTabInjectionToken = getInjectionToken2<
   () => (tab: MainViewTab) => string | undefined
 >({ id: "cluster-id-of-main-view-tab", cardinality: "zero-or-many" })();
 
-export const selectedTabIdInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<string | undefined>>
->({ id: "main-view:selected-tab-id", cardinality: "one" })();
+export const selectedTabIdInjectionToken = getServiceInjectionToken<
+  Promise<IComputedValue<string | undefined>>
+>("main-view:selected-tab-id");
 
-export const selectedTabIdReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<string | undefined>
->({ id: "main-view:selected-tab-id-reactive", cardinality: "one" })();
+export const selectedTabIdReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<string | undefined>
+>("main-view:selected-tab-id-reactive");
 
-export const selectedTabReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<MainViewTab | undefined>
->({ id: "main-view:selected-tab-reactive", cardinality: "one" })();
+export const selectedTabReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<MainViewTab | undefined>
+>("main-view:selected-tab-reactive");
 
 export const mainViewTabIsInFrontInjectionToken = getInjectionToken2<
   (tabId: string) => IComputedValue<boolean>
@@ -143,13 +142,13 @@ export const findVisibleTabIdInjectionToken = getInjectionToken2<
 
 // Tabs by the main view's ids
 
-export const tabsInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<readonly MainViewTab[]>>
->({ id: "main-view:tabs", cardinality: "one" })();
+export const tabsInjectionToken =
+  getServiceInjectionToken<Promise<IComputedValue<readonly MainViewTab[]>>>("main-view:tabs");
 
-export const visibleTabsInjectionToken = getInjectionToken2<
-  () => Promise<IComputedValue<readonly MainViewTab[]>>
->({ id: "main-view:visible-tabs", cardinality: "one" })();
+export const visibleTabsInjectionToken =
+  getServiceInjectionToken<Promise<IComputedValue<readonly MainViewTab[]>>>(
+    "main-view:visible-tabs",
+  );
 
 /** What keeps tabs out of the strips for a while. They stay open. */
 export type TabVisibilityScope = {
@@ -168,60 +167,51 @@ export const tabIsHiddenInjectionToken = getInjectionToken2<
   (tabId: string) => IComputedValue<boolean>
 >({ id: "main-view:tab-is-hidden", cardinality: "one" })();
 
-export const mainViewTabIdsInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly string[]>
->({ id: "main-view-tab-ids", cardinality: "one" })();
+export const mainViewTabIdsInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly string[]>>("main-view-tab-ids");
 
-export const mainViewTabIdsReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly string[]>
->({ id: "main-view-tab-ids-reactive", cardinality: "one" })();
+export const mainViewTabIdsReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<readonly string[]>
+>("main-view-tab-ids-reactive");
 
-export const numberOfTabsInjectionToken = getInjectionToken2<() => IComputedValue<number>>({
-  id: "main-view:number-of-tabs",
-  cardinality: "one",
-})();
+export const numberOfTabsInjectionToken = getServiceInjectionToken<IComputedValue<number>>(
+  "main-view:number-of-tabs",
+);
 
 /** For a tab of whatever kind. Nothing for one that is not open. */
-export const tabOfMainViewTabInjectionToken = getInjectionToken2<
-  () => Promise<(tabId: string) => TabToLookUp | undefined>
->({ id: "main-view:tab-of-main-view-tab", cardinality: "one" })();
+export const tabOfMainViewTabInjectionToken = getServiceInjectionToken<
+  Promise<(tabId: string) => TabToLookUp | undefined>
+>("main-view:tab-of-main-view-tab");
 
 /** Resolves once the history has it, too. */
-export const selectTabByIdInjectionToken = getInjectionToken2<
-  () => Promise<(tabId: string) => Promise<void>>
->({ id: "select-tab-by-id", cardinality: "one" })();
+export const selectTabByIdInjectionToken =
+  getServiceInjectionToken<Promise<(tabId: string) => Promise<void>>>("select-tab-by-id");
 
-export const selectFirstVisibleTabInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "main-view:select-first-visible-tab",
-  cardinality: "one",
-})();
+export const selectFirstVisibleTabInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "main-view:select-first-visible-tab",
+);
 
-export const ephemeralTabIdInjectionToken = getInjectionToken2<
-  () => IComputedValue<string | undefined>
->({ id: "main-view:ephemeral-tab-id", cardinality: "one" })();
+export const ephemeralTabIdInjectionToken = getServiceInjectionToken<
+  IComputedValue<string | undefined>
+>("main-view:ephemeral-tab-id");
 
 export const setTabAsNotEphemeralInjectionToken = getInjectionToken2<() => (tabId: string) => void>(
   { id: "main-view:set-tab-as-not-ephemeral", cardinality: "one" },
 )();
 
-export const closeTabInjectionToken = getInjectionToken2<() => (tabId: string) => Promise<void>>({
-  id: "main-view:close-tab",
-  cardinality: "one",
-})();
+export const closeTabInjectionToken =
+  getServiceInjectionToken<(tabId: string) => Promise<void>>("main-view:close-tab");
 
-export const closeTabsInjectionToken = getInjectionToken2<
-  () => (tabIds: readonly string[]) => Promise<void>
->({ id: "main-view:close-tabs", cardinality: "one" })();
+export const closeTabsInjectionToken =
+  getServiceInjectionToken<(tabIds: readonly string[]) => Promise<void>>("main-view:close-tabs");
 
-export const closeSelectedTabInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "main-view:close-selected-tab",
-  cardinality: "one",
-})();
+export const closeSelectedTabInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "main-view:close-selected-tab",
+);
 
-export const closeAllTabsInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "main-view:close-all-tabs",
-  cardinality: "one",
-})();
+export const closeAllTabsInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "main-view:close-all-tabs",
+);
 
 /** Closes those tabs of a type that match. */
 export const closeTabsForKindInjectionToken = getInjectionToken2<
@@ -243,34 +233,32 @@ export const onSelectedTabChangeInjectionToken = getInjectionToken2<
  *     const getPersisted = di.inject(getMainViewTabLifespanPersistedInjectionToken);
  *     const filter = await getPersisted(tabId, "pod-filter", observable.box("", { deep: false })).promise();
  */
-export const getMainViewTabLifespanPersistedInjectionToken = getInjectionToken2<
-  () => <State extends PersistableState>(
+export const getMainViewTabLifespanPersistedInjectionToken = getServiceInjectionToken<
+  <State extends PersistableState>(
     tabId: string,
     name: string,
     localState: State,
   ) => Persisted<State>
->({ id: "main-view:get-tab-lifespan-persisted", cardinality: "one" })();
+>("main-view:get-tab-lifespan-persisted");
 
 /** Tabs that a window of their own shows through the main view's presentation. */
-export const tabIdsShownOutsideMainViewInjectionToken = getInjectionToken2<
-  () => { readonly has: (tabId: string) => boolean }
->({ id: "main-view:tab-ids-shown-outside", cardinality: "one" })();
+export const tabIdsShownOutsideMainViewInjectionToken = getServiceInjectionToken<{
+  readonly has: (tabId: string) => boolean;
+}>("main-view:tab-ids-shown-outside");
 
 // Groups
 
-export const mainViewTabGroupsInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly MainViewTabGroup[]>
->({ id: "main-view:tab-groups", cardinality: "one" })();
+export const mainViewTabGroupsInjectionToken =
+  getServiceInjectionToken<IComputedValue<readonly MainViewTabGroup[]>>("main-view:tab-groups");
 
-export const moveTabToGroupInjectionToken = getInjectionToken2<
-  () => (tabId: string, groupId: string, index?: number) => void
->({ id: "main-view:move-tab-to-group", cardinality: "one" })();
+export const moveTabToGroupInjectionToken = getServiceInjectionToken<
+  (tabId: string, groupId: string, index?: number) => void
+>("main-view:move-tab-to-group");
 
 /** Brings all tabs together in one group. */
-export const gatherMainViewTabGroupsInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "main-view:gather-tab-groups",
-  cardinality: "one",
-})();
+export const gatherMainViewTabGroupsInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "main-view:gather-tab-groups",
+);
 
 export type MainViewTabLayout = {
   readonly groups: readonly {
@@ -333,13 +321,13 @@ export const mainViewTabSiblingComponentInjectionToken = getInjectionToken2<
 >({ id: "main-view-tab-sibling-component", cardinality: "zero-or-many" })();
 
 /** The tab in front, or the one that this window of its own shows. */
-export const selectedTabIdForSiblingsInjectionToken = getInjectionToken2<
-  () => () => Promise<string | undefined>
->({ id: "selected-tab-id-for-siblings", cardinality: "one" })();
+export const selectedTabIdForSiblingsInjectionToken = getServiceInjectionToken<
+  () => Promise<string | undefined>
+>("selected-tab-id-for-siblings");
 
-export const selectedTabIdForSiblingsReactiveInjectionToken = getInjectionToken2<
-  () => IComputedValue<string | undefined>
->({ id: "selected-tab-id-for-siblings-reactive", cardinality: "one" })();
+export const selectedTabIdForSiblingsReactiveInjectionToken = getServiceInjectionToken<
+  IComputedValue<string | undefined>
+>("selected-tab-id-for-siblings-reactive");
 
 export type MainViewTabStripAction = {
   readonly id: string;

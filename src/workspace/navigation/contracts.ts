@@ -3,6 +3,7 @@ import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
+  getServiceInjectionToken,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
@@ -71,9 +72,10 @@ export const navigationTargetInjectionToken = getInjectionToken2<() => Navigatio
 );
 
 /** Resolves once the user is there. */
-export const performNavigationInjectionToken = getInjectionToken2<
-  () => <Params>(request: NavigationRequest<Params>) => Promise<void>
->({ id: "perform-navigation", cardinality: "one" })();
+export const performNavigationInjectionToken =
+  getServiceInjectionToken<<Params>(request: NavigationRequest<Params>) => Promise<void>>(
+    "perform-navigation",
+  );
 
 /** Called with each place that the user has come to. */
 export const afterNavigationInjectionToken = getInjectionToken2<() => (place: Place) => void>({

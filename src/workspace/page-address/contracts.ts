@@ -1,9 +1,8 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // The address of the window's page
 
-const getPartOfAddress = (id: string) =>
-  getInjectionToken2<() => string>({ id, cardinality: "one" })();
+const getPartOfAddress = (id: string) => getServiceInjectionToken<string>(id);
 
 /** "ostrel.localhost:41234" */
 export const hostInjectionToken = getPartOfAddress("host");

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 
 // How the main process, which has no main view, lets the application window show one of its tabs
@@ -14,7 +14,6 @@ export const showTabInjectionToken = getInjectionToken2<(type: string) => () => 
 })();
 
 /** Lets all tabs of the main view be seen. */
-export const resetTabVisibilityScopeInjectionToken = getInjectionToken2<() => () => void>({
-  id: "reset-tab-visibility-scope",
-  cardinality: "one",
-})();
+export const resetTabVisibilityScopeInjectionToken = getServiceInjectionToken<() => void>(
+  "reset-tab-visibility-scope",
+);

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { OpeningOptions } from "#shell/sub-windows/contracts.ts";
 import { getSubWindowKind } from "#shell/sub-windows/kinds/contracts.ts";
 import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
@@ -8,9 +8,8 @@ import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
 export const tabWindowKind = getSubWindowKind<undefined>()("tab");
 
 /** Moves a tab of the main view into a window of its own. Answers whether it is there now. */
-export const moveTabIntoWindowInjectionToken = getInjectionToken2<
-  () => (tab: TabToLookUp) => Promise<boolean>
->({ id: "move-tab-into-window", cardinality: "one" })();
+export const moveTabIntoWindowInjectionToken =
+  getServiceInjectionToken<(tab: TabToLookUp) => Promise<boolean>>("move-tab-into-window");
 
 /** Tells of tabs that work in the application window alone. */
 export const tabStaysInMainViewInjectionToken = getInjectionToken2<
@@ -18,9 +17,9 @@ export const tabStaysInMainViewInjectionToken = getInjectionToken2<
 >({ id: "tab-stays-in-main-view", cardinality: "zero-or-many" })();
 
 /** Shows a place in a new window, and gives the window's id. */
-export const openPlaceInNewWindowInjectionToken = getInjectionToken2<
-  () => (
+export const openPlaceInNewWindowInjectionToken = getServiceInjectionToken<
+  (
     place: Place,
     options?: OpeningOptions & { readonly onWindowChosen?: (id: string) => void },
   ) => Promise<string>
->({ id: "open-place-in-new-window", cardinality: "one" })();
+>("open-place-in-new-window");

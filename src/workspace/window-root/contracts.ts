@@ -1,5 +1,5 @@
 import type { ComponentType, ReactElement, ReactNode } from "react";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
@@ -20,9 +20,8 @@ export const reactApplicationChildInjectionToken = getInjectionToken2<() => Comp
 })();
 
 /** Shows an element as the whole window, and gives what takes it away. */
-export const renderInjectionToken = getInjectionToken2<
-  () => (element: ReactElement) => Promise<Disposer>
->({ id: "render-injection-token", cardinality: "one" })();
+export const renderInjectionToken =
+  getServiceInjectionToken<(element: ReactElement) => Promise<Disposer>>("render-injection-token");
 
 // The frame of the application window. Of several components for a place, the first is shown. Those around
 // the centre put themselves into its grid: their `gridArea` is "top-bar", "left" or "status-bar".
@@ -37,10 +36,8 @@ export const rootLayoutCentreComponentInjectionToken = getPlace("root-layout-cen
 export const rootLayoutBottomComponentInjectionToken = getPlace("root-layout-bottom-component");
 
 /** The frame itself. */
-export const rootLayoutComponentInjectionToken = getInjectionToken2<() => ComponentType>({
-  id: "root-layout-component",
-  cardinality: "one",
-})();
+export const rootLayoutComponentInjectionToken =
+  getServiceInjectionToken<ComponentType>("root-layout-component");
 
 /** For an element that F6 leads to, and out of: `<nav {...partOfWindow}>` */
 export const partOfWindow = { "data-part-of-window": true };

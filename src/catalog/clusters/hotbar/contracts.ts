@@ -6,7 +6,7 @@ import {
 } from "#catalog/hotbar/contracts.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import type { Di2 } from "#core/container/di.ts";
-import { type AnyToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import { type AnyToken, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import { getDropDownMenuItemsInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
 
@@ -15,17 +15,16 @@ import { getDropDownMenuItemsInjectableBunch } from "#ui/components/drop-down-me
 export const clusterHotbarItemKind = getHotbarItemKind<{ readonly clusterId: string }>()("cluster");
 
 /** Which cluster an item of the hotbar stands for. */
-export const getClusterDataForHotbarItemInjectionToken = getInjectionToken2<
-  () => Promise<(itemId: string) => { readonly clusterId: string } | undefined>
->({ id: "get-cluster-data-for-hotbar-item", cardinality: "one" })();
+export const getClusterDataForHotbarItemInjectionToken = getServiceInjectionToken<
+  Promise<(itemId: string) => { readonly clusterId: string } | undefined>
+>("get-cluster-data-for-hotbar-item");
 
-export const pinClusterToHotbarInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Promise<void>
->({ id: "pin-cluster-to-hotbar", cardinality: "one" })();
+export const pinClusterToHotbarInjectionToken =
+  getServiceInjectionToken<(clusterId: string) => Promise<void>>("pin-cluster-to-hotbar");
 
-export const unpinClusterFromHotbarInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => Promise<void>
->({ id: "unpin-cluster-from-hotbar", cardinality: "one" })();
+export const unpinClusterFromHotbarInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<void>
+>("unpin-cluster-from-hotbar");
 
 export const ToggleClusterInHotbarButton = getInjectionTokenComponent2<{
   readonly clusterId: string;

@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 export type ChartOfRepository = {
   readonly repo: string;
@@ -7,6 +7,6 @@ export type ChartOfRepository = {
 };
 
 /** Gives the arguments by which helm finds a version of a chart. */
-export const getChartArgumentsInjectionToken = getInjectionToken2<
-  () => (chart: ChartOfRepository) => Promise<readonly string[]>
->({ id: "get-helm-chart-arguments", cardinality: "one" })();
+export const getChartArgumentsInjectionToken = getServiceInjectionToken<
+  (chart: ChartOfRepository) => Promise<readonly string[]>
+>("get-helm-chart-arguments");

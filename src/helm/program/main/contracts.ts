@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 export type HelmRun = {
   readonly args: readonly string[];
@@ -11,10 +11,8 @@ export type HelmRun = {
 };
 
 /** Runs the helm that comes with the application, and gives what it wrote. Rejects with what helm says. */
-export const runHelmInjectionToken = getInjectionToken2<() => (run: HelmRun) => Promise<string>>({
-  id: "run-helm",
-  cardinality: "one",
-})();
+export const runHelmInjectionToken =
+  getServiceInjectionToken<(run: HelmRun) => Promise<string>>("run-helm");
 
 /** The SHA-256 digest of the helm that comes with the application: `.for("linux").for("x64")` */
 export const helmBinaryChecksumInjectionToken = getInjectionToken2<() => string>({

@@ -1,11 +1,10 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { toArgument } from "#helm/program/main/contracts.ts";
 import type { HelmRepository } from "../contracts.ts";
 
 /** All repositories that the user has, with what is known of how to reach them. */
-export const getHelmRepositoriesInjectionToken = getInjectionToken2<
-  () => () => Promise<readonly HelmRepository[]>
->({ id: "get-helm-repositories", cardinality: "one" })();
+export const getHelmRepositoriesInjectionToken =
+  getServiceInjectionToken<() => Promise<readonly HelmRepository[]>>("get-helm-repositories");
 
 /** The options by which helm reaches a repository. */
 export const getAccessArguments = ({

@@ -1,5 +1,5 @@
 import type { IComputedValue, IObservableValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // The colour or image and the name by which users know a cluster
 
@@ -90,11 +90,10 @@ export const shownClusterInjectionToken = getInjectionToken2<(clusterId: string)
 })();
 
 const getRecordTokens = (id: string) => ({
-  now: getInjectionToken2<() => Promise<readonly ShownCluster[]>>({ id, cardinality: "one" })(),
-  reactive: getInjectionToken2<() => Promise<IComputedValue<readonly ShownCluster[]>>>({
-    id: `${id}-reactive`,
-    cardinality: "one",
-  })(),
+  now: getServiceInjectionToken<Promise<readonly ShownCluster[]>>(id),
+  reactive: getServiceInjectionToken<Promise<IComputedValue<readonly ShownCluster[]>>>(
+    `${id}-reactive`,
+  ),
 });
 
 const all = getRecordTokens("all-cluster-records");

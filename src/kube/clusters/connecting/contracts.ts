@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
@@ -10,11 +10,8 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 type Ids = readonly string[];
 
 const getListTokens = (id: string) => ({
-  now: getInjectionToken2<() => Promise<Ids>>({ id, cardinality: "one" })(),
-  reactive: getInjectionToken2<() => Promise<IComputedValue<Ids>>>({
-    id: `${id}-reactive`,
-    cardinality: "one",
-  })(),
+  now: getServiceInjectionToken<Promise<Ids>>(id),
+  reactive: getServiceInjectionToken<Promise<IComputedValue<Ids>>>(`${id}-reactive`),
 });
 
 const all = getListTokens("all-clusters");
@@ -48,14 +45,13 @@ export const connectClusterInjectionToken = getInjectionToken2<
 >({ id: "connect-cluster", cardinality: "one" })();
 
 /** Resolves once the cluster is disconnected. Only in windows, as are the next three. */
-export const disconnectClusterInjectionToken = getInjectionToken2<
-  () => Promise<(clusterId: string) => Promise<void>>
->({ id: "disconnect-cluster", cardinality: "one" })();
+export const disconnectClusterInjectionToken =
+  getServiceInjectionToken<Promise<(clusterId: string) => Promise<void>>>("disconnect-cluster");
 
 /** Disconnects all clusters below an entity of the catalog, by its uid. */
-export const disconnectClustersForEntityInjectionToken = getInjectionToken2<
-  () => Promise<(entityUid: string) => Promise<Result<void>>>
->({ id: "disconnect-clusters-for-entity", cardinality: "one" })();
+export const disconnectClustersForEntityInjectionToken = getServiceInjectionToken<
+  Promise<(entityUid: string) => Promise<Result<void>>>
+>("disconnect-clusters-for-entity");
 
 /** Connects a cluster where nobody waits for it. What comes of it shows in the cluster's status. */
 export const connectClusterInApplicationWindowInjectionToken = getInjectionToken2<
@@ -68,9 +64,9 @@ export const whyClusterCouldNotConnectInjectionToken = getInjectionToken2<
 >({ id: "why-cluster-could-not-connect", cardinality: "zero-or-one" })();
 
 /** What to tell the user whom a connection failed with an error: what the server, or the way to it, has answered. */
-export const getReasonOfFailedConnectionInjectionToken = getInjectionToken2<
-  () => (clusterId: string, error: unknown) => Promise<string>
->({ id: "get-reason-of-failed-connection", cardinality: "one" })();
+export const getReasonOfFailedConnectionInjectionToken = getServiceInjectionToken<
+  (clusterId: string, error: unknown) => Promise<string>
+>("get-reason-of-failed-connection");
 
 export const unknownClusterErrorName = "UnknownClusterError";
 
@@ -86,9 +82,8 @@ export const onClusterConnectedInjectionToken = getInjectionToken2<
 
 export const onClusterConnectedChannel = getMessageChannel<string>("on-cluster-connected");
 
-export const emitClusterConnectedInjectionToken = getInjectionToken2<
-  () => (clusterId: string) => void
->({ id: "emit-cluster-connected", cardinality: "one" })();
+export const emitClusterConnectedInjectionToken =
+  getServiceInjectionToken<(clusterId: string) => void>("emit-cluster-connected");
 
 /** Gives the path of a kubeconfig by which programs reach the cluster as the application does. */
 export const ensureKubeconfigFileInjectionToken = getInjectionToken2<

@@ -1,5 +1,5 @@
 import type { IObservableValue, ObservableSet } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type {
   PersistentStorage,
   PersistentStorageMigration,
@@ -103,9 +103,9 @@ export const defaultNodeShellImage = "docker.io/alpine:3.19";
 export const defaultWindowsNodeShellImage = "mcr.microsoft.com/windows/servercore:ltsc2022";
 
 /** The file in which all of it is kept. */
-export const clustersPersistentStorageInjectionToken = getInjectionToken2<
-  () => Promise<PersistentStorage>
->({ id: "clusters-persistent-storage", cardinality: "one" })();
+export const clustersPersistentStorageInjectionToken = getServiceInjectionToken<
+  Promise<PersistentStorage>
+>("clusters-persistent-storage");
 
 /** Migrations of that file. */
 export const clusterStoreMigrationInjectionToken = getInjectionToken2<

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /** A context of a kubeconfig that the catalog has, wherever it comes from. */
 export type ClusterRecord = {
@@ -11,9 +11,8 @@ export type ClusterRecord = {
 };
 
 /** All clusters, in the order of the catalog. */
-export const clustersInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly ClusterRecord[]>
->({ id: "clusters", cardinality: "one" })();
+export const clustersInjectionToken =
+  getServiceInjectionToken<IComputedValue<readonly ClusterRecord[]>>("clusters");
 
 export const clusterInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<ClusterRecord | undefined>

@@ -1,14 +1,15 @@
 import type { Agent } from "node:https";
 import type { WebSocket } from "ws";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { Certificate } from "#desktop/main/pages/server-key.ts";
 
 /** How programs log in that reach clusters by a kubeconfig of ours. */
-export const proxyUserInjectionToken = getInjectionToken2<
-  () => { readonly username: string; readonly password: string }
->({ id: "proxy-user", cardinality: "one" })();
+export const proxyUserInjectionToken = getServiceInjectionToken<{
+  readonly username: string;
+  readonly password: string;
+}>("proxy-user");
 
 type Query = {
   /** Nothing when the address does not have it. */
@@ -97,6 +98,6 @@ export const kubeAuthProxyServerInjectionToken = getInjectionToken2<
 >({ id: "kube-auth-proxy-server", cardinality: "one" })();
 
 /** By this one, all such programs are known to us. */
-export const certificateOfKubeAuthProxiesInjectionToken = getInjectionToken2<
-  () => Promise<Certificate>
->({ id: "certificate-of-kube-auth-proxies", cardinality: "one" })();
+export const certificateOfKubeAuthProxiesInjectionToken = getServiceInjectionToken<
+  Promise<Certificate>
+>("certificate-of-kube-auth-proxies");

@@ -1,5 +1,5 @@
 import type { ObservableSet } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 
 export const deleteClusterChannel = getRequestChannel<string, void>("delete-cluster");
@@ -30,6 +30,6 @@ export const requestClearClusterAsDeletingInjectionToken = getInjectionToken2<Re
 })();
 
 /** The ids of these clusters. The catalog leaves them out already. Only in main. */
-export const clustersThatAreBeingDeletedInjectionToken = getInjectionToken2<
-  () => ObservableSet<string>
->({ id: "clusters-that-are-being-deleted", cardinality: "one" })();
+export const clustersThatAreBeingDeletedInjectionToken = getServiceInjectionToken<
+  ObservableSet<string>
+>("clusters-that-are-being-deleted");

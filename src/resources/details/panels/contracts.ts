@@ -5,6 +5,7 @@ import { getInjectionTokenComponent2 } from "#core/container/components/injectio
 import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   getInjectionToken2,
+  getServiceInjectionToken,
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
@@ -85,15 +86,14 @@ export type PresentedDetailsPanel = {
 };
 
 /** Shows a panel beside the tab in front. It takes the place of the one that is there. */
-export const presentDetailsPanelInjectionToken = getInjectionToken2<
-  () => (panel: PresentedDetailsPanel) => Promise<void>
->({ id: "present-details-panel", cardinality: "one" })();
+export const presentDetailsPanelInjectionToken =
+  getServiceInjectionToken<(panel: PresentedDetailsPanel) => Promise<void>>(
+    "present-details-panel",
+  );
 
 /** Closes the panel beside the tab in front. */
-export const closeDetailsPanelInjectionToken = getInjectionToken2<() => () => Promise<void>>({
-  id: "close-details-panel",
-  cardinality: "one",
-})();
+export const closeDetailsPanelInjectionToken =
+  getServiceInjectionToken<() => Promise<void>>("close-details-panel");
 
 /** The panels of all tabs, for who knows in which tab to show one. */
 export type DetailsPanels = {
@@ -103,10 +103,8 @@ export type DetailsPanels = {
   readonly set: (tabId: string, panel: PresentedDetailsPanel | undefined) => Promise<void>;
 };
 
-export const detailsPanelsInjectionToken = getInjectionToken2<() => DetailsPanels>({
-  id: "details-panels",
-  cardinality: "one",
-})();
+export const detailsPanelsInjectionToken =
+  getServiceInjectionToken<DetailsPanels>("details-panels");
 
 /** Told of each panel that opens, closes or shows something else. */
 export const onDetailsPanelChangeInjectionToken = getInjectionToken2<

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import type { KubeResourceKind, KubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
@@ -26,14 +26,15 @@ export type KubeResourceListNavigationParams = KubeResourceListOfKindNavigationP
 };
 
 /** Shows a list without connecting its cluster. Rejects for a kind that has none. */
-export const showKubeResourceListInjectionToken = getInjectionToken2<
-  () => (list: KubeResourceListNavigationParams) => Promise<void>
->({ id: "show-kube-resource-list", cardinality: "one" })();
+export const showKubeResourceListInjectionToken =
+  getServiceInjectionToken<(list: KubeResourceListNavigationParams) => Promise<void>>(
+    "show-kube-resource-list",
+  );
 
 /** Whether the navigator, where the user may have drilled into something, shows a list. Of custom resources that is not known. */
-export const kubeResourceListIsReachableInjectionToken = getInjectionToken2<
-  () => (list: KubeResourceListNavigationParams) => Reactive<boolean>
->({ id: "kube-resource-list-is-reachable", cardinality: "one" })();
+export const kubeResourceListIsReachableInjectionToken = getServiceInjectionToken<
+  (list: KubeResourceListNavigationParams) => Reactive<boolean>
+>("kube-resource-list-is-reachable");
 
 const getListNavigationBunch = <Params extends KubeResourceListOfKindNavigationParams>(
   kind: NavigationTargetKind<Params>,

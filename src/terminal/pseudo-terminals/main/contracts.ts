@@ -1,4 +1,4 @@
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { Environment } from "#storage/child-processes/contracts.ts";
 
@@ -32,10 +32,7 @@ export type SpawnPty = (
   },
 ) => PseudoTerminal;
 
-export const spawnPtyInjectionToken = getInjectionToken2<() => Promise<SpawnPty>>({
-  id: "spawn-pty",
-  cardinality: "one",
-})();
+export const spawnPtyInjectionToken = getServiceInjectionToken<Promise<SpawnPty>>("spawn-pty");
 
 /**
  * Says why a program can't start: nothing if it can. A pseudo-terminal itself does not tell, but ends like one
@@ -47,7 +44,6 @@ export type FindObstacle = (program: {
   readonly env: Environment;
 }) => Promise<string | undefined>;
 
-export const findObstacleInjectionToken = getInjectionToken2<() => FindObstacle>({
-  id: "find-obstacle-for-pseudo-terminal",
-  cardinality: "one",
-})();
+export const findObstacleInjectionToken = getServiceInjectionToken<FindObstacle>(
+  "find-obstacle-for-pseudo-terminal",
+);

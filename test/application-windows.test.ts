@@ -185,7 +185,10 @@ describe("the application's window", () => {
         getContentSource: () => ({ url: `${desktop.origin}/endless.html` }),
       });
 
-      await expect(window.start()).rejects.toThrow("crashed whenever it was loaded");
+      // The page may crash before its window is even there to load it anew.
+      await expect(window.start()).rejects.toThrow(
+        /crashed whenever it was loaded|ended while its window opened/,
+      );
       expect(desktop.windows.all()).toHaveLength(1);
     });
 

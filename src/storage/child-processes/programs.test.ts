@@ -180,7 +180,7 @@ it("ends the programs of a page that goes with all that they started, unless the
   const free = spawn("/bin/sh", ["-c", start("free")]);
   free.unref();
   window
-    .inject(contracts.execFileInjectionToken)(inShell(`echo $$ > ${folder}/file; exec sleep 100`))
+    .inject(contracts.execFileInjectionToken)(inShell(start("file")))
     .catch(noop);
   window.inject(contracts.cliExecuteInjectionToken)(start("line")).catch(noop);
   await expect.poll(() => readdir(folder)).toHaveLength(4);

@@ -2,9 +2,11 @@ import { execFile } from "node:child_process";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { type ExecFileError, execFileInjectable } from "../contracts.ts";
+import { endProgramTree } from "./end-program-tree.ts";
 
 /** In bytes, for each of the two outputs. */
 export const largestOutput = 32 * 1024 * 1024;
@@ -22,15 +24,18 @@ export const execFileImplementation = implement(execFileInjectable, (di) => {
   const toFailure = (error: object, stdout: string, stderr: string) =>
     result.error(Object.assign(error, { stdout, stderr }) as ExecFileError);
 
-  return ({ filePath, args = [], options, input }) =>
+  return ({ filePath, args = [], options: { signal, ...options } = {}, input }) =>
     new Promise<Result<string, ExecFileError>>((resolve) => {
       const program = startFile(
         filePath,
         args,
         { encoding: "utf8", maxBuffer: largestOutput, ...options },
         (error, stdout, stderr) => {
+          stopListening?.();
+
           if (error) {
-            resolve(toFailure(error, stdout, stderr));
+            const name = signal?.aborted ? "AbortError" : error.name;
+            resolve(toFailure(Object.assign(error, { name }), stdout, stderr));
             return;
           }
 
@@ -41,6 +46,9 @@ export const execFileImplementation = implement(execFileInjectable, (di) => {
           resolve(result.ok(stdout));
         },
       );
+
+      // Node.js would end it alone, and only if it wants to.
+      const stopListening = signal && onAbort(signal, () => endProgramTree(program.pid));
 
       // A program may end before it has read all. How it ended is told above.
       program.stdin?.on("error", noop);

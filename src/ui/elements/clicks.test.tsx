@@ -67,7 +67,12 @@ it("does not take the selecting of text for a click", async () => {
   expect(getSelection()?.toString()).toMatch(/^nginx/);
   expect(acted).not.toHaveBeenCalled();
 
-  await click("row");
+  await userEvent.click(row, { position: { x: 20, y: 8 } });
+  expect(acted).toHaveBeenCalledOnce();
+  acted.mockClear();
+
+  // The second one selects a word.
+  await userEvent.dblClick(row, { position: { x: 20, y: 8 } });
   expect(acted).toHaveBeenCalledOnce();
 });
 

@@ -84,9 +84,17 @@ export const clickPlugin = getPlugin({
       }),
       ...($onRightClick && { onContextMenu: tell($onRightClick) }),
       ...($onDoubleClick && { onDoubleClick: tell($onDoubleClick) }),
+      ...((click || $onMiddleClick) && {
+        onMouseDown: (event) => {
+          selectedBefore = String(getSelection());
+
+          if ($onMiddleClick) {
+            // Otherwise the page would scroll with the pointer.
+            onMiddleClick(event, () => event.preventDefault());
+          }
+        },
+      }),
       ...($onMiddleClick && {
-        // Otherwise the page would scroll with the pointer.
-        onMouseDown: (event) => onMiddleClick(event, () => event.preventDefault()),
         onAuxClick: (event) => onMiddleClick(event, tell($onMiddleClick)),
       }),
     };
@@ -143,17 +151,21 @@ const getDetails = (event: MouseEvent | KeyboardEvent): ClickDetails =>
       }
     : { cursor: getCentre(event.currentTarget), cause: "keyboard" };
 
+/** When the button was last pressed. A click on selected text takes the selection away only afterwards. */
+let selectedBefore = "";
+
 /** The button is released after text was selected with it, which is no click for the user. */
 const endsSelectionOfText = (event: MouseEvent | KeyboardEvent) => {
   const selection = getSelection();
+  const selected = String(selection);
 
-  if (!("button" in event) || !selection || selection.isCollapsed) {
+  if (!("button" in event) || !selected || selected === selectedBefore) {
     return false;
   }
 
   const caret = document.caretPositionFromPoint(event.clientX, event.clientY);
 
-  return caret !== null && selection.containsNode(caret.offsetNode, true);
+  return caret !== null && selection?.containsNode(caret.offsetNode, true) === true;
 };
 
 const getCentre = (element: Element) => {

@@ -70,6 +70,9 @@ describe.each(["main", "window"] as const)("in %s", (name) => {
       isOk: false,
     });
     expect(await di.inject(contracts.removePathInjectable)(path)).toMatchObject({ isOk: true });
+    expect(
+      await di.inject(contracts.removePathInjectable)(join(process.execPath, "inside a file")),
+    ).toMatchObject({ isOk: false, error: { code: "ENOTDIR" } });
     expect(await di.inject(contracts.pathExistsInjectable)(path)).toBe(false);
 
     expect(await di.inject(contracts.bigintStatInjectable)(folder)).toMatchObject({

@@ -1,3 +1,4 @@
+import { setTimeout } from "node:timers/promises";
 import {
   type PageState,
   pageStateMessage,
@@ -30,6 +31,9 @@ export type Windows = {
   readonly displays: () => Promise<readonly Display[]>;
   readonly on: Events<{ readonly opened: DesktopWindow }>["on"];
 };
+
+/** In milliseconds. A page in one process with another that hangs answers nothing either. */
+const preparationTimeLimit = 20_000;
 
 export const createWindows = async (context: {
   readonly browser: Browser;
@@ -122,7 +126,12 @@ export const createWindows = async (context: {
       ),
     );
 
-    return Promise.race([created.unlessClosed(guardAndFollow), crash]);
+    const failWhenLate = async () => {
+      await setTimeout(preparationTimeLimit, undefined, { ref: false });
+      throw new Error("The page did not answer while its window opened");
+    };
+
+    return Promise.race([created.unlessClosed(guardAndFollow), crash, failWhenLate()]);
   };
 
   const openWindow = async (options: WindowOptions) => {

@@ -5,7 +5,7 @@ import { build } from "esbuild";
 /** Puts a page made for tests, and that of questions, into a folder. */
 export const buildTestPages = async (folder: string) => {
   await build({
-    entryPoints: { page: "test/pages/page.ts", message: "src/desktop/page/message-page.ts" },
+    entryPoints: { page: "test/pages/page.ts", message: "src/start/page/message-page.ts" },
     outdir: join(folder, "build"),
     bundle: true,
     format: "esm",

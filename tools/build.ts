@@ -45,7 +45,7 @@ await Promise.all([
     entryPoints: {
       ostrel: "src/start/page/window.ts",
       fonts: "src/settings/themes/page/fonts.css",
-      message: "src/desktop/page/message-page.ts",
+      message: "src/start/page/message-page.ts",
       "begin-page": "src/start/page/begin-page.ts",
     },
     outdir: output,

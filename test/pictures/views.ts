@@ -51,6 +51,11 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await openMenuOf("treeitem", "stand-in")(page);
     await click("menuitem", "Cluster Settings")(page);
   },
+  "settings of a cluster's proxy": click("button", "Proxy"),
+  "settings of a cluster's namespaces": click("button", "Namespaces"),
+  "settings of a cluster's terminals": click("button", "Terminal"),
+  "settings of Ostrel Metrics": click("button", "Ostrel Metrics"),
+  "settings of a cluster's node shells": click("button", "Node Shell"),
   "settings of a cluster's metrics": click("button", "Metrics"),
   "removal of a cluster": async (page) => {
     await openMenuOf("treeitem", "stand-in")(page);
@@ -131,6 +136,14 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await open("Network", "Ingresses")(page);
     await clickOnFirstRow(page);
   },
+  "details of a service": async (page) => {
+    await open("Services")(page);
+    await clickOnFirstRow(page);
+  },
+  "new port forward": async (page) => {
+    await clickOnFirstRow(page);
+    await click("button", "Forward...")(page);
+  },
   "port forwards": open("Port Forwarding"),
   "helm charts": open("Helm", "Charts"),
   "helm releases": open("Releases"),
@@ -171,7 +184,7 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
       .getByRole("row", { name: /postgres-0/ })
       .last()
       .click({ button: "right" });
-    await click("menuitem", "Shell")(page);
+    await page.getByRole("menuitem", { name: "Shell" }).press("ArrowRight");
   },
   terminal: async (page) => {
     await click("button", "New tab")(page);

@@ -39,6 +39,7 @@ export const NavigatorToolbar = observer(() => {
     <div className="NavigatorToolbar" data-testid="navigator-toolbar">
       <ToolbarSelect
         id="navigator-drilldown-menu"
+        aria-label="Shown folder"
         className="drillDownMenu"
         options={options}
         value={options[0]?.value}

@@ -145,6 +145,7 @@ export const CostDashboard = observer(
           <ToolbarItems>
             <ToolbarSelect
               id={`cost-window-${clusterId}`}
+              aria-label="Time range"
               options={windowOptions}
               value={window.get()}
               onChange={(option) => option && runInAction(() => window.set(option.value))}

@@ -116,6 +116,7 @@ export const MetricsChart = observer(
           )}
           <ToolbarSelect
             id={timeRangeId}
+            aria-label="Time range"
             options={timeRanges}
             value={timeRange}
             onChange={(option) => {

@@ -37,7 +37,7 @@ const SelectAll = observer(<Item, Param>({ tableId, param }: ListProps<Item, Par
 }) as <Item, Param>(props: ListProps<Item, Param>) => ReactNode;
 
 const RowCheckbox = observer(({ isSelected }: { readonly isSelected: () => boolean }) => (
-  <Checkbox checked={isSelected()} />
+  <Checkbox aria-label="Select" checked={isSelected()} />
 ));
 
 /** The first column, with a check box for each row. */

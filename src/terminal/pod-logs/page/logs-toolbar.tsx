@@ -43,6 +43,7 @@ const PodSelector = observer(({ sources }: { readonly sources: LogSources }) => 
   return (
     <ToolbarMultiSelect
       id="log-resource-pod-multi-selector-input"
+      aria-label="Pods"
       placeholder="Select Pods"
       menuPlacement="top"
       options={[
@@ -89,6 +90,7 @@ const ContainerSelector = observer(({ sources }: { readonly sources: LogSources 
   return (
     <ToolbarMultiSelect
       id="container-selector-input"
+      aria-label="Containers"
       placeholder="Select Containers"
       menuPlacement="top"
       options={options}

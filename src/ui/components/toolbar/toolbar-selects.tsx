@@ -4,7 +4,14 @@ import { Select, type SelectProps } from "#ui/components/select/select.tsx";
 
 type ToolbarSelectProps<Item> = Pick<
   SelectProps<Item>,
-  "id" | "options" | "value" | "onChange" | "placeholder" | "className" | "menuPlacement"
+  | "id"
+  | "options"
+  | "value"
+  | "onChange"
+  | "placeholder"
+  | "className"
+  | "menuPlacement"
+  | "aria-label"
 > & { readonly disabled?: boolean | undefined };
 
 export const ToolbarSelect = <Item,>({ disabled = false, ...props }: ToolbarSelectProps<Item>) => (

@@ -4,10 +4,13 @@ import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { editorsFeature } from "#ui/components/code-editor/code-editor.fixture.ts";
+import { Dialog } from "#ui/components/modals/dialog.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { onResizeInjectionToken } from "#workspace/dock/contracts.ts";
 import { EditorPanel } from "../contracts.ts";
 import { editorPanelInjectable, editorPanelStylesheet } from "./editor-panels.tsx";
+
+let resize: () => void = noop;
 
 const feature = getFeature({
   id: "editor-panels",
@@ -18,7 +21,11 @@ const feature = getFeature({
       getInjectable({
         id: "on-resize",
         injectionToken: onResizeInjectionToken,
-        instantiate: () => () => () => noop,
+        instantiate: () => (callback) => {
+          resize = callback;
+
+          return noop;
+        },
       }),
     ),
   dependencies: [editorsFeature],
@@ -51,4 +58,31 @@ it("shows the search below the text, and never covers what it finds", async () =
     const match = document.querySelector(".currentFindMatch")?.getBoundingClientRect();
     expect(match?.bottom).toBeLessThan(getSearch()?.top as number);
   }
+});
+
+it("takes the focus when its dock is resized, but not from a dialog", async () => {
+  const Example = ({ asks }: { readonly asks: boolean }) => (
+    <>
+      <EditorPanel tabId="a" dockId="dock" value="kind: Pod" onChange={noop} onError={noop} />
+      <Dialog isOpen={asks}>
+        <input aria-label="Port" autoFocus />
+      </Dialog>
+    </>
+  );
+  const { rerender } = await renderElements(<Example asks />, feature);
+  await expect.element(page.getByText("Pod")).toBeVisible();
+  const port = page.getByLabelText("Port");
+
+  resize();
+  await expect.element(port).toHaveFocus();
+
+  await rerender(<Example asks={false} />);
+  await expect.element(port).not.toBeInTheDocument();
+  await expect
+    .poll(() => {
+      resize();
+
+      return document.activeElement?.closest(".MonacoEditor");
+    })
+    .toBeTruthy();
 });

@@ -99,7 +99,11 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
         return;
       }
 
-      const focus = throttle(() => document.hasFocus() && editor.current?.focus(), focusInterval);
+      const focus = throttle(() => {
+        if (document.hasFocus() && !document.activeElement?.closest(".FullScreenModal")) {
+          editor.current?.focus();
+        }
+      }, focusInterval);
       const stop = onResize(focus);
 
       return () => {

@@ -39,7 +39,7 @@ const SelectAll = observer(
 
 const SelectionMark = observer(
   ({ subject, selection }: { subject: Subject; selection: Selection }) => (
-    <Checkbox checked={selection.has(getSubjectHash(subject))} />
+    <Checkbox aria-label="Select" checked={selection.has(getSubjectHash(subject))} />
   ),
 );
 

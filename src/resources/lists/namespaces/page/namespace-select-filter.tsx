@@ -19,6 +19,7 @@ export const NamespaceSelectFilter = observer(({ clusterId, tabId }: ClusterTab)
   return (
     <ToolbarMultiSelect
       id="namespace-select-filter"
+      aria-label="Namespaces"
       placeholder="Select Namespace"
       isDisabled={!options}
       options={options ?? []}

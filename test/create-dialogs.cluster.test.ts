@@ -27,7 +27,7 @@ const chooseNamespace = async () => {
 
 it("creates an object once, and stays open with what the cluster refuses", async () => {
   const create = async () => {
-    await page.getByRole("button", { name: "Create new Secret" }).click();
+    await page.getByRole("button", { name: "Create new Secret" }).first().click();
     await chooseNamespace();
     await getDialog().getByLabel("Secret name *").fill("password ");
     await page.keyboard.press("Enter");

@@ -132,6 +132,7 @@ const TableOfList = observer(
             isReady={isReady}
             isFiltered={amountOfItems > items.length}
             resetFilters={resetFilters}
+            {...addRemoveButtons}
           />
         }
         innerElement={
@@ -163,12 +164,14 @@ const NoItems = ({
   isReady,
   isFiltered,
   resetFilters,
+  onAdd,
+  addTooltip,
 }: {
   readonly failure: ReactNode;
   readonly isReady: boolean;
   readonly isFiltered: boolean;
   readonly resetFilters: () => void;
-}) => {
+} & Pick<AddRemoveButtonsProps, "onAdd" | "addTooltip">) => {
   if (failure) {
     return <Centred>{failure}</Centred>;
   }
@@ -191,6 +194,11 @@ const NoItems = ({
   ) : (
     <Centred>
       <Span $color="textMuted">Nothing here yet</Span>
+      {onAdd && addTooltip && (
+        <Button $color="link" $font={{ underline: true }} $onClick={onAdd}>
+          {addTooltip}
+        </Button>
+      )}
     </Centred>
   );
 };

@@ -19,6 +19,7 @@ import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Animate, type AnimateProps } from "#ui/components/animate/animate.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
+import { isFocusInModal } from "#ui/components/modals/modal.tsx";
 import {
   ResizeDirection,
   ResizeGrowthDirection,
@@ -137,7 +138,11 @@ export const Drawer = observer(
 
     const focusContent = () => {
       content.current?.scrollTo(0, 0);
-      content.current?.focus({ preventScroll: true });
+
+      // The user may have opened a dialog while the drawer was still on its way.
+      if (!isFocusInModal()) {
+        content.current?.focus({ preventScroll: true });
+      }
     };
 
     const lastContentId = useRef(contentId);

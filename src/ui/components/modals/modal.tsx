@@ -28,6 +28,10 @@ const Portal = ({ children }: { readonly children: ReactNode }) => {
   return wrapper && createPortal(children, wrapper);
 };
 
+/** Whether the user is in a dialog. Nothing below may take the focus then. */
+export const isFocusInModal = (): boolean =>
+  Boolean(document.activeElement?.closest(".FullScreenModal"));
+
 type Closing = {
   readonly show?: boolean | undefined;
   /** Whether a click beside the content closes. `false` also takes the close button of a `Modal` away. */

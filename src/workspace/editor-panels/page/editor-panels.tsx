@@ -11,6 +11,7 @@ import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { replaceText } from "#ui/components/code-editor/text-models.ts";
 import { ErrorOutlineIcon, SearchIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { isFocusInModal } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
@@ -100,7 +101,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
       }
 
       const focus = throttle(() => {
-        if (document.hasFocus() && !document.activeElement?.closest(".FullScreenModal")) {
+        if (document.hasFocus() && !isFocusInModal()) {
           editor.current?.focus();
         }
       }, focusInterval);

@@ -7,6 +7,7 @@ import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { Dialog } from "#ui/components/modals/dialog.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { Drawer } from "./drawer.tsx";
@@ -60,6 +61,21 @@ it("slides in with what can be copied, and leaves on Escape", async () => {
 
   await userEvent.keyboard("{Escape}");
   await expect.element(page.getByText("Details")).not.toBeInTheDocument();
+});
+
+it("leaves the focus in a dialog that is opened while it slides in", async () => {
+  await renderElements(
+    <>
+      <PodDetails title="Pod: nginx-1" />
+      <Dialog isOpen>
+        <input aria-label="Port" autoFocus />
+      </Dialog>
+    </>,
+    services,
+  );
+
+  await delay(500);
+  await expect.element(page.getByLabelText("Port")).toHaveFocus();
 });
 
 it("is as the user has left it when its tab is shown again", async () => {

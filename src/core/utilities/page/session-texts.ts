@@ -1,5 +1,5 @@
-// Texts for the page that follows this one. The browser has session storage in its memory alone: a secret outlives
-// the page there, and is on no disk.
+// Texts for the page that follows this one. Session storage lies in memory alone: a secret outlives the page there,
+// and is on no disk.
 
 export const readSessionText = (key: string): string | undefined =>
   sessionStorage.getItem(key) ?? undefined;

@@ -21,7 +21,7 @@ const preferences = {
   translate: { enabled: false },
 };
 
-/** A browser from there may write to its own folder only. */
+/** Such a browser may write to its own folder only. */
 const isFromSnap = (browser: string) => browser.startsWith("/snap/");
 
 const parentOf = (browser: string, userDataFolder: string) =>
@@ -34,7 +34,8 @@ export const removeSessionStorage = (profile: string): void => {
   const path = sessionStorageOf(profile);
 
   if (lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink()) {
-    rmSync(readlinkSync(path), { recursive: true, force: true });
+    // Processes that the browser left behind may still write there.
+    rmSync(readlinkSync(path), { recursive: true, force: true, maxRetries: 5 });
   }
 
   rmSync(path, { recursive: true, force: true });

@@ -99,8 +99,6 @@ const launch = (options: BrowserOptions): Browser => {
   const ended = new Promise<void>((resolve, reject) => {
     child.once("error", reject);
     child.once("exit", async (code, signal) => {
-      removeSessionStorage(profile);
-
       if (code === 0 || code === profileInUse) {
         resolve();
       } else {
@@ -113,6 +111,8 @@ const launch = (options: BrowserOptions): Browser => {
       for (const stream of child.stdio) {
         stream?.destroy();
       }
+
+      removeSessionStorage(profile);
     });
   });
 

@@ -45,15 +45,29 @@ const watchPages = (
     return createKubernetesResourceKind({ metadata: { id, name }, spec: { clusterId, path } });
   };
 
-  /** Who may see nothing of a group has no use for it. */
-  const isShown = (page: Pages[number]) =>
-    "groupId" in page
-      ? watchChildrenOfGroup(di, { clusterId, groupId: page.groupId }).get().length > 0
-      : page.isAlwaysShown || served.has(page.path);
+  const watchWhetherShown = (page: Pages[number]): IComputedValue<boolean> => {
+    if ("groupId" in page) {
+      const children = watchChildrenOfGroup(di, { clusterId, groupId: page.groupId });
 
-  return computed(() => (isReady.get() ? pages.filter(isShown).map(toEntity) : []), {
-    equals: comparer.structural,
-  });
+      // Who may see nothing of a group has no use for it.
+      return computed(() => children.get().length > 0);
+    }
+
+    return computed(() => page.isAlwaysShown || served.has(page.path));
+  };
+
+  const candidates = pages.map((page) => ({
+    entity: toEntity(page),
+    isShown: watchWhetherShown(page),
+  }));
+
+  return computed(
+    () =>
+      isReady.get()
+        ? candidates.filter(({ isShown }) => isShown.get()).map(({ entity }) => entity)
+        : [],
+    { equals: comparer.structural },
+  );
 };
 
 export const standardPagesOfClustersInjectable = getInjectable({

@@ -113,3 +113,20 @@ export const getInjectable2 = <
   },
 ): Injectable2<TokenFactory> =>
   ({ ...options, aliasType: "injectable2" }) as unknown as Injectable2<TokenFactory>;
+
+/**
+ * The injectable of a service, which is there once:
+ *
+ *     export const copyTextInjectable = provide(copyTextInjectionToken, (di) => (text) => …);
+ */
+export const provide = <Instance, Parameter>(
+  injectionToken: Token<(parameter: Parameter) => Instance, (specifier: never) => unknown>,
+  instantiate: (di: Di, parameter: Parameter) => Instance,
+): Injectable<FactoryOf<Instance, Parameter>> =>
+  getInjectable({ id: injectionToken.id, injectionToken, instantiate } as never);
+
+/** An injectable that has no token, such as what only its own package injects. */
+export const make = <Instance, Parameter = void>(
+  id: string,
+  instantiate: (di: Di, parameter: Parameter) => Instance,
+): Injectable<FactoryOf<Instance, Parameter>> => getInjectable({ id, instantiate });

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** The user's account with the platform, in the main process. */
+export const accountFeatureForMain = getFeature({
+  id: "account-for-main",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** The user's account with the platform, in every window. */
+export const accountFeatureForPage = getFeature({
+  id: "account-for-page",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** The AI assistant, and the AI tools of the user, in the main process. */
+export const assistantFeatureForMain = getFeature({
+  id: "assistant-for-main",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Clusters of cloud providers, in the main process. */
+export const cloudsFeatureForMain = getFeature({
+  id: "clouds-for-main",
+  register: () => {},
+  dependencies: [],
+});

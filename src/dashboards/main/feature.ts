@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Dashboards for GitOps and security, in the main process. */
+export const dashboardsFeatureForMain = getFeature({
+  id: "dashboards-for-main",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Dashboards for GitOps and security, in every window. */
+export const dashboardsFeatureForPage = getFeature({
+  id: "dashboards-for-page",
+  register: () => {},
+  dependencies: [],
+});

@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Extension packages, and what they may use, in the main process. */
+export const extensionsFeatureForMain = getFeature({
+  id: "extensions-for-main",
+  register: () => {},
+  dependencies: [],
+});

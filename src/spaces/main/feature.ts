@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Clusters that are shared with a team, in the main process. */
+export const spacesFeatureForMain = getFeature({
+  id: "spaces-for-main",
+  register: () => {},
+  dependencies: [],
+});

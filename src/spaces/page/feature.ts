@@ -1,0 +1,8 @@
+import { getFeature } from "#core/container/features/feature.ts";
+
+/** Clusters that are shared with a team, in every window. */
+export const spacesFeatureForPage = getFeature({
+  id: "spaces-for-page",
+  register: () => {},
+  dependencies: [],
+});

@@ -8,7 +8,7 @@ import {
 import { computedChannelFeatureForMain } from "#core/computed-channels/main/feature.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getComputedChannel } from "#core/messaging/contracts.ts";
 import { messagingFeatureForMain } from "#core/messaging/main/feature.ts";
@@ -33,11 +33,7 @@ beforeAll(async () => {
   const di = createContainer("main");
   registerFeature(di, messagingFeatureForMain, computedChannelFeatureForMain);
   di.register(
-    getInjectable({
-      id: "desktop",
-      injectionToken: desktopInjectionToken,
-      instantiate: () => desktop,
-    }),
+    provide(desktopInjectionToken, () => desktop),
     getComputedChannelObserverInjectable(newsChannel, () => news),
   );
   await di.inject(startApplicationInjectionToken)();

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import {
   getMessageChannel,
@@ -27,7 +27,7 @@ const userInjectable = getInjectable({
   causesSideEffects: true,
   instantiate: () => "root",
 });
-const greetingInjectable = getInjectable({ id: "greeting", instantiate: () => "Good morning" });
+const greetingInjectable = make("greeting", () => "Good morning");
 
 const userFeature = getFeature({
   id: "user-feature",

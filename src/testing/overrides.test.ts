@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import type { Injectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
-import { getInjectable, getInjectable2, lifecycleEnum } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2, lifecycleEnum, make } from "#core/container/injectable.ts";
 import {
   getInjectionToken,
   getInjectionToken2,
@@ -22,15 +22,12 @@ import { getPromiseStatus } from "./time.ts";
 
 type Double = (number: number) => number;
 
-const first = getInjectable({ id: "first", instantiate: (): Double => (number) => 2 * number });
+const first = make("first", (): Double => (number) => 2 * number);
 const second = getInjectable2({
   id: "second",
   instantiate: () => (): Double => (number) => 2 * number,
 });
-const later = getInjectable({
-  id: "later",
-  instantiate: async (): Promise<Double> => (number) => 2 * number,
-});
+const later = make("later", async (): Promise<Double> => (number) => 2 * number);
 const firstToken = getInjectionToken<Double>({ id: "first-token" });
 const secondToken = getServiceInjectionToken<Double>("second-token");
 

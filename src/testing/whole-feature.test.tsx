@@ -5,7 +5,7 @@ import { expect, it } from "vitest";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import {
   getRequestChannel,
@@ -52,16 +52,11 @@ const bookmarksFeatureForMain = getFeature({
   dependencies: [messagingFeature],
 });
 
-const bookmarksInjectable = getInjectable({
-  id: "bookmarks",
-  instantiate: (di) =>
-    di
-      .inject(getPersistedInjectionToken)(
-        "bookmarks",
-        observable.array<string>([], { deep: false }),
-      )
-      .promise(),
-});
+const bookmarksInjectable = make("bookmarks", (di) =>
+  di
+    .inject(getPersistedInjectionToken)("bookmarks", observable.array<string>([], { deep: false }))
+    .promise(),
+);
 
 const Bookmarks = getInjectableComponent({
   id: "bookmarks-component",

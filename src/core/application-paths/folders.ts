@@ -1,6 +1,6 @@
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2, provide } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import {
   isProductionInjectable,
@@ -81,10 +81,9 @@ export const pathToCustomKubeConfigInjectable = getInjectable2({
   },
 });
 
-export const directoryForBundledResourcesInjectable = getInjectable({
-  id: "directory-for-bundled-resources",
-  injectionToken: directoryForBundledResourcesInjectionToken,
-  instantiate: (di) => {
+export const directoryForBundledResourcesInjectable = provide(
+  directoryForBundledResourcesInjectionToken,
+  (di) => {
     const joinPaths = di.inject(joinPathsInjectionToken);
     const isProduction = di.inject(isProductionInjectable);
     const resourcesFolder = di.inject(ostrelResourcesDirInjectable);
@@ -94,18 +93,17 @@ export const directoryForBundledResourcesInjectable = getInjectable({
       ? resourcesFolder
       : joinPaths(resourcesFolder, "binaries", "client", platform);
   },
-});
+);
 
-export const directoryForBundledBinariesInjectable = getInjectable({
-  id: "directory-for-bundled-binaries",
-  injectionToken: directoryForBundledBinariesInjectionToken,
-  instantiate: (di) => {
+export const directoryForBundledBinariesInjectable = provide(
+  directoryForBundledBinariesInjectionToken,
+  (di) => {
     const joinPaths = di.inject(joinPathsInjectionToken);
     const architecture = di.inject(normalizedPlatformArchitectureInjectable);
 
     return joinPaths(di.inject(directoryForBundledResourcesInjectionToken), architecture);
   },
-});
+);
 
 export const pathToBundledBinaryInjectable = getInjectable2({
   id: "path-to-bundled-binary",

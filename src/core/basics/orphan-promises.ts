@@ -1,13 +1,11 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { withOrphanPromiseForInjectionToken } from "./contracts.ts";
 
-export const withOrphanPromiseForInjectable = getInjectable({
-  id: "with-orphan-promise-for",
-  injectionToken: withOrphanPromiseForInjectionToken,
-  instantiate:
-    (di) =>
+export const withOrphanPromiseForInjectable = provide(
+  withOrphanPromiseForInjectionToken,
+  (di) =>
     (workId) =>
     <Arguments extends readonly unknown[]>(work: (...args: Arguments) => unknown) =>
     (...args: Arguments) => {
@@ -17,4 +15,4 @@ export const withOrphanPromiseForInjectable = getInjectable({
         }
       });
     },
-});
+);

@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import { getFactInjectable, platformFactsInjectionToken } from "#core/platform/contracts.ts";
 import {
@@ -16,13 +16,10 @@ import {
 } from "./contracts.ts";
 import { createPaths } from "./paths.ts";
 
-const pathsInjectable = getInjectable({
-  id: "paths",
-  instantiate: (di) => {
-    const { platform, workingFolder } = di.inject(platformFactsInjectionToken);
+const pathsInjectable = make("paths", (di) => {
+  const { platform, workingFolder } = di.inject(platformFactsInjectionToken);
 
-    return createPaths(platform, workingFolder);
-  },
+  return createPaths(platform, workingFolder);
 });
 
 type Paths = ReturnType<typeof createPaths>;

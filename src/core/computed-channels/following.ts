@@ -6,7 +6,7 @@ import {
   onBecomeUnobserved,
   runInAction,
 } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, make, provide } from "#core/container/injectable.ts";
 import {
   type Channel,
   type ComputedChannelArgument,
@@ -24,23 +24,20 @@ import {
 } from "./contracts.ts";
 
 /** What this process follows now, by observation id. */
-export const observedComputedChannelsInjectable = getInjectable({
-  id: "observed-computed-channels",
-  instantiate: () => new Map<string, Observation>(),
-});
+export const observedComputedChannelsInjectable = make(
+  "observed-computed-channels",
+  () => new Map<string, Observation>(),
+);
 
-export const getObservationIdInjectable = getInjectable({
-  id: "get-computed-channel-observation-id",
-  instantiate: () => {
-    const process = Math.random().toString(36).slice(2);
-    let count = 0;
+export const getObservationIdInjectable = make("get-computed-channel-observation-id", () => {
+  const process = Math.random().toString(36).slice(2);
+  let count = 0;
 
-    return () => {
-      count += 1;
+  return () => {
+    count += 1;
 
-      return `${process}-${count}`;
-    };
-  },
+    return `${process}-${count}`;
+  };
 });
 
 /** The latest value that has arrived for a channel and an argument, if one has. */
@@ -54,9 +51,9 @@ export const computedChannelObservableStateInjectable = getInjectable2({
 });
 
 /** What arrived before may be outdated as soon as nobody follows any more. */
-export const forgetUnlessFollowedInjectable = getInjectable({
-  id: "forget-computed-channel-unless-followed",
-  instantiate: (di) => {
+export const forgetUnlessFollowedInjectable = make(
+  "forget-computed-channel-unless-followed",
+  (di) => {
     const observations = di.inject(observedComputedChannelsInjectable);
 
     return (channelId: string, argument: ComputedChannelArgument) => {
@@ -69,7 +66,7 @@ export const forgetUnlessFollowedInjectable = getInjectable({
       }
     };
   },
-});
+);
 
 export const computedChannelInjectable = getInjectable2({
   id: "computed-channel",
@@ -122,15 +119,13 @@ export const computedChannelInjectable = getInjectable2({
   },
 });
 
-export const followComputedChannelInjectable = getInjectable({
-  id: "follow-computed-channel",
-  injectionToken: followComputedChannelInjectionToken,
-  instantiate:
-    (di) =>
+export const followComputedChannelInjectable = provide(
+  followComputedChannelInjectionToken,
+  (di) =>
     ({ channel, pendingValue }) =>
       ((argument?: ComputedChannelArgument) =>
         di.inject(computedChannelInjectable, channel, pendingValue, argument)) as never,
-});
+);
 
 export const computedChannelReceiverChannelListenerInjectable = getMessageChannelListenerInjectable(
   {

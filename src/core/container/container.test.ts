@@ -14,6 +14,7 @@ import {
   getKeyedSingletonCompositeKey,
   getKeyedSingletonLifecycle,
   lifecycleEnum,
+  make,
 } from "./injectable.ts";
 import { getInjectionToken, getInjectionToken2 } from "./injection-token.ts";
 
@@ -43,7 +44,7 @@ const registerScope = (id: string, ...injectables: readonly Registrable[]) => {
 
 describe("injecting", () => {
   it("keeps instances as their lifecycle says", () => {
-    const singleton = getInjectable({ id: "singleton", instantiate: () => ({}) });
+    const singleton = make("singleton", () => ({}));
     const transient = getInjectable({
       id: "transient",
       lifecycle: lifecycleEnum.transient,
@@ -89,16 +90,13 @@ describe("injecting", () => {
 
   it("lets a failed instantiation be tried again", () => {
     let hasFailed = false;
-    const flaky = getInjectable({
-      id: "flaky",
-      instantiate: () => {
-        if (!hasFailed) {
-          hasFailed = true;
-          throw new Error("not yet");
-        }
+    const flaky = make("flaky", () => {
+      if (!hasFailed) {
+        hasFailed = true;
+        throw new Error("not yet");
+      }
 
-        return "there";
-      },
+      return "there";
     });
     di.register(flaky);
 
@@ -122,9 +120,9 @@ describe("injecting", () => {
   });
 
   it("says what is wrong", () => {
-    const a = getInjectable({ id: "a", instantiate: (d): string => d.inject(b) });
-    const b = getInjectable({ id: "b", instantiate: (d): string => d.inject(a) });
-    const c = getInjectable({ id: "c", instantiate: (d) => d.inject(itemToken) });
+    const a = make("a", (d): string => d.inject(b));
+    const b = make("b", (d): string => d.inject(a));
+    const c = make("c", (d) => d.inject(itemToken));
     const undeclared = getInjectable2({
       id: "undeclared",
       instantiate: (d) => () => d.inject(itemToken as never),
@@ -212,10 +210,7 @@ describe("registering", () => {
   });
 
   it("refuses late registrations of a scope that is gone", () => {
-    const late = getInjectable({
-      id: "late",
-      instantiate: (d) => () => d.register(getItem("x")),
-    });
+    const late = make("late", (d) => () => d.register(getItem("x")));
     di.register(late);
     const registerLate = di.inject(late);
     di.deregister(late);
@@ -247,7 +242,7 @@ describe("registering", () => {
 describe("decorators and callbacks", () => {
   it("wrap instantiation and registration, also for what is registered later in the same call", () => {
     const seen: string[] = [];
-    const greet = getInjectable({ id: "greet", instantiate: () => (): string => "hello" });
+    const greet = make("greet", () => (): string => "hello");
 
     di.register(
       getInjectable2({
@@ -366,7 +361,7 @@ describe("purging", () => {
 
 describe("overriding", () => {
   it("puts another instance in the place of one that was not injected yet", () => {
-    const name = getInjectable({ id: "name", instantiate: () => "real" });
+    const name = make("name", () => "real");
     const early = getInjectable2({ id: "early", instantiate: () => (x: number) => x });
     const sum = getInjectable2({ id: "sum", instantiate: () => (a: number, b: number) => a + b });
     di.register(name, sum);
@@ -374,7 +369,7 @@ describe("overriding", () => {
     di.override(sum, (_di, a, b) => a * b);
     expect(di.inject(sum, 2, 5)).toBe(10);
     di.earlyOverride2(early, () => (x) => x * 2);
-    const greeting = getInjectable({ id: "greeting", instantiate: () => "hello" });
+    const greeting = make("greeting", () => "hello");
     di.register(greeting, getItem("world"));
     di.override2(greeting, (d) => () => `hello ${d.inject(itemToken)().label}`);
     expect(di.inject(greeting)).toBe("hello world");

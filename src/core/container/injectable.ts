@@ -121,7 +121,7 @@ export const getInjectable2 = <
  */
 export const provide = <Instance, Parameter>(
   injectionToken: Token<(parameter: Parameter) => Instance, (specifier: never) => unknown>,
-  instantiate: (di: Di, parameter: Parameter) => Instance,
+  instantiate: (di: Di, parameter: Parameter) => NoInfer<Instance>,
 ): Injectable<FactoryOf<Instance, Parameter>> =>
   getInjectable({ id: injectionToken.id, injectionToken, instantiate } as never);
 

@@ -1,11 +1,9 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { createNodeFetchHeadersInjectionToken } from "./contracts.ts";
 
-export const createNodeFetchHeadersInjectable = getInjectable({
-  id: "create-node-fetch-headers",
-  injectionToken: createNodeFetchHeadersInjectionToken,
-  instantiate:
-    () =>
+export const createNodeFetchHeadersInjectable = provide(
+  createNodeFetchHeadersInjectionToken,
+  () =>
     (...sources) => {
       const headers = new Headers();
 
@@ -17,4 +15,4 @@ export const createNodeFetchHeadersInjectable = getInjectable({
 
       return headers;
     },
-});
+);

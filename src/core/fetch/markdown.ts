@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
   fetchInjectionToken,
@@ -6,10 +6,9 @@ import {
   htmlToMarkdownInjectable,
 } from "./contracts.ts";
 
-export const fetchTextOrHtmlAsMarkdownInjectable = getInjectable({
-  id: "fetch-text-or-html-as-markdown",
-  injectionToken: fetchTextOrHtmlAsMarkdownInjectionToken,
-  instantiate: (di) => {
+export const fetchTextOrHtmlAsMarkdownInjectable = provide(
+  fetchTextOrHtmlAsMarkdownInjectionToken,
+  (di) => {
     const fetch = di.inject(fetchInjectionToken);
     const htmlToMarkdown = di.inject(htmlToMarkdownInjectable);
 
@@ -20,4 +19,4 @@ export const fetchTextOrHtmlAsMarkdownInjectable = getInjectable({
       return response.headers.get("content-type") === "text/html" ? htmlToMarkdown(text) : text;
     };
   },
-});
+);

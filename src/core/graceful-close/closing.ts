@@ -1,5 +1,5 @@
 import { onClosingOfApplicationInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable, getInjectable2, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { runManyDecoratorInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
@@ -9,37 +9,34 @@ import { disposerStateInjectable, type WorkItem } from "./disposer-state.ts";
 const longestWait = 5_000;
 
 /** Does all work at once, and fails only when nothing is left to wait for. Begins when it is first injected. */
-export const closingRunInjectable = getInjectable({
-  id: "closing-run",
-  instantiate: async (di) => {
-    const logWarning = di.inject(logWarningInjectionToken);
-    const logError = di.inject(logErrorInjectionToken);
-    const dispose = async ({ workId, disposer }: WorkItem) => {
-      try {
-        const work = Promise.try(disposer);
+export const closingRunInjectable = make("closing-run", async (di) => {
+  const logWarning = di.inject(logWarningInjectionToken);
+  const logError = di.inject(logErrorInjectionToken);
+  const dispose = async ({ workId, disposer }: WorkItem) => {
+    try {
+      const work = Promise.try(disposer);
 
-        if (await waitAtMost(longestWait, work)) {
-          await work;
-        } else {
-          logWarning(
-            `Tried to do graceful close of application, but "${workId}" took too long, and close was done despite that.`,
-          );
-        }
-      } catch (error) {
-        logError(`[GRACEFUL-CLOSE]: "${workId}" failed`, error);
-        throw error;
+      if (await waitAtMost(longestWait, work)) {
+        await work;
+      } else {
+        logWarning(
+          `Tried to do graceful close of application, but "${workId}" took too long, and close was done despite that.`,
+        );
       }
-    };
-
-    // Disposers may add work. That is not for this run, which would never end.
-    const items = Array.from(di.inject(disposerStateInjectable).values());
-    const outcomes = await Promise.allSettled(items.map(dispose));
-    const failure = outcomes.find(isPromiseSettledRejected);
-
-    if (failure) {
-      throw failure.reason;
+    } catch (error) {
+      logError(`[GRACEFUL-CLOSE]: "${workId}" failed`, error);
+      throw error;
     }
-  },
+  };
+
+  // Disposers may add work. That is not for this run, which would never end.
+  const items = Array.from(di.inject(disposerStateInjectable).values());
+  const outcomes = await Promise.allSettled(items.map(dispose));
+  const failure = outcomes.find(isPromiseSettledRejected);
+
+  if (failure) {
+    throw failure.reason;
+  }
 });
 
 export const disposeOnCloseOfApplicationInjectable = getInjectable({

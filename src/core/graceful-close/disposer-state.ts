@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { globalDisposers } from "./contracts.ts";
@@ -12,10 +12,10 @@ type DisposerState = {
   readonly values: () => Iterable<WorkItem>;
 };
 
-export const disposerStateInjectable = getInjectable({
-  id: "disposer-state",
-  instantiate: (): DisposerState => new Set<WorkItem>(),
-});
+export const disposerStateInjectable = make(
+  "disposer-state",
+  (): DisposerState => new Set<WorkItem>(),
+);
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
   globalOverrides: [

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   involveInGracefulCloseOfApplicationInjectionToken,
@@ -6,10 +6,9 @@ import {
 } from "./contracts.ts";
 import { disposerStateInjectable } from "./disposer-state.ts";
 
-export const involveInGracefulCloseOfApplicationInjectable = getInjectable({
-  id: "involve-in-graceful-close-of-application",
-  injectionToken: involveInGracefulCloseOfApplicationInjectionToken,
-  instantiate: (di) => (workId, disposer) => {
+export const involveInGracefulCloseOfApplicationInjectable = provide(
+  involveInGracefulCloseOfApplicationInjectionToken,
+  (di) => (workId, disposer) => {
     const item = { workId, disposer };
     di.inject(disposerStateInjectable).add(item);
 
@@ -17,7 +16,7 @@ export const involveInGracefulCloseOfApplicationInjectable = getInjectable({
       di.inject(disposerStateInjectable).delete(item);
     };
   },
-});
+);
 
 export const withAutoDisposeInjectable = getInjectable({
   id: "with-auto-dispose",

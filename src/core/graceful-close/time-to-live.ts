@@ -1,12 +1,10 @@
 import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { withTimeToLiveInjectionToken } from "./contracts.ts";
 
-export const withTimeToLiveInjectable = getInjectable({
-  id: "with-time-to-live",
-  injectionToken: withTimeToLiveInjectionToken,
-  instantiate:
-    (di) =>
+export const withTimeToLiveInjectable = provide(
+  withTimeToLiveInjectionToken,
+  (di) =>
     <Arguments extends readonly unknown[], Outcome>(
       toBeLimited: (...args: [...Arguments, AbortSignal]) => Outcome,
       { timeoutMs }: { readonly timeoutMs: number },
@@ -20,4 +18,4 @@ export const withTimeToLiveInjectable = getInjectable({
 
       return toBeLimited(...(args.with(-1, signal) as typeof args));
     },
-});
+);

@@ -3,7 +3,7 @@ import {
   gracefulApplicationCloseSignalInjectionToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { startUnderWayInjectable } from "./contracts.ts";
@@ -25,16 +25,15 @@ export const closeApplicationInjectable = getInjectable({
   },
 });
 
-export const gracefulApplicationCloseControllerInjectable = getInjectable({
-  id: "graceful-application-close-controller",
-  instantiate: () => new AbortController(),
-});
+export const gracefulApplicationCloseControllerInjectable = make(
+  "graceful-application-close-controller",
+  () => new AbortController(),
+);
 
-export const gracefulApplicationCloseSignalInjectable = getInjectable({
-  id: "graceful-application-close-signal",
-  injectionToken: gracefulApplicationCloseSignalInjectionToken,
-  instantiate: (di) => di.inject(gracefulApplicationCloseControllerInjectable).signal,
-});
+export const gracefulApplicationCloseSignalInjectable = provide(
+  gracefulApplicationCloseSignalInjectionToken,
+  (di) => di.inject(gracefulApplicationCloseControllerInjectable).signal,
+);
 
 export const abortGracefulApplicationCloseSignalOnCloseInjectable = getInjectable({
   id: "abort-graceful-application-close-signal-on-close",

@@ -1,25 +1,22 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 
-export const loadingOfApplicationInjectable = getInjectable({
-  id: "loading-of-application",
-  instantiate: () => {
-    const { promise: loaded, resolve: markAsLoaded } = Promise.withResolvers<void>();
+export const loadingOfApplicationInjectable = make("loading-of-application", () => {
+  const { promise: loaded, resolve: markAsLoaded } = Promise.withResolvers<void>();
 
-    return { loaded, markAsLoaded };
-  },
+  return { loaded, markAsLoaded };
 });
 
-export const waitUntilApplicationHasLoadedInjectable = getInjectable({
-  id: "wait-until-application-has-loaded",
-  instantiate: (di) => {
+export const waitUntilApplicationHasLoadedInjectable = make(
+  "wait-until-application-has-loaded",
+  (di) => {
     const { loaded } = di.inject(loadingOfApplicationInjectable);
 
     return () => loaded;
   },
-});
+);
 
 /** What closing waits for: nothing without a start, nor after one that was given up. */
-export const startUnderWayInjectable = getInjectable({
-  id: "start-under-way",
-  instantiate: (): { promise: Promise<void> | undefined } => ({ promise: undefined }),
-});
+export const startUnderWayInjectable = make(
+  "start-under-way",
+  (): { promise: Promise<void> | undefined } => ({ promise: undefined }),
+);

@@ -4,14 +4,14 @@ import {
   onLoadOfApplicationInjectionToken,
   startApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { loadingOfApplicationInjectable, startUnderWayInjectable } from "./contracts.ts";
 
 /** Instantiating it starts the application. */
-export const startApplicationPromiseInjectable = getInjectable({
-  id: "start-application-promise",
-  instantiate: async (di): Promise<void> => {
+export const startApplicationPromiseInjectable = make(
+  "start-application-promise",
+  async (di): Promise<void> => {
     const runMany = di.inject(runManyInjectionToken);
     const runBeforeLoading = runMany(beforeApplicationIsLoadingInjectionToken);
     const runOnLoad = runMany(onLoadOfApplicationInjectionToken);
@@ -22,7 +22,7 @@ export const startApplicationPromiseInjectable = getInjectable({
     di.inject(loadingOfApplicationInjectable).markAsLoaded();
     await runAfterLoading();
   },
-});
+);
 
 export const startApplicationInjectable = getInjectable({
   id: "start-application",

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { errorIs, withDecoratorFor } from "#core/utilities/functions/decorators.ts";
 import {
@@ -7,23 +7,18 @@ import {
   withErrorLoggingUnlessInjectionToken,
 } from "./contracts.ts";
 
-export const withErrorLoggingForInjectable = getInjectable({
-  id: "with-error-logging-for",
-  injectionToken: withErrorLoggingForInjectionToken,
-  instantiate: (di) => {
-    const logError = di.inject(logErrorInjectionToken);
+export const withErrorLoggingForInjectable = provide(withErrorLoggingForInjectionToken, (di) => {
+  const logError = di.inject(logErrorInjectionToken);
 
-    return <Known extends readonly unknown[]>(getMessage: (...args: Known) => string) =>
-      withDecoratorFor({
-        tapCatch: (error, args: Known) => logError(getMessage(...args), error),
-      });
-  },
+  return <Known extends readonly unknown[]>(getMessage: (...args: Known) => string) =>
+    withDecoratorFor({
+      tapCatch: (error, args: Known) => logError(getMessage(...args), error),
+    });
 });
 
-export const withErrorLoggingUnlessInjectable = getInjectable({
-  id: "with-error-logging-unless",
-  injectionToken: withErrorLoggingUnlessInjectionToken,
-  instantiate: (di) => {
+export const withErrorLoggingUnlessInjectable = provide(
+  withErrorLoggingUnlessInjectionToken,
+  (di) => {
     const logError = di.inject(logErrorInjectionToken);
 
     return (errorClass) =>
@@ -35,4 +30,4 @@ export const withErrorLoggingUnlessInjectable = getInjectable({
         },
       });
   },
-});
+);

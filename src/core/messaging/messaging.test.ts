@@ -9,7 +9,7 @@ import type { Injectable } from "#core/container/alias.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   mainProcessInjectionToken,
@@ -77,16 +77,8 @@ beforeEach(async () => {
     const di = createContainer("window");
     registerFeature(di, messagingFeatureForRenderer);
     di.register(
-      getInjectable({
-        id: "main-process",
-        injectionToken: mainProcessInjectionToken,
-        instantiate: () => toMain as unknown as MainProcess,
-      }),
-      getInjectable({
-        id: "page-services",
-        injectionToken: pageServicesInjectionToken,
-        instantiate: () => pageServices,
-      }),
+      provide(mainProcessInjectionToken, () => toMain as unknown as MainProcess),
+      provide(pageServicesInjectionToken, () => pageServices),
     );
 
     return di;
@@ -95,11 +87,10 @@ beforeEach(async () => {
   main = createContainer("main");
   registerFeature(main, messagingFeatureForMain);
   main.register(
-    getInjectable({
-      id: "desktop",
-      injectionToken: desktopInjectionToken,
-      instantiate: () => ({ services, windows: { all: () => windows } }) as unknown as Desktop,
-    }),
+    provide(
+      desktopInjectionToken,
+      () => ({ services, windows: { all: () => windows } }) as unknown as Desktop,
+    ),
   );
   window = createWindow();
   otherWindow = createWindow();

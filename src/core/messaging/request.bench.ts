@@ -5,7 +5,7 @@ import { type RawData, WebSocket, WebSocketServer } from "ws";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { mainProcessInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import type { MainProcess } from "#desktop/connection/main-process.ts";
@@ -49,11 +49,7 @@ test("a request to main and back: at most 3 times a bare web socket", async ({ b
   const main = createContainer("main");
   registerFeature(main, messagingFeatureForMain);
   main.register(
-    getInjectable({
-      id: "desktop",
-      injectionToken: desktopInjectionToken,
-      instantiate: () => ({ services }) as unknown as Desktop,
-    }),
+    provide(desktopInjectionToken, () => ({ services }) as unknown as Desktop),
     getRequestChannelListenerInjectable({ channel: echoChannel, getHandler: () => (it) => it }),
   );
   await main.inject(startApplicationInjectionToken)();
@@ -75,13 +71,7 @@ test("a request to main and back: at most 3 times a bare web socket", async ({ b
 
   const window = createContainer("window");
   registerFeature(window, messagingFeatureForRenderer);
-  window.register(
-    getInjectable({
-      id: "main-process",
-      injectionToken: mainProcessInjectionToken,
-      instantiate: () => toMain as unknown as MainProcess,
-    }),
-  );
+  window.register(provide(mainProcessInjectionToken, () => toMain as unknown as MainProcess));
   const request = window.inject(requestFromChannelInjectionToken);
 
   const text = JSON.stringify(pod);

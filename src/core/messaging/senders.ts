@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   messageChannelSenderForInjectionToken,
   requestChannelRequesterForInjectionToken,
@@ -7,36 +7,33 @@ import {
   voidMessageChannelSenderForInjectionToken,
 } from "./contracts.ts";
 
-export const messageChannelSenderForInjectable = getInjectable({
-  id: "message-channel-sender-for",
-  injectionToken: messageChannelSenderForInjectionToken,
-  instantiate: (di) => {
+export const messageChannelSenderForInjectable = provide(
+  messageChannelSenderForInjectionToken,
+  (di) => {
     const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken);
 
     return (channel) =>
       (...message) =>
         sendMessageToChannel(channel, ...(message as never));
   },
-});
+);
 
-export const voidMessageChannelSenderForInjectable = getInjectable({
-  id: "void-message-channel-sender-for",
-  injectionToken: voidMessageChannelSenderForInjectionToken,
-  instantiate: (di) => {
+export const voidMessageChannelSenderForInjectable = provide(
+  voidMessageChannelSenderForInjectionToken,
+  (di) => {
     const sendMessageToChannel = di.inject(sendMessageToChannelInjectionToken);
 
     return (channel) => () => sendMessageToChannel(channel);
   },
-});
+);
 
-export const requestChannelRequesterForInjectable = getInjectable({
-  id: "request-channel-requester-for",
-  injectionToken: requestChannelRequesterForInjectionToken,
-  instantiate: (di) => {
+export const requestChannelRequesterForInjectable = provide(
+  requestChannelRequesterForInjectionToken,
+  (di) => {
     const requestFromChannel = di.inject(requestFromChannelInjectionToken);
 
     return (channel) =>
       (...request) =>
         requestFromChannel(channel, ...(request as never));
   },
-});
+);

@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import {
   type EnvironmentVariables,
@@ -34,11 +34,9 @@ export const environmentVariableAccessInjectable = getInjectable2({
   },
 });
 
-export const environmentVariablesInjectable = getInjectable({
-  id: "environment-variables",
-  injectionToken: environmentVariablesInjectionToken,
-  instantiate: (di) => di.inject(environmentVariableAccessInjectionToken).getAll(),
-});
+export const environmentVariablesInjectable = provide(environmentVariablesInjectionToken, (di) =>
+  di.inject(environmentVariableAccessInjectionToken).getAll(),
+);
 
 export const environmentVariableInjectable2 = getInjectable2({
   id: "environment-variable-2",

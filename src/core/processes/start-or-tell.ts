@@ -1,5 +1,5 @@
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   startUnderWayInjectable,
   waitUntilApplicationHasLoadedInjectable,
@@ -13,10 +13,9 @@ const never = new Promise<never>(() => {});
  * Starts the application. Should that fail before it has loaded, whoever waits for it would wait for ever,
  * so the reason is told. What fails later is only logged. `failure` is for what fails beside the start.
  */
-export const startOrTellInjectable = getInjectable({
-  id: "start-or-tell",
-  instantiate:
-    (di) =>
+export const startOrTellInjectable = make(
+  "start-or-tell",
+  (di) =>
     async (tell: (reason: string) => Promise<void>, failure = never) => {
       const logError = di.inject(logErrorInjectionToken);
       let hasLoaded = false;
@@ -38,4 +37,4 @@ export const startOrTellInjectable = getInjectable({
         }
       }
     },
-});
+);

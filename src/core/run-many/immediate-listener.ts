@@ -1,13 +1,12 @@
 import { reaction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { getRunnableImmediateListenerInjectionToken, type RunnableToken } from "./contracts.ts";
 
-export const getRunnableImmediateListenerInjectable = getInjectable({
-  id: "get-runnable-immediate-listener",
-  injectionToken: getRunnableImmediateListenerInjectionToken,
-  instantiate: (di) => {
+export const getRunnableImmediateListenerInjectable = provide(
+  getRunnableImmediateListenerInjectionToken,
+  (di) => {
     const computedInjectMany = di.inject(computedInjectManyInjectionToken);
     const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
 
@@ -38,4 +37,4 @@ export const getRunnableImmediateListenerInjectable = getInjectable({
       };
     };
   },
-});
+);

@@ -3,7 +3,7 @@ import type { Runnable } from "#core/application/contracts.ts";
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken, runManySyncInjectionToken } from "#core/run-many/contracts.ts";
@@ -23,13 +23,7 @@ describe("a runnable", () => {
     registerFeature(di, runManyOfSlowRunnablesFeature);
     told = [];
     di.override(logWarningInjectionToken, () => (message) => told.push(message));
-    di.register(
-      getInjectable({
-        id: "send-telemetry-event",
-        injectionToken: sendTelemetryEventInjectionToken,
-        instantiate: async () => (event) => told.push(event),
-      }),
-    );
+    di.register(provide(sendTelemetryEventInjectionToken, async () => (event) => told.push(event)));
   });
 
   afterEach(() => {

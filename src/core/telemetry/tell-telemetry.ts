@@ -1,19 +1,14 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   sendTelemetryEventInjectionToken,
   type TelemetryEvent,
   tellTelemetryInjectionToken,
 } from "./contracts.ts";
 
-export const tellTelemetryInjectable = getInjectable({
-  id: "tell-telemetry",
-  injectionToken: tellTelemetryInjectionToken,
-  instantiate: (di) =>
-    di.inject(withOrphanPromiseForInjectionToken)("tell-telemetry")(
-      async (event: TelemetryEvent) => {
-        const [send] = di.injectMany(sendTelemetryEventInjectionToken);
-        await (await send)?.(event);
-      },
-    ),
-});
+export const tellTelemetryInjectable = provide(tellTelemetryInjectionToken, (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("tell-telemetry")(async (event: TelemetryEvent) => {
+    const [send] = di.injectMany(sendTelemetryEventInjectionToken);
+    await (await send)?.(event);
+  }),
+);

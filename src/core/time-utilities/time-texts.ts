@@ -1,5 +1,5 @@
 import dayjs from "dayjs";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { computedIntervalInjectionToken } from "#core/timers/contracts.ts";
 import {
   formatAsExactTimeInjectionToken,
@@ -7,20 +7,16 @@ import {
 } from "./contracts.ts";
 
 /** The time by now. Observers are told of it every second. */
-export const getNowInjectable = getInjectable({
-  id: "get-now",
-  instantiate: (di) => () => {
-    // The clock stands still while nobody observes it.
-    di.inject(computedIntervalInjectionToken, 1_000).get();
+export const getNowInjectable = make("get-now", (di) => () => {
+  // The clock stands still while nobody observes it.
+  di.inject(computedIntervalInjectionToken, 1_000).get();
 
-    return Date.now();
-  },
+  return Date.now();
 });
 
-export const formatAsExactTimeInjectable = getInjectable({
-  id: "format-as-exact-time",
-  injectionToken: formatAsExactTimeInjectionToken,
-  instantiate: (di) => (time) => {
+export const formatAsExactTimeInjectable = provide(
+  formatAsExactTimeInjectionToken,
+  (di) => (time) => {
     // The days are those of the time zone that the given time is in.
     const now = di.inject(getNowInjectable)();
 
@@ -34,15 +30,14 @@ export const formatAsExactTimeInjectable = getInjectable({
       dayBefore.isSame(now, "day") ? "[Tomorrow at] h:mm A" : "DD/MM/YYYY [at] h:mm A",
     );
   },
-});
+);
 
 const write = (count: number, unit: string) =>
   count > 0 && `${count} ${unit}${count === 1 ? "" : "s"}`;
 
-export const formatAsRelativeTimeInjectable = getInjectable({
-  id: "format-as-relative-time",
-  injectionToken: formatAsRelativeTimeInjectionToken,
-  instantiate: (di) => (time) => {
+export const formatAsRelativeTimeInjectable = provide(
+  formatAsRelativeTimeInjectionToken,
+  (di) => (time) => {
     const milliseconds = time ? dayjs(time).valueOf() - di.inject(getNowInjectable)() : 0;
 
     if (!(milliseconds > 0)) {
@@ -69,4 +64,4 @@ export const formatAsRelativeTimeInjectable = getInjectable({
       .filter(Boolean)
       .join(" ");
   },
-});
+);

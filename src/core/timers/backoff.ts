@@ -1,5 +1,5 @@
 import { invariant } from "es-toolkit";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { createAbortError, isAbortError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
@@ -24,10 +24,9 @@ const withDefaults = ({
   return { initialTimeout, scaleFactor, maxAttempts, ...others };
 };
 
-export const backoffCallerInjectable = getInjectable({
-  id: "backoff-caller",
-  injectionToken: backoffCallerInjectionToken,
-  instantiate: (di) => async (call, options) => {
+export const backoffCallerInjectable = provide(
+  backoffCallerInjectionToken,
+  (di) => async (call, options) => {
     const { initialTimeout, scaleFactor, maxAttempts, onIntermediateError, signal } =
       withDefaults(options);
 
@@ -46,4 +45,4 @@ export const backoffCallerInjectable = getInjectable({
       }
     }
   },
-});
+);

@@ -1,5 +1,5 @@
 import { computed, observable, onBecomeObserved, onBecomeUnobserved, runInAction } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
   computedDayIntervalInjectionToken,
@@ -31,14 +31,11 @@ export const computedIntervalInjectable = getInjectable2({
   },
 });
 
-export const computedMinuteIntervalInjectable = getInjectable({
-  id: "computed-minute-interval",
-  injectionToken: computedMinuteIntervalInjectionToken,
-  instantiate: (di) => di.inject(computedIntervalInjectionToken, 60_000),
-});
+export const computedMinuteIntervalInjectable = provide(
+  computedMinuteIntervalInjectionToken,
+  (di) => di.inject(computedIntervalInjectionToken, 60_000),
+);
 
-export const computedDayIntervalInjectable = getInjectable({
-  id: "computed-day-interval",
-  injectionToken: computedDayIntervalInjectionToken,
-  instantiate: (di) => di.inject(computedIntervalInjectionToken, 24 * 60 * 60_000),
-});
+export const computedDayIntervalInjectable = provide(computedDayIntervalInjectionToken, (di) =>
+  di.inject(computedIntervalInjectionToken, 24 * 60 * 60_000),
+);

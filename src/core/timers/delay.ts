@@ -1,11 +1,10 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "./contracts.ts";
 
-export const delayInjectable = getInjectable({
-  id: "delay",
-  injectionToken: delayInjectionToken,
-  instantiate: (di) => (milliseconds, signal) =>
+export const delayInjectable = provide(
+  delayInjectionToken,
+  (di) => (milliseconds, signal) =>
     new Promise((resolve) => {
       if (signal?.aborted) {
         resolve();
@@ -25,4 +24,4 @@ export const delayInjectable = getInjectable({
           resolve();
         });
     }),
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, make, provide } from "#core/container/injectable.ts";
 import { withAutoDisposeInjectionToken } from "#core/graceful-close/contracts.ts";
 import { setSubscribableTimeoutInjectionToken } from "#core/subscribables/contracts.ts";
 import {
@@ -10,50 +10,43 @@ import {
 /** Some 25 days. Asked to wait for longer, the platform does not wait at all. */
 const longestWait = 2 ** 31 - 1;
 
-export const setDisposableTimeoutInjectable = getInjectable({
-  id: "set-disposable-timeout",
-  instantiate: (): SetTimer => (callback, milliseconds) => {
+export const setDisposableTimeoutInjectable = make(
+  "set-disposable-timeout",
+  (): SetTimer => (callback, milliseconds) => {
     const timer = setTimeout(callback, Math.min(milliseconds, longestWait));
 
     return () => clearTimeout(timer);
   },
-});
+);
 
-export const setDisposableIntervalInjectable = getInjectable({
-  id: "set-disposable-interval",
-  instantiate: (): SetTimer => (callback, milliseconds) => {
+export const setDisposableIntervalInjectable = make(
+  "set-disposable-interval",
+  (): SetTimer => (callback, milliseconds) => {
     const timer = setInterval(callback, Math.min(milliseconds, longestWait));
 
     return () => clearInterval(timer);
   },
+);
+
+export const setControlledTimeoutInjectable = provide(setControlledTimeoutInjectionToken, (di) => {
+  const setControlled = di.inject(withAutoDisposeInjectionToken)(
+    di.inject(setDisposableTimeoutInjectable),
+  );
+
+  return (callback, milliseconds) => {
+    // What has fired must not be held until the application closes.
+    const cancel = setControlled(() => {
+      cancel();
+      callback();
+    }, milliseconds);
+
+    return cancel;
+  };
 });
 
-export const setControlledTimeoutInjectable = getInjectable({
-  id: "set-controlled-timeout",
-  injectionToken: setControlledTimeoutInjectionToken,
-  instantiate: (di) => {
-    const setControlled = di.inject(withAutoDisposeInjectionToken)(
-      di.inject(setDisposableTimeoutInjectable),
-    );
-
-    return (callback, milliseconds) => {
-      // What has fired must not be held until the application closes.
-      const cancel = setControlled(() => {
-        cancel();
-        callback();
-      }, milliseconds);
-
-      return cancel;
-    };
-  },
-});
-
-export const setControlledIntervalInjectable = getInjectable({
-  id: "set-controlled-interval",
-  injectionToken: setControlledIntervalInjectionToken,
-  instantiate: (di) =>
-    di.inject(withAutoDisposeInjectionToken)(di.inject(setDisposableIntervalInjectable)),
-});
+export const setControlledIntervalInjectable = provide(setControlledIntervalInjectionToken, (di) =>
+  di.inject(withAutoDisposeInjectionToken)(di.inject(setDisposableIntervalInjectable)),
+);
 
 export const setSubscribableTimeoutInjectable = getInjectable2({
   id: "set-subscribable-timeout",

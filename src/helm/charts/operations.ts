@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
@@ -26,25 +26,20 @@ export const listChartVersionsInjectable = getSharedFunction<
 const toCharts = (entries: readonly unknown[]) =>
   entries.map((entry) => HelmChart.create(entry, { onError: "log" })).filter(isDefined);
 
-export const requestHelmChartsInjectable = getInjectable({
-  id: "request-helm-charts",
-  injectionToken: requestHelmChartsInjectionToken,
-  instantiate: (di) => {
-    const listCharts = di.inject(listChartsInjectable);
+export const requestHelmChartsInjectable = provide(requestHelmChartsInjectionToken, (di) => {
+  const listCharts = di.inject(listChartsInjectable);
 
-    return async () => toCharts(await listCharts());
-  },
+  return async () => toCharts(await listCharts());
 });
 
-export const requestHelmChartVersionsInjectable = getInjectable({
-  id: "request-helm-chart-versions",
-  injectionToken: requestHelmChartVersionsInjectionToken,
-  instantiate: (di) => {
+export const requestHelmChartVersionsInjectable = provide(
+  requestHelmChartVersionsInjectionToken,
+  (di) => {
     const listVersions = di.inject(listChartVersionsInjectable);
 
     return async (repository, name) => toCharts(await listVersions(repository, name));
   },
-});
+);
 
 export const findRepositoryOfChartInjectable = getSharedFunction<
   (
@@ -53,10 +48,9 @@ export const findRepositoryOfChartInjectable = getSharedFunction<
   ) => Promise<Result<string, Error>>
 >("find-repository-of-helm-chart");
 
-export const resolveHelmReleaseRepoInjectable = getInjectable({
-  id: "resolve-helm-release-repo",
-  injectionToken: resolveHelmReleaseRepoInjectionToken,
-  instantiate: (di) => {
+export const resolveHelmReleaseRepoInjectable = provide(
+  resolveHelmReleaseRepoInjectionToken,
+  (di) => {
     const findRepository = di.inject(findRepositoryOfChartInjectable);
 
     return (release, signal) =>
@@ -65,7 +59,7 @@ export const resolveHelmReleaseRepoInjectable = getInjectable({
         signal,
       );
   },
-});
+);
 
 export const requestHelmChartReadmeInjectable = getSharedFunction(
   "request-helm-chart-readme",

@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
@@ -21,16 +21,15 @@ import {
 
 // What both processes have of the work with releases. Main does it.
 
-export const requestListHelmReleasesInjectable = getInjectable({
-  id: "request-list-helm-releases",
-  injectionToken: requestListHelmReleasesInjectionToken,
-  instantiate: (di) => {
+export const requestListHelmReleasesInjectable = provide(
+  requestListHelmReleasesInjectionToken,
+  (di) => {
     const requestFromChannel = di.inject(requestFromChannelInjectionToken);
 
     return (clusterId, namespace) =>
       requestFromChannel(listHelmReleasesChannel, { clusterId, namespace });
   },
-});
+);
 
 /** `work` takes the cluster as well, and `ofCluster` is for who has one. */
 const getOperation = <Parameters extends readonly unknown[], Answer>(

@@ -1,5 +1,5 @@
 import { action, computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
 import {
   clusterInjectionToken,
@@ -9,21 +9,17 @@ import {
 } from "./contracts.ts";
 import { clustersInjectionToken as clusterRecordsInjectionToken } from "./records/contracts.ts";
 
-export const clustersInjectable = getInjectable({
-  id: "clusters",
-  injectionToken: clustersInjectionToken,
-  instantiate: (di) => {
-    const records = di.inject(clusterRecordsInjectionToken);
+export const clustersInjectable = provide(clustersInjectionToken, (di) => {
+  const records = di.inject(clusterRecordsInjectionToken);
 
-    return computed(() =>
-      records
-        .get()
-        .map(
-          ({ id, kubeconfigFilePath, contextName }) =>
-            [id, { kubeConfigPath: kubeconfigFilePath, contextName }] as const,
-        ),
-    );
-  },
+  return computed(() =>
+    records
+      .get()
+      .map(
+        ({ id, kubeconfigFilePath, contextName }) =>
+          [id, { kubeConfigPath: kubeconfigFilePath, contextName }] as const,
+      ),
+  );
 });
 
 export const clusterInjectable = getInjectable({
@@ -37,19 +33,14 @@ export const clusterInjectable = getInjectable({
   },
 });
 
-export const knownClustersForPersistenceInjectable = getInjectable({
-  id: "known-clusters",
-  injectionToken: knownClustersForPersistenceInjectionToken,
-  instantiate: () => createObservableSet<string>(),
-});
+export const knownClustersForPersistenceInjectable = provide(
+  knownClustersForPersistenceInjectionToken,
+  () => createObservableSet<string>(),
+);
 
-export const ensurePersistenceInjectable = getInjectable({
-  id: "ensure-persistence",
-  injectionToken: ensurePersistenceInjectionToken,
-  instantiate: (di) => {
-    const knownClusters = di.inject(knownClustersForPersistenceInjectionToken);
+export const ensurePersistenceInjectable = provide(ensurePersistenceInjectionToken, (di) => {
+  const knownClusters = di.inject(knownClustersForPersistenceInjectionToken);
 
-    // A little later: who asks may just be being made, and what is kept of the cluster reads it.
-    return (clusterId: string) => queueMicrotask(action(() => void knownClusters.add(clusterId)));
-  },
+  // A little later: who asks may just be being made, and what is kept of the cluster reads it.
+  return (clusterId: string) => queueMicrotask(action(() => void knownClusters.add(clusterId)));
 });

@@ -1,6 +1,6 @@
 import { action, computed, type IObservableValue, observable, when } from "mobx";
 import type { Injectable } from "#core/container/alias.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import {
   createObservableSet,
@@ -119,15 +119,14 @@ export const clusterIsGoneInjectable = getInjectable({
   },
 });
 
-export const waitForClusterToBeReadyInjectable = getInjectable({
-  id: "wait-for-cluster-to-be-ready",
-  injectionToken: waitForClusterToBeReadyInjectionToken,
-  instantiate: (di) => async (clusterId: string) => {
+export const waitForClusterToBeReadyInjectable = provide(
+  waitForClusterToBeReadyInjectionToken,
+  (di) => async (clusterId: string) => {
     const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);
 
     await when(() => isReady.get());
   },
-});
+);
 
 export const clusterStateInjectable = getInjectable({
   id: "cluster-state",

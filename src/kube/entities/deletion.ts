@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
@@ -12,11 +12,9 @@ import {
 
 const entityDeletedChannel = getMessageChannel<Entity>("on-entity-deleted");
 
-export const emitEntityDeletedInjectable = getInjectable({
-  id: "emit-entity-deleted",
-  injectionToken: emitEntityDeletedInjectionToken,
-  instantiate: (di) => di.inject(messageChannelSenderForInjectionToken)(entityDeletedChannel),
-});
+export const emitEntityDeletedInjectable = provide(emitEntityDeletedInjectionToken, (di) =>
+  di.inject(messageChannelSenderForInjectionToken)(entityDeletedChannel),
+);
 
 export const runEntityDeletionHandlersInjectable = getMessageChannelListenerInjectable({
   id: "run-all-handlers",

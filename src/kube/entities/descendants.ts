@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { isLoading, loaded, loading, waitUntilLoaded } from "#core/utilities/reactive/loadable.ts";
 import {
   descendantEntitiesInjectionToken,
@@ -39,9 +39,7 @@ export const descendantEntitiesInjectable = getInjectable({
   },
 });
 
-export const requestDescendantEntitiesInjectable = getInjectable({
-  id: "request-descendant-entities",
-  injectionToken: requestDescendantEntitiesInjectionToken,
-  instantiate: (di) => (uid: string) =>
-    waitUntilLoaded(di.inject(descendantEntitiesInjectionToken, uid)),
-});
+export const requestDescendantEntitiesInjectable = provide(
+  requestDescendantEntitiesInjectionToken,
+  (di) => (uid: string) => waitUntilLoaded(di.inject(descendantEntitiesInjectionToken, uid)),
+);

@@ -1,5 +1,5 @@
 import type { Di } from "#core/container/di.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import {
   logErrorInjectionToken,
   logInfoInjectionToken,
@@ -57,10 +57,9 @@ export const kubeMetadataApiInjectable = getInjectable({
   },
 });
 
-export const createKubeApiForClusterInjectable = getInjectable({
-  id: "create-kube-api-for-cluster",
-  injectionToken: createKubeApiForClusterInjectionToken,
-  instantiate: (di) => {
+export const createKubeApiForClusterInjectable = provide(
+  createKubeApiForClusterInjectionToken,
+  (di) => {
     const dependencies = {
       logError: di.inject(logErrorInjectionToken),
       logInfo: di.inject(logInfoInjectionToken),
@@ -74,4 +73,4 @@ export const createKubeApiForClusterInjectable = getInjectable({
         { objectConstructor, ...options },
       );
   },
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { bundledKubectlVersionInjectable } from "#core/platform/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -12,12 +12,12 @@ import {
 } from "./contracts.ts";
 
 /** A cluster that was never connected has no version yet. */
-export const kubectlVersionOfClusterInjectable = getInjectable({
-  id: "kubectl-version-of-cluster",
-  instantiate: (di) => (clusterId: string) =>
+export const kubectlVersionOfClusterInjectable = make(
+  "kubectl-version-of-cluster",
+  (di) => (clusterId: string) =>
     di.inject(clusterVersionInjectionToken, clusterId).get() ??
     di.inject(bundledKubectlVersionInjectable),
-});
+);
 
 export const getClusterKubectlBinaryPathInjectable = getInjectable({
   id: "get-cluster-kubectl-binary-path",

@@ -1,5 +1,5 @@
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { getPlatformSpecificBinaryNameInjectable } from "#core/platform/contracts.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -12,18 +12,14 @@ import {
   pathToBundledKubectlBinaryInjectionToken,
 } from "./contracts.ts";
 
-export const kubectlBinaryNameInjectable = getInjectable({
-  id: "kubectl-binary-name",
-  injectionToken: kubectlBinaryNameInjectionToken,
-  instantiate: (di) => di.inject(getPlatformSpecificBinaryNameInjectable)("kubectl"),
-});
+export const kubectlBinaryNameInjectable = provide(kubectlBinaryNameInjectionToken, (di) =>
+  di.inject(getPlatformSpecificBinaryNameInjectable)("kubectl"),
+);
 
-export const pathToBundledKubectlBinaryInjectable = getInjectable({
-  id: "path-to-bundled-kubectl-binary",
-  injectionToken: pathToBundledKubectlBinaryInjectionToken,
-  instantiate: (di) =>
-    di.inject(pathToBundledBinaryInjectionToken, di.inject(kubectlBinaryNameInjectionToken)),
-});
+export const pathToBundledKubectlBinaryInjectable = provide(
+  pathToBundledKubectlBinaryInjectionToken,
+  (di) => di.inject(pathToBundledBinaryInjectionToken, di.inject(kubectlBinaryNameInjectionToken)),
+);
 
 // Main alone downloads, so that no two processes write the same file.
 

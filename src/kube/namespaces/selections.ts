@@ -1,5 +1,10 @@
 import { comparer, computed, type IComputedValue, observable, runInAction } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycle,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
 import { waitForClusterToBeReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -50,20 +55,18 @@ export const selectionsInjectable = getInjectable({
 });
 
 /** The clusters of the open tabs that have shown something of one, by the ids of the tabs. */
-export const clustersByTabIdInjectable = getInjectable({
-  id: "clusters-by-tab-id",
-  instantiate: () => observable.map<string, string>(),
-});
+export const clustersByTabIdInjectable = make("clusters-by-tab-id", () =>
+  observable.map<string, string>(),
+);
 
-export const forgetNamespacesOfClosedTabInjectable = getInjectable({
-  id: "forget-namespaces-of-closed-tab",
-  injectionToken: forgetNamespacesOfClosedTabInjectionToken,
-  instantiate: (di) => {
+export const forgetNamespacesOfClosedTabInjectable = provide(
+  forgetNamespacesOfClosedTabInjectionToken,
+  (di) => {
     const clusters = di.inject(clustersByTabIdInjectable);
 
     return (tabId: string) => runInAction(() => void clusters.delete(tabId));
   },
-});
+);
 
 /** A new tab begins with the latest choice, and keeps it while others choose anew. */
 export const selectionOfTabInjectable = getInjectable({

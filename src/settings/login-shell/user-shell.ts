@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   environmentVariableInjectionToken2,
   isWindowsInjectionToken,
@@ -7,14 +7,10 @@ import {
 import { shellInjectable } from "#settings/user-preferences/contracts.ts";
 import { userShellInjectionToken } from "./contracts.ts";
 
-export const userShellInjectable = getInjectable({
-  id: "user-shell",
-  injectionToken: userShellInjectionToken,
-  instantiate: (di) => {
-    const chosen = di.inject(shellInjectable);
-    const own = di.inject(environmentVariableInjectionToken2, "SHELL");
-    const usual = di.inject(isWindowsInjectionToken) ? "powershell.exe" : "/bin/sh";
+export const userShellInjectable = provide(userShellInjectionToken, (di) => {
+  const chosen = di.inject(shellInjectable);
+  const own = di.inject(environmentVariableInjectionToken2, "SHELL");
+  const usual = di.inject(isWindowsInjectionToken) ? "powershell.exe" : "/bin/sh";
 
-    return computed(() => chosen.get().trim() || own.get() || usual);
-  },
+  return computed(() => chosen.get().trim() || own.get() || usual);
 });

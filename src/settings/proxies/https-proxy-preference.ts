@@ -1,5 +1,5 @@
 import { action, computed, observable } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { migrateInjectionToken } from "#storage/persisted-state/migrations/contracts.ts";
 import {
@@ -9,35 +9,32 @@ import {
   setHttpsProxyUserPreferenceInjectionToken,
 } from "./contracts.ts";
 
-export const httpsProxyUserPreferencePersistentStateInjectable = getInjectable({
-  id: "https-proxy-user-preference-persistent-state",
-  instantiate: (di) =>
+export const httpsProxyUserPreferencePersistentStateInjectable = make(
+  "https-proxy-user-preference-persistent-state",
+  (di) =>
     di.inject(getPersistedInjectionToken)(
       ["https-proxy-user-preferences", "https-proxy"],
       observable.box<string | undefined>(undefined, { deep: false }),
     ),
-});
+);
 
-export const httpsProxyUserPreferenceStateInjectable = getInjectable({
-  id: "https-proxy-user-preference-state",
-  injectionToken: httpsProxyUserPreferenceStateInjectionToken,
-  instantiate: (di) => di.inject(httpsProxyUserPreferencePersistentStateInjectable).promise(),
-});
+export const httpsProxyUserPreferenceStateInjectable = provide(
+  httpsProxyUserPreferenceStateInjectionToken,
+  (di) => di.inject(httpsProxyUserPreferencePersistentStateInjectable).promise(),
+);
 
-export const setHttpsProxyUserPreferenceInjectable = getInjectable({
-  id: "set-https-proxy-user-preference",
-  injectionToken: setHttpsProxyUserPreferenceInjectionToken,
-  instantiate: async (di) => {
+export const setHttpsProxyUserPreferenceInjectable = provide(
+  setHttpsProxyUserPreferenceInjectionToken,
+  async (di) => {
     const state = await di.inject(httpsProxyUserPreferenceStateInjectionToken);
 
     return action((address: string | undefined) => state.set(address));
   },
-});
+);
 
-export const httpsProxyUserPreferenceInjectable = getInjectable({
-  id: "https-proxy-user-preference",
-  injectionToken: httpsProxyUserPreferenceInjectionToken,
-  instantiate: async (di) => {
+export const httpsProxyUserPreferenceInjectable = provide(
+  httpsProxyUserPreferenceInjectionToken,
+  async (di) => {
     const migrate = await di.inject(
       migrateInjectionToken,
       httpsProxyUserPreferenceMigrationInjectionToken,
@@ -48,4 +45,4 @@ export const httpsProxyUserPreferenceInjectable = getInjectable({
 
     return computed(() => state.get());
   },
-});
+);

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
@@ -14,9 +14,9 @@ import {
 } from "./contracts.ts";
 
 /** Older versions kept the HTTPS proxy among the preferences. It leaves them once it is stored elsewhere. */
-export const takeOverHttpsProxyInjectable = getInjectable({
-  id: "take-over-https-proxy-of-older-versions",
-  instantiate: (di) => async () => {
+export const takeOverHttpsProxyInjectable = make(
+  "take-over-https-proxy-of-older-versions",
+  (di) => async () => {
     const { waitUntilInitialized } = await di.inject(userPreferencesPersistentStorageInjectable);
     await awaitInitializationOrTimeout(waitUntilInitialized, {
       delay: di.inject(delayInjectionToken),
@@ -35,7 +35,7 @@ export const takeOverHttpsProxyInjectable = getInjectable({
       runInAction(() => old.set(undefined));
     }
   },
-});
+);
 
 export const httpsProxyMigrationInjectable = getInjectable({
   id: "https-proxy-migration",

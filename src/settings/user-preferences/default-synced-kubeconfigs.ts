@@ -1,14 +1,14 @@
 import { homeDirectoryInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 
 /** A kubeconfig file, or a folder of such files. */
 export type SyncedKubeconfig = { readonly filePath: string };
 
-export const defaultSyncedKubeconfigsInjectable = getInjectable({
-  id: "default-synced-kubeconfigs",
-  instantiate: (di): readonly SyncedKubeconfig[] => {
+export const defaultSyncedKubeconfigsInjectable = make(
+  "default-synced-kubeconfigs",
+  (di): readonly SyncedKubeconfig[] => {
     const joinPaths = di.inject(joinPathsInjectionToken);
 
     return [{ filePath: joinPaths(di.inject(homeDirectoryInjectionToken), ".kube") }];
   },
-});
+);

@@ -1,5 +1,5 @@
 import { computed, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import {
   allowUntrustedCAsInjectable,
   allowUntrustedCAsUserPreferenceInjectionToken,
@@ -10,11 +10,10 @@ import {
   resetThemeInjectable,
 } from "./contracts.ts";
 
-export const allowUntrustedCAsUserPreference = getInjectable({
-  id: "allow-untrusted-cas-user-preference",
-  injectionToken: allowUntrustedCAsUserPreferenceInjectionToken,
-  instantiate: (di) => di.inject(allowUntrustedCAsInjectable),
-});
+export const allowUntrustedCAsUserPreference = provide(
+  allowUntrustedCAsUserPreferenceInjectionToken,
+  (di) => di.inject(allowUntrustedCAsInjectable),
+);
 
 const defaultMirror = "https://dl.k8s.io/release";
 const mirrors = new Map([["china", "https://mirror.azure.cn/kubernetes/kubectl"]]);

@@ -1,7 +1,7 @@
 import { isPlainObject, toMerged } from "es-toolkit";
 import { observable, runInAction } from "mobx";
 import type { Injectable } from "#core/container/alias.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { preferences } from "./contracts.ts";
 import type { PreferenceDescriptor } from "./get-preference-injectables.ts";
 
@@ -41,35 +41,32 @@ const pickUnknown = (tree: Tree, stored: Stored): Stored | undefined =>
   });
 
 /** Reads and writes all preferences as the file holds them. */
-export const storedPreferencesInjectable = getInjectable({
-  id: "stored-preferences",
-  instantiate: (di) => {
-    const unknown = observable.box<Stored>({}, { deep: false });
+export const storedPreferencesInjectable = make("stored-preferences", (di) => {
+  const unknown = observable.box<Stored>({}, { deep: false });
 
-    const load = (tree: Tree, stored: Stored) => {
-      for (const [key, node] of Object.entries(tree)) {
-        if (isPreference(node)) {
-          di.inject(node.descriptor).fromStorage(stored[key]);
-        } else {
-          load(node, toGroup(stored[key]));
-        }
+  const load = (tree: Tree, stored: Stored) => {
+    for (const [key, node] of Object.entries(tree)) {
+      if (isPreference(node)) {
+        di.inject(node.descriptor).fromStorage(stored[key]);
+      } else {
+        load(node, toGroup(stored[key]));
       }
-    };
+    }
+  };
 
-    const save = (tree: Tree): Stored | undefined =>
-      mapKeys(Object.keys(tree), (key) => {
-        const node = tree[key] as Node;
+  const save = (tree: Tree): Stored | undefined =>
+    mapKeys(Object.keys(tree), (key) => {
+      const node = tree[key] as Node;
 
-        return isPreference(node) ? di.inject(node.descriptor).toStorage() : save(node);
-      });
+      return isPreference(node) ? di.inject(node.descriptor).toStorage() : save(node);
+    });
 
-    return {
-      fromStorage: (stored: unknown) =>
-        runInAction(() => {
-          load(preferences, toGroup(stored));
-          unknown.set(pickUnknown(preferences, toGroup(stored)) ?? {});
-        }),
-      toStorage: () => toMerged(unknown.get(), save(preferences) ?? {}),
-    };
-  },
+  return {
+    fromStorage: (stored: unknown) =>
+      runInAction(() => {
+        load(preferences, toGroup(stored));
+        unknown.set(pickUnknown(preferences, toGroup(stored)) ?? {});
+      }),
+    toStorage: () => toMerged(unknown.get(), save(preferences) ?? {}),
+  };
 });

@@ -1,5 +1,5 @@
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   ostrelResourcesDirInjectable,
   platformInjectionToken,
@@ -8,19 +8,12 @@ import {
 import { getCliPathInjectionToken } from "./contracts.ts";
 import { getCliProgram } from "./places.ts";
 
-export const getCliPathInjectable = getInjectable({
-  id: "get-cli-path",
-  injectionToken: getCliPathInjectionToken,
-  instantiate: (di) => {
-    const program = getCliProgram(
-      di.inject(platformInjectionToken),
-      di.inject(processArchInjectable),
-    );
-    const path = di.inject(joinPathsInjectionToken)(
-      di.inject(ostrelResourcesDirInjectable),
-      program,
-    );
+export const getCliPathInjectable = provide(getCliPathInjectionToken, (di) => {
+  const program = getCliProgram(
+    di.inject(platformInjectionToken),
+    di.inject(processArchInjectable),
+  );
+  const path = di.inject(joinPathsInjectionToken)(di.inject(ostrelResourcesDirInjectable), program);
 
-    return async () => path;
-  },
+  return async () => path;
 });

@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   environmentVariableInjectionToken2,
   isDevelopmentInjectionToken,
@@ -9,27 +9,19 @@ import {
 import { cliEnvironmentInjectionToken, cliSocketInjectionToken } from "./contracts.ts";
 import { getCliSocket } from "./places.ts";
 
-export const cliSocketInjectable = getInjectable({
-  id: "cli-socket",
-  injectionToken: cliSocketInjectionToken,
-  instantiate: (di) => {
-    const platform = di.inject(platformInjectionToken);
-    const homeFolder = di.inject(homeDirectoryInjectionToken);
-    const isDevelopment = di.inject(isDevelopmentInjectionToken);
-    const userName = di.inject(environmentVariableInjectionToken2, "USERNAME");
+export const cliSocketInjectable = provide(cliSocketInjectionToken, (di) => {
+  const platform = di.inject(platformInjectionToken);
+  const homeFolder = di.inject(homeDirectoryInjectionToken);
+  const isDevelopment = di.inject(isDevelopmentInjectionToken);
+  const userName = di.inject(environmentVariableInjectionToken2, "USERNAME");
 
-    return computed(() =>
-      getCliSocket({ platform, homeFolder, isDevelopment, userName: userName.get() }),
-    );
-  },
+  return computed(() =>
+    getCliSocket({ platform, homeFolder, isDevelopment, userName: userName.get() }),
+  );
 });
 
-export const cliEnvironmentInjectable = getInjectable({
-  id: "cli-environment",
-  injectionToken: cliEnvironmentInjectionToken,
-  instantiate: (di) => {
-    const socket = di.inject(cliSocketInjectionToken);
+export const cliEnvironmentInjectable = provide(cliEnvironmentInjectionToken, (di) => {
+  const socket = di.inject(cliSocketInjectionToken);
 
-    return computed(() => ({ OSTREL_CLI_API_SOCKET: socket.get().address }));
-  },
+  return computed(() => ({ OSTREL_CLI_API_SOCKET: socket.get().address }));
 });

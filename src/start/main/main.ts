@@ -6,7 +6,7 @@ import {
   blockInjectablesOfOtherOperatingSystems,
   type OperatingSystem,
 } from "#core/container/for-operating-systems.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { type EarlyStart, earlyStartInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { startMainProcessInjectionToken } from "#core/processes/main/contracts.ts";
 import { mainFeatures } from "./features.ts";
@@ -33,11 +33,7 @@ const createMain = (earlyStart: EarlyStart) => {
     helmChecksumsBunch,
     kubectlChecksumsBunch,
     k8sProxyChecksumsBunch,
-    getInjectable({
-      id: "early-start",
-      injectionToken: earlyStartInjectionToken,
-      instantiate: () => earlyStart,
-    }),
+    provide(earlyStartInjectionToken, () => earlyStart),
   );
   di.validate();
 

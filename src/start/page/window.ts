@@ -3,7 +3,7 @@ import "./react-hook.ts";
 import { developmentOnlyTag, getBlock } from "#core/container/blocking.ts";
 import { createContainer } from "#core/container/container.ts";
 import { blockInjectablesOfOtherOperatingSystems } from "#core/container/for-operating-systems.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   mainProcessInjectionToken,
   pageServicesInjectionToken,
@@ -33,26 +33,10 @@ const start = async () => {
   const di = createContainer("window");
   di.permitSideEffects();
   di.register(
-    getInjectable({
-      id: "page-services",
-      injectionToken: pageServicesInjectionToken,
-      instantiate: () => services,
-    }),
-    getInjectable({
-      id: "main-process",
-      injectionToken: mainProcessInjectionToken,
-      instantiate: () => mainProcess,
-    }),
-    getInjectable({
-      id: "platform-facts",
-      injectionToken: platformFactsInjectionToken,
-      instantiate: () => facts,
-    }),
-    getInjectable({
-      id: "first-answers",
-      injectionToken: firstAnswersInjectionToken,
-      instantiate: () => firstAnswers,
-    }),
+    provide(pageServicesInjectionToken, () => services),
+    provide(mainProcessInjectionToken, () => mainProcess),
+    provide(platformFactsInjectionToken, () => facts),
+    provide(firstAnswersInjectionToken, () => firstAnswers),
   );
 
   if (facts.nodeEnv !== "development") {

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   bundledCertificatesInjectionToken,
   getCAsInjectionToken,
@@ -29,24 +29,18 @@ WD9f
 -----END CERTIFICATE-----
 `;
 
-export const bundledCertificatesInjectable = getInjectable({
-  id: "bundled-certificates",
-  injectionToken: bundledCertificatesInjectionToken,
-  instantiate: () => [globalSignRoot],
-});
+export const bundledCertificatesInjectable = provide(bundledCertificatesInjectionToken, () => [
+  globalSignRoot,
+]);
 
-export const getCasInjectable = getInjectable({
-  id: "get-cas",
-  injectionToken: getCAsInjectionToken,
-  instantiate: (di) => {
-    const requestSystemCAs = di.inject(requestSystemCAsInjectionToken);
-    const bundledCertificates = di.inject(bundledCertificatesInjectionToken);
+export const getCasInjectable = provide(getCAsInjectionToken, (di) => {
+  const requestSystemCAs = di.inject(requestSystemCAsInjectionToken);
+  const bundledCertificates = di.inject(bundledCertificatesInjectionToken);
 
-    return async () => {
-      const systemCAs = await requestSystemCAs();
+  return async () => {
+    const systemCAs = await requestSystemCAs();
 
-      // A list without those of the system would end all trust in everybody else.
-      return systemCAs.length > 0 ? [...systemCAs, ...bundledCertificates] : undefined;
-    };
-  },
+    // A list without those of the system would end all trust in everybody else.
+    return systemCAs.length > 0 ? [...systemCAs, ...bundledCertificates] : undefined;
+  };
 });

@@ -1,4 +1,4 @@
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { isWindowsInjectionToken } from "#core/platform/contracts.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
@@ -13,10 +13,9 @@ import {
   runKubectlInjectionToken,
 } from "./contracts.ts";
 
-export const runCliCommandInjectable = getInjectable({
-  id: "run-cli-command",
-  injectionToken: runCliCommandInjectionToken,
-  instantiate: (di) => async (command, options) => {
+export const runCliCommandInjectable = provide(
+  runCliCommandInjectionToken,
+  (di) => async (command, options) => {
     const outcome = await di.inject(cliExecuteInjectionToken)(command, options);
 
     if (!outcome.isOk) {
@@ -25,7 +24,7 @@ export const runCliCommandInjectable = getInjectable({
 
     return outcome.value;
   },
-});
+);
 
 export const executeCliCommandInjectable = getInjectable2({
   id: "execute-cli-command",

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { result } from "#core/utilities/results/result.ts";
@@ -7,11 +7,9 @@ import { GetPortFromStreamError, getPortFromStreamInjectionToken } from "./contr
 /** "127.0.0.1:8080", "[::1]:8080" */
 const portOf = (address: string) => Number(URL.parse(`s://${address.trim()}`)?.port);
 
-export const getPortFromStreamInjectable = getInjectable({
-  id: "get-port-from-stream",
-  injectionToken: getPortFromStreamInjectionToken,
-  instantiate:
-    () =>
+export const getPortFromStreamInjectable = provide(
+  getPortFromStreamInjectionToken,
+  () =>
     async ({ stream, lineRegex, signal }) => {
       const logLines: string[] = [];
       const { promise: port, resolve, reject } = Promise.withResolvers<number>();
@@ -52,4 +50,4 @@ export const getPortFromStreamInjectable = getInjectable({
         stream.off("end", failAtEnd);
       }
     },
-});
+);

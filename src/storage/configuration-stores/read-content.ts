@@ -1,29 +1,26 @@
 import { isPlainObject } from "es-toolkit";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { readJsonFileSyncInjectable } from "#storage/file-system/contracts.ts";
 import type { StoredState } from "./contracts.ts";
 
 /** Reads a configuration file. One that is missing is empty. */
-export const readContentInjectable = getInjectable({
-  id: "read-content-of-configuration-file",
-  instantiate: (di) => {
-    const readJsonFile = di.inject(readJsonFileSyncInjectable);
+export const readContentInjectable = make("read-content-of-configuration-file", (di) => {
+  const readJsonFile = di.inject(readJsonFileSyncInjectable);
 
-    return (path: string): StoredState => {
-      const content = readJsonFile(path);
+  return (path: string): StoredState => {
+    const content = readJsonFile(path);
 
-      if (content.isOk && isPlainObject(content.value)) {
-        return content.value;
-      }
+    if (content.isOk && isPlainObject(content.value)) {
+      return content.value;
+    }
 
-      if (!content.isOk && isErrnoException(content.error) && content.error.code === "ENOENT") {
-        return {};
-      }
+    if (!content.isOk && isErrnoException(content.error) && content.error.code === "ENOENT") {
+      return {};
+    }
 
-      throw new Error(`Failed to read ${path}`, {
-        cause: content.isOk ? new Error("It holds no JSON object") : content.error,
-      });
-    };
-  },
+    throw new Error(`Failed to read ${path}`, {
+      cause: content.isOk ? new Error("It holds no JSON object") : content.error,
+    });
+  };
 });

@@ -10,7 +10,7 @@ import {
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { startMainWithWindows } from "#testing/main/connected-processes.ts";
@@ -39,23 +39,19 @@ beforeEach(async () => {
 const isText = toValidatingTransformer(z.string());
 const isNumber = toValidatingTransformer(z.number());
 
-const textsInjectable = getInjectable({
-  id: "texts",
-  instantiate: (di) =>
-    di.inject(createStorageArrayInjectionToken)(di, {
-      storageKey: "some/key",
-      validatingTransformer: isText,
-    }),
-});
+const textsInjectable = make("texts", (di) =>
+  di.inject(createStorageArrayInjectionToken)(di, {
+    storageKey: "some/key",
+    validatingTransformer: isText,
+  }),
+);
 
-const numbersInjectable = getInjectable({
-  id: "numbers",
-  instantiate: (di) =>
-    di.inject(createStorageArrayInjectionToken)(di, {
-      storageKey: "numbers",
-      validatingTransformer: isNumber,
-    }),
-});
+const numbersInjectable = make("numbers", (di) =>
+  di.inject(createStorageArrayInjectionToken)(di, {
+    storageKey: "numbers",
+    validatingTransformer: isNumber,
+  }),
+);
 
 const someFeature = getFeature({
   id: "some-feature",

@@ -1,5 +1,5 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, make } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   type MessageChannel,
@@ -25,10 +25,7 @@ type BoundState = {
 };
 
 /** The local states of this process that follow persisted values. */
-export const boundStatesInjectable = getInjectable({
-  id: "bound-states",
-  instantiate: () => new Set<BoundState>(),
-});
+export const boundStatesInjectable = make("bound-states", () => new Set<BoundState>());
 
 /** Binds a local state to a key, once for each pair of them. */
 export const bindStateInjectable = getInjectable2({
@@ -62,20 +59,17 @@ export const bindStateInjectable = getInjectable2({
   },
 });
 
-export const letGoOfStateInjectable = getInjectable({
-  id: "let-go-of-state",
-  instantiate: (di) => {
-    const boundStates = di.inject(boundStatesInjectable);
+export const letGoOfStateInjectable = make("let-go-of-state", (di) => {
+  const boundStates = di.inject(boundStatesInjectable);
 
-    return (state: PersistableState) => {
-      for (const boundState of boundStates) {
-        if (boundState.state === state) {
-          boundStates.delete(boundState);
-          boundState.binding.stop();
-        }
+  return (state: PersistableState) => {
+    for (const boundState of boundStates) {
+      if (boundState.state === state) {
+        boundStates.delete(boundState);
+        boundState.binding.stop();
       }
-    };
-  },
+    }
+  };
 });
 
 // What main tells all processes, itself included.

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { askForChangeInjectable } from "./ask-main.ts";
 import { bindStateInjectable, letGoOfStateInjectable } from "./bound-states.ts";
@@ -13,36 +13,30 @@ import {
 import { isDeep } from "./snapshots.ts";
 import { describeKey, toValidKey, toValidKeyPrefix } from "./storage-keys.ts";
 
-export const getPersistedInjectable = getInjectable({
-  id: "get-persisted",
-  injectionToken: getPersistedInjectionToken,
-  instantiate: (di) => {
-    const letGoOfState = di.inject(letGoOfStateInjectable);
-    const askForChange = di.inject(askForChangeInjectable);
+export const getPersistedInjectable = provide(getPersistedInjectionToken, (di) => {
+  const letGoOfState = di.inject(letGoOfStateInjectable);
+  const askForChange = di.inject(askForChangeInjectable);
 
-    return <State extends PersistableState>(storageKey: StorageKey, localState: State) => {
-      const key = toValidKey(storageKey);
+  return <State extends PersistableState>(storageKey: StorageKey, localState: State) => {
+    const key = toValidKey(storageKey);
 
-      if (isDeep(localState)) {
-        throw new Error(
-          `Cannot get persisted for ${describeKey(key)} due to observable being deep.`,
-        );
-      }
+    if (isDeep(localState)) {
+      throw new Error(`Cannot get persisted for ${describeKey(key)} due to observable being deep.`);
+    }
 
-      const promise = () =>
-        di.inject(bindStateInjectable, localState, ...key).initialization as Promise<State>;
-      const current = () => asReactive(promise()).get();
+    const promise = () =>
+      di.inject(bindStateInjectable, localState, ...key).initialization as Promise<State>;
+    const current = () => asReactive(promise()).get();
 
-      return {
-        __persisted: true,
-        promise,
-        reactive: { current },
-        isInitialized: computed(() => current() !== undefined),
-        remove: () => askForChange(removeStateChannel, { storageKey: key }),
-        letGo: () => letGoOfState(localState),
-      };
+    return {
+      __persisted: true,
+      promise,
+      reactive: { current },
+      isInitialized: computed(() => current() !== undefined),
+      remove: () => askForChange(removeStateChannel, { storageKey: key }),
+      letGo: () => letGoOfState(localState),
     };
-  },
+  };
 });
 
 export const removeManyPersistedStatesInjectable = getInjectable2({

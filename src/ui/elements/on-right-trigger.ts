@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 
 type KeyPress = Pick<
@@ -7,19 +7,16 @@ type KeyPress = Pick<
 >;
 
 /** Acts on the keys that stand for a right click: Command and Enter on a Mac, else Control and Enter. */
-export const onRightTriggerInjectable = getInjectable({
-  id: "on-right-trigger",
-  instantiate: (di) => {
-    const isMac = di.inject(isMacInjectable);
+export const onRightTriggerInjectable = make("on-right-trigger", (di) => {
+  const isMac = di.inject(isMacInjectable);
 
-    return <Event extends KeyPress>(event: Event, callback: (event: Event) => void): void => {
-      const { code, shiftKey, metaKey, altKey, ctrlKey } = event;
-      const [isHeld, isOtherHeld] = isMac ? [metaKey, ctrlKey] : [ctrlKey, metaKey];
+  return <Event extends KeyPress>(event: Event, callback: (event: Event) => void): void => {
+    const { code, shiftKey, metaKey, altKey, ctrlKey } = event;
+    const [isHeld, isOtherHeld] = isMac ? [metaKey, ctrlKey] : [ctrlKey, metaKey];
 
-      if (code === "Enter" && isHeld && !isOtherHeld && !shiftKey && !altKey) {
-        event.preventDefault();
-        callback(event);
-      }
-    };
-  },
+    if (code === "Enter" && isHeld && !isOtherHeld && !shiftKey && !altKey) {
+      event.preventDefault();
+      callback(event);
+    }
+  };
 });

@@ -1,6 +1,6 @@
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { pageServicesInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import {
   getMessageChannel,
@@ -37,7 +37,7 @@ const noteWindow = getSubWindowKindInjectableBunch({
   },
 });
 
-const heardInjectable = getInjectable({ id: "heard", instantiate: (): string[] => [] });
+const heardInjectable = make("heard", (): string[] => []);
 
 const newsListenerInjectable = getMessageChannelListenerInjectable({
   id: "notes",

@@ -1,6 +1,6 @@
 import { entityDisplayNameRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorNodeTooltipInjectionToken } from "#catalog/navigator/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import {
   isKubernetesClusterContext,
@@ -16,9 +16,9 @@ import {
 } from "#kube/entities/contracts.ts";
 
 /** " - minikube" for what is in that cluster. */
-export const findParentKubernetesClusterContextDisplayNameInjectable = getInjectable({
-  id: "find-parent-kubernetes-cluster-context-display-name",
-  instantiate: (di) => {
+export const findParentKubernetesClusterContextDisplayNameInjectable = make(
+  "find-parent-kubernetes-cluster-context-display-name",
+  (di) => {
     const getEntity = di.inject(getEntityInjectionToken);
 
     return (entity: Entity): string => {
@@ -32,7 +32,7 @@ export const findParentKubernetesClusterContextDisplayNameInjectable = getInject
       return current ? ` - ${current.metadata.name}` : "";
     };
   },
-});
+);
 
 const getNameInjectable = (id: string, kind: string) =>
   getInjectable({

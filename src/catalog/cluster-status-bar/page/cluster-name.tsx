@@ -4,7 +4,7 @@ import { ClusterIcon } from "#catalog/clusters/page/contracts.ts";
 import { openSelectClusterCommandInjectionToken } from "#catalog/command-palette/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { clusterVersionInjectionToken } from "#kube/clusters/contracts.ts";
 import { subscriptionErrorsInjectionToken } from "#kube/stores/contracts.ts";
@@ -13,19 +13,18 @@ import { Button, Span } from "#ui/elements/elements.ts";
 import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/contracts.ts";
 import { statusBarItemInjectionToken } from "#workspace/status-bar/contracts.ts";
 
-export const clusterIdForActiveTabInjectable = getInjectable({
-  id: "cluster-id-for-active-tab",
-  instantiate: (di) => di.inject(activeTabClusterIdReactiveInjectionToken),
-});
+export const clusterIdForActiveTabInjectable = make("cluster-id-for-active-tab", (di) =>
+  di.inject(activeTabClusterIdReactiveInjectionToken),
+);
 
-export const isClusterNameStatusBarItemVisibleInjectable = getInjectable({
-  id: "is-cluster-name-status-bar-item-visible",
-  instantiate: (di) => {
+export const isClusterNameStatusBarItemVisibleInjectable = make(
+  "is-cluster-name-status-bar-item-visible",
+  (di) => {
     const clusterId = di.inject(clusterIdForActiveTabInjectable);
 
     return computed(() => clusterId.get() !== undefined);
   },
-});
+);
 
 const ClusterName = observer(({ clusterId }: { readonly clusterId: string }) => {
   const name = useInject(clusterDisplayNameInjectionToken, clusterId).get();

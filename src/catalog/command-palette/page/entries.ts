@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
@@ -13,48 +13,42 @@ import {
 const maxRecentCommands = 5;
 
 /** The ids of the commands that the user ran last, the latest first. */
-export const recentCommandsInjectable = getInjectable({
-  id: "recent-commands",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["command-palette", "recent"],
-      observable.array<string>([], { deep: false }),
-    ),
+export const recentCommandsInjectable = make("recent-commands", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["command-palette", "recent"],
+    observable.array<string>([], { deep: false }),
+  ),
+);
+
+export const runCommandInjectable = make("run-command", (di) => {
+  const logError = di.inject(logErrorInjectionToken);
+  const recent = di.inject(recentCommandsInjectable);
+  const tellTelemetry = di.inject(tellTelemetryInjectionToken);
+
+  return async (id: string, run: () => unknown) => {
+    const ids = await recent.promise();
+    runInAction(() =>
+      ids.replace([id, ...ids.filter((other) => other !== id)].slice(0, maxRecentCommands)),
+    );
+
+    tellTelemetry({
+      name: "command-palette",
+      action: "run-command",
+      userInteraction: true,
+      params: { id },
+    });
+
+    try {
+      await run();
+    } catch (error) {
+      logError(`[COMMAND-PALETTE]: the command "${id}" failed`, error);
+    }
+  };
 });
 
-export const runCommandInjectable = getInjectable({
-  id: "run-command",
-  instantiate: (di) => {
-    const logError = di.inject(logErrorInjectionToken);
-    const recent = di.inject(recentCommandsInjectable);
-    const tellTelemetry = di.inject(tellTelemetryInjectionToken);
-
-    return async (id: string, run: () => unknown) => {
-      const ids = await recent.promise();
-      runInAction(() =>
-        ids.replace([id, ...ids.filter((other) => other !== id)].slice(0, maxRecentCommands)),
-      );
-
-      tellTelemetry({
-        name: "command-palette",
-        action: "run-command",
-        userInteraction: true,
-        params: { id },
-      });
-
-      try {
-        await run();
-      } catch (error) {
-        logError(`[COMMAND-PALETTE]: the command "${id}" failed`, error);
-      }
-    };
-  },
-});
-
-export const commandPaletteEntriesReactiveInjectable = getInjectable({
-  id: "command-palette-entries-reactive",
-  injectionToken: commandPaletteEntriesReactiveInjectionToken,
-  instantiate: (di) => {
+export const commandPaletteEntriesReactiveInjectable = provide(
+  commandPaletteEntriesReactiveInjectionToken,
+  (di) => {
     const commands = di.inject(computedInjectManyWithMetaInjectionToken)(commandInjectionToken);
     const recent = di.inject(recentCommandsInjectable);
     const runCommand = di.inject(runCommandInjectable);
@@ -76,4 +70,4 @@ export const commandPaletteEntriesReactiveInjectable = getInjectable({
         );
     });
   },
-});
+);

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
@@ -22,29 +22,20 @@ import {
 import { PaletteSelect } from "./palette-select.tsx";
 
 /** What the palette shows. Nothing while it is closed. */
-export const paletteContentInjectable = getInjectable({
-  id: "command-palette-content",
-  instantiate: () => observable.box<ComponentType | undefined>(undefined, { deep: false }),
+export const paletteContentInjectable = make("command-palette-content", () =>
+  observable.box<ComponentType | undefined>(undefined, { deep: false }),
+);
+
+export const showInCommandPaletteInjectable = provide(showInCommandPaletteInjectionToken, (di) => {
+  const content = di.inject(paletteContentInjectable);
+
+  return (Component) => runInAction(() => content.set(Component));
 });
 
-export const showInCommandPaletteInjectable = getInjectable({
-  id: "show-in-command-palette",
-  injectionToken: showInCommandPaletteInjectionToken,
-  instantiate: (di) => {
-    const content = di.inject(paletteContentInjectable);
+export const closeCommandPaletteInjectable = provide(closeCommandPaletteInjectionToken, (di) => {
+  const content = di.inject(paletteContentInjectable);
 
-    return (Component) => runInAction(() => content.set(Component));
-  },
-});
-
-export const closeCommandPaletteInjectable = getInjectable({
-  id: "close-command-palette",
-  injectionToken: closeCommandPaletteInjectionToken,
-  instantiate: (di) => {
-    const content = di.inject(paletteContentInjectable);
-
-    return () => runInAction(() => content.set(undefined));
-  },
+  return () => runInAction(() => content.set(undefined));
 });
 
 const Commands = observer(({ searchPreset }: { readonly searchPreset?: string | undefined }) => {
@@ -65,14 +56,10 @@ const Commands = observer(({ searchPreset }: { readonly searchPreset?: string | 
   );
 });
 
-export const openCommandPaletteInjectable = getInjectable({
-  id: "open-command-palette",
-  injectionToken: openCommandPaletteInjectionToken,
-  instantiate: (di) => {
-    const show = di.inject(showInCommandPaletteInjectionToken);
+export const openCommandPaletteInjectable = provide(openCommandPaletteInjectionToken, (di) => {
+  const show = di.inject(showInCommandPaletteInjectionToken);
 
-    return ({ searchPreset } = {}) => show(() => <Commands searchPreset={searchPreset} />);
-  },
+  return ({ searchPreset } = {}) => show(() => <Commands searchPreset={searchPreset} />);
 });
 
 export const openCommandPaletteShortcutInjectable = getInjectable({

@@ -3,7 +3,7 @@ import { clusterNavigatorItemKind } from "#catalog/clusters/contracts.ts";
 import { navigatorToolbarIconsInjectionToken } from "#catalog/navigator/contracts.ts";
 import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
@@ -25,61 +25,50 @@ import { ClusterPicker } from "./cluster-picker.tsx";
 const maxRecentClusters = 5;
 
 /** The ids of the clusters that the user selected last, the latest first. */
-export const recentClustersInjectable = getInjectable({
-  id: "recently-selected-clusters",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["command-palette", "recent-clusters"],
-      observable.array<string>([], { deep: false }),
-    ),
-});
+export const recentClustersInjectable = make("recently-selected-clusters", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["command-palette", "recent-clusters"],
+    observable.array<string>([], { deep: false }),
+  ),
+);
 
-export const clustersToSelectInjectable = getInjectable({
-  id: "clusters-to-select",
-  instantiate: (di) => {
-    const clusters = di.inject(clustersInjectionToken);
-    const recent = di.inject(recentClustersInjectable);
+export const clustersToSelectInjectable = make("clusters-to-select", (di) => {
+  const clusters = di.inject(clustersInjectionToken);
+  const recent = di.inject(recentClustersInjectable);
 
-    return computed(() => {
-      const recentIds = [...(recent.reactive.current() ?? [])];
+  return computed(() => {
+    const recentIds = [...(recent.reactive.current() ?? [])];
 
-      return {
-        recentlySelectedClusters: recentIds.flatMap(
-          (recentId) => clusters.get().find(({ id }) => id === recentId) ?? [],
-        ),
-        notRecentlySelectedClusters: clusters.get().filter(({ id }) => !recentIds.includes(id)),
-      };
-    });
-  },
+    return {
+      recentlySelectedClusters: recentIds.flatMap(
+        (recentId) => clusters.get().find(({ id }) => id === recentId) ?? [],
+      ),
+      notRecentlySelectedClusters: clusters.get().filter(({ id }) => !recentIds.includes(id)),
+    };
+  });
 });
 
 /** Shows a cluster in the navigator, and connects it. */
-export const selectClusterInjectable = getInjectable({
-  id: "select-cluster",
-  instantiate: (di) => {
-    const recent = di.inject(recentClustersInjectable);
-    const navigate = di.inject(navigateToNavigatorPlaceInjectionToken);
+export const selectClusterInjectable = make("select-cluster", (di) => {
+  const recent = di.inject(recentClustersInjectable);
+  const navigate = di.inject(navigateToNavigatorPlaceInjectionToken);
 
-    return async (clusterId: string) => {
-      const ids = await recent.promise();
-      runInAction(() =>
-        ids.replace(
-          [clusterId, ...ids.filter((id) => id !== clusterId)].slice(0, maxRecentClusters),
-        ),
-      );
-      await navigate({
-        kind: clusterNavigatorItemKind as string,
-        ids: [clusterId],
-        activate: true,
-      });
-    };
-  },
+  return async (clusterId: string) => {
+    const ids = await recent.promise();
+    runInAction(() =>
+      ids.replace([clusterId, ...ids.filter((id) => id !== clusterId)].slice(0, maxRecentClusters)),
+    );
+    await navigate({
+      kind: clusterNavigatorItemKind as string,
+      ids: [clusterId],
+      activate: true,
+    });
+  };
 });
 
-export const clusterDisplayNameOfInjectable = getInjectable({
-  id: "cluster-display-name-of",
-  instantiate: (di) => di.injectFactory(clusterDisplayNameInjectionToken),
-});
+export const clusterDisplayNameOfInjectable = make("cluster-display-name-of", (di) =>
+  di.injectFactory(clusterDisplayNameInjectionToken),
+);
 
 const ClusterPickerOfWindow = () => (
   <ClusterPicker
@@ -90,15 +79,14 @@ const ClusterPickerOfWindow = () => (
   />
 );
 
-export const openSelectClusterCommandInjectable = getInjectable({
-  id: "open-select-cluster-command",
-  injectionToken: openSelectClusterCommandInjectionToken,
-  instantiate: (di) => {
+export const openSelectClusterCommandInjectable = provide(
+  openSelectClusterCommandInjectionToken,
+  (di) => {
     const show = di.inject(showInCommandPaletteInjectionToken);
 
     return () => show(ClusterPickerOfWindow);
   },
-});
+);
 
 export const selectClusterCommandBunch = getCommandInjectableBunch({
   id: "select-cluster-command",

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
@@ -10,44 +10,39 @@ import {
   onEntityCreateRegistrationInjectionToken,
 } from "../contracts.ts";
 
-export const getEntityCreateRegistrationsInjectable = getInjectable({
-  id: "get-entity-create-registrations",
-  instantiate: (di) => (kind: EntityKind) =>
+export const getEntityCreateRegistrationsInjectable = make(
+  "get-entity-create-registrations",
+  (di) => (kind: EntityKind) =>
     di
       .injectMany(onEntityCreateRegistrationInjectionToken)
       .filter(matchingRegistrationFor(kind))
       .filter(isVisible),
-});
+);
 
-export const canCreateEntityInjectable = getInjectable({
-  id: "can-create-entity",
-  injectionToken: canCreateEntityInjectionToken,
-  instantiate: (di) => (parent) =>
-    di.inject(getEntityCreateRegistrationsInjectable)(parent).length > 0,
-});
+export const canCreateEntityInjectable = provide(
+  canCreateEntityInjectionToken,
+  (di) => (parent) => di.inject(getEntityCreateRegistrationsInjectable)(parent).length > 0,
+);
 
-export const entityNameInputDisabledInjectable = getInjectable({
-  id: "entity-name-input-disabled",
-  injectionToken: entityNameInputDisabledInjectionToken,
-  instantiate: (di) => (parent) =>
+export const entityNameInputDisabledInjectable = provide(
+  entityNameInputDisabledInjectionToken,
+  (di) => (parent) =>
     di
       .inject(getEntityCreateRegistrationsInjectable)(parent)
       .some(({ disabledNameInput }) => disabledNameInput),
-});
+);
 
-export const entityAddTooltipInjectable = getInjectable({
-  id: "entity-add-tooltip",
-  injectionToken: entityAddTooltipInjectionToken,
-  instantiate: (di) => (parent) =>
+export const entityAddTooltipInjectable = provide(
+  entityAddTooltipInjectionToken,
+  (di) => (parent) =>
     di
       .inject(getEntityCreateRegistrationsInjectable)(parent)
       .find(({ tooltip }) => tooltip)?.tooltip ?? "Add new...",
-});
+);
 
-export const onEntityCreateInjectable = getInjectable({
-  id: "on-entity-create",
-  injectionToken: onEntityCreateInjectionToken,
-  instantiate: (di) => async (parent, kind, value) => {
+export const onEntityCreateInjectable = provide(
+  onEntityCreateInjectionToken,
+  (di) => async (parent, kind, value) => {
     const logWarning = di.inject(logWarningInjectionToken);
     const registrations = di.inject(getEntityCreateRegistrationsInjectable)(kind);
     const of = `"${onEntityCreateRegistrationInjectionToken.id}" registered for "${kind.apiVersion}/${kind.kind}"`;
@@ -62,4 +57,4 @@ export const onEntityCreateInjectable = getInjectable({
 
     await registrations[0]?.onCreate(parent, value);
   },
-});
+);

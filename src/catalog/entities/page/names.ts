@@ -1,5 +1,10 @@
 import { computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycle,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   type Entity,
@@ -14,26 +19,22 @@ import {
   entityLineColorRegistrationInjectionToken,
 } from "../contracts.ts";
 
-export const getEntityDisplayNameInjectable = getInjectable({
-  id: "get-entity-display-name",
-  instantiate: (di) => {
-    const registrations = di.inject(computedInjectManyInjectionToken)(
-      entityDisplayNameRegistrationInjectionToken,
-    );
+export const getEntityDisplayNameInjectable = make("get-entity-display-name", (di) => {
+  const registrations = di.inject(computedInjectManyInjectionToken)(
+    entityDisplayNameRegistrationInjectionToken,
+  );
 
-    return (entity: Entity, isContextFree: boolean) =>
-      registrations
-        .get()
-        .find(matchingRegistrationFor(entity))
-        ?.getDisplayName(entity, isContextFree) ?? entity.metadata.name;
-  },
+  return (entity: Entity, isContextFree: boolean) =>
+    registrations
+      .get()
+      .find(matchingRegistrationFor(entity))
+      ?.getDisplayName(entity, isContextFree) ?? entity.metadata.name;
 });
 
-export const entityContextualDisplayNameInjectable = getInjectable({
-  id: "entity-contextual-display-name",
-  injectionToken: entityContextualDisplayNameInjectionToken,
-  instantiate: (di) => (entity) => di.inject(getEntityDisplayNameInjectable)(entity, false),
-});
+export const entityContextualDisplayNameInjectable = provide(
+  entityContextualDisplayNameInjectionToken,
+  (di) => (entity) => di.inject(getEntityDisplayNameInjectable)(entity, false),
+);
 
 export const entityContextFreeDisplayNameInjectable = getInjectable({
   id: "entity-context-free-display-name",
@@ -51,15 +52,11 @@ export const entityContextFreeDisplayNameInjectable = getInjectable({
   },
 });
 
-export const entityLineColorInjectable = getInjectable({
-  id: "entity-line-color",
-  injectionToken: entityLineColorInjectionToken,
-  instantiate: (di) => {
-    const registrations = di.inject(computedInjectManyInjectionToken)(
-      entityLineColorRegistrationInjectionToken,
-    );
+export const entityLineColorInjectable = provide(entityLineColorInjectionToken, (di) => {
+  const registrations = di.inject(computedInjectManyInjectionToken)(
+    entityLineColorRegistrationInjectionToken,
+  );
 
-    return (entity) =>
-      entity && registrations.get().find(matchingRegistrationFor(entity))?.getColor(entity);
-  },
+  return (entity) =>
+    entity && registrations.get().find(matchingRegistrationFor(entity))?.getColor(entity);
 });

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { orderNumberOf } from "#core/utilities/contributions/order.ts";
@@ -22,81 +22,64 @@ const labels = new Intl.Collator(undefined, { numeric: true, caseFirst: "lower",
 const compareNumbers = (one: number | undefined, other: number | undefined) =>
   orderNumberOf({ orderNumber: one }) - orderNumberOf({ orderNumber: other });
 
-export const mapComparatorInjectable = getInjectable({
-  id: "map-comparator",
-  injectionToken: mapComparatorInjectionToken,
-  instantiate: (di) => {
-    const computedInjectMany = di.inject(computedInjectManyInjectionToken);
-    // Asked for each comparison.
-    const labelsByKind = new Map<string, IComputedValue<((entity: Entity) => string)[]>>();
+export const mapComparatorInjectable = provide(mapComparatorInjectionToken, (di) => {
+  const computedInjectMany = di.inject(computedInjectManyInjectionToken);
+  // Asked for each comparison.
+  const labelsByKind = new Map<string, IComputedValue<((entity: Entity) => string)[]>>();
 
-    const labelOf = (entity: Entity) => {
-      const [getLabel] = getOrInsertWith(labelsByKind, entity.kind, () =>
-        computedInjectMany(entityLabelInjectionToken.for(entity.kind)),
-      ).get();
+  const labelOf = (entity: Entity) => {
+    const [getLabel] = getOrInsertWith(labelsByKind, entity.kind, () =>
+      computedInjectMany(entityLabelInjectionToken.for(entity.kind)),
+    ).get();
 
-      return getLabel?.(entity) ?? entity.metadata.name;
-    };
+    return getLabel?.(entity) ?? entity.metadata.name;
+  };
 
-    return (orderNumbers) => {
-      const orderNumberOfEntity = ({ metadata }: Entity) => orderNumbers.get(metadata.id);
+  return (orderNumbers) => {
+    const orderNumberOfEntity = ({ metadata }: Entity) => orderNumbers.get(metadata.id);
 
-      return Object.assign(
-        (one: Entity, other: Entity) =>
-          compareNumbers(orderNumberOfEntity(one), orderNumberOfEntity(other)) ||
-          labels.compare(labelOf(one), labelOf(other)),
-        { orderNumberOf: orderNumberOfEntity },
-      );
-    };
-  },
-});
-
-export const defaultNaturalOrderingInjectable = getInjectable({
-  id: "default-natural-ordering",
-  instantiate: (di): CompareEntities => di.inject(mapComparatorInjectionToken)(new Map()),
-});
-
-export const defaultOrderingInjectable = getInjectable({
-  id: "default-ordering",
-  instantiate: (di): CompareEntities => {
-    const compareByLabel = di.inject(defaultNaturalOrderingInjectable);
-    const declarations = di.inject(computedInjectManyInjectionToken)(
-      entityDeclarationInjectionToken,
+    return Object.assign(
+      (one: Entity, other: Entity) =>
+        compareNumbers(orderNumberOfEntity(one), orderNumberOfEntity(other)) ||
+        labels.compare(labelOf(one), labelOf(other)),
+      { orderNumberOf: orderNumberOfEntity },
     );
-
-    const orderNumberOfKind = (entity: Entity) =>
-      declarations.get().find(matchingRegistrationFor(entity))?.orderNumber;
-
-    return (one, other) =>
-      compareNumbers(orderNumberOfKind(one), orderNumberOfKind(other)) ||
-      Number(one.subKind === "leaf") - Number(other.subKind === "leaf") ||
-      compareByLabel(one, other);
-  },
+  };
 });
 
-export const sortChildrenInjectable = getInjectable({
-  id: "sort-children",
-  injectionToken: sortChildrenInjectionToken,
-  instantiate: (di) => {
-    const registrations = di.inject(computedInjectManyInjectionToken)(
-      sortChildrenHandlerRegistrationInjectionToken,
-    );
+export const defaultNaturalOrderingInjectable = make(
+  "default-natural-ordering",
+  (di): CompareEntities => di.inject(mapComparatorInjectionToken)(new Map()),
+);
 
-    return (parent) =>
-      registrations.get().find(matchingRegistrationFor(parent))?.compare ??
-      di.inject(defaultOrderingInjectable);
-  },
+export const defaultOrderingInjectable = make("default-ordering", (di): CompareEntities => {
+  const compareByLabel = di.inject(defaultNaturalOrderingInjectable);
+  const declarations = di.inject(computedInjectManyInjectionToken)(entityDeclarationInjectionToken);
+
+  const orderNumberOfKind = (entity: Entity) =>
+    declarations.get().find(matchingRegistrationFor(entity))?.orderNumber;
+
+  return (one, other) =>
+    compareNumbers(orderNumberOfKind(one), orderNumberOfKind(other)) ||
+    Number(one.subKind === "leaf") - Number(other.subKind === "leaf") ||
+    compareByLabel(one, other);
 });
 
-export const orderNumberOfChildInjectable = getInjectable({
-  id: "order-number-of-child",
-  injectionToken: orderNumberOfChildInjectionToken,
-  instantiate: (di) => {
-    const registrations = di.inject(computedInjectManyInjectionToken)(
-      sortChildrenHandlerRegistrationInjectionToken,
-    );
+export const sortChildrenInjectable = provide(sortChildrenInjectionToken, (di) => {
+  const registrations = di.inject(computedInjectManyInjectionToken)(
+    sortChildrenHandlerRegistrationInjectionToken,
+  );
 
-    return (parent) =>
-      registrations.get().find(matchingRegistrationFor(parent))?.orderNumberOf ?? (() => undefined);
-  },
+  return (parent) =>
+    registrations.get().find(matchingRegistrationFor(parent))?.compare ??
+    di.inject(defaultOrderingInjectable);
+});
+
+export const orderNumberOfChildInjectable = provide(orderNumberOfChildInjectionToken, (di) => {
+  const registrations = di.inject(computedInjectManyInjectionToken)(
+    sortChildrenHandlerRegistrationInjectionToken,
+  );
+
+  return (parent) =>
+    registrations.get().find(matchingRegistrationFor(parent))?.orderNumberOf ?? (() => undefined);
 });

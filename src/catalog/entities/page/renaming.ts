@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { type EntityKind, matchingRegistrationFor } from "#kube/entities/contracts.ts";
@@ -12,52 +12,39 @@ import {
   startRenamingEntityInjectionToken,
 } from "../contracts.ts";
 
-export const renamingEntityIdInjectable = getInjectable({
-  id: "renaming-entity-id",
-  injectionToken: renamingEntityIdInjectionToken,
-  instantiate: () => observable.box<string | undefined>(undefined),
+export const renamingEntityIdInjectable = provide(renamingEntityIdInjectionToken, () =>
+  observable.box<string | undefined>(undefined),
+);
+
+export const startRenamingEntityInjectable = provide(startRenamingEntityInjectionToken, (di) => {
+  const renamingEntityId = di.inject(renamingEntityIdInjectable);
+
+  return ({ metadata }) => runInAction(() => renamingEntityId.set(metadata.uid));
 });
 
-export const startRenamingEntityInjectable = getInjectable({
-  id: "start-renaming-entity",
-  injectionToken: startRenamingEntityInjectionToken,
-  instantiate: (di) => {
-    const renamingEntityId = di.inject(renamingEntityIdInjectable);
+export const closeRenamingEntityInjectable = provide(closeRenamingEntityInjectionToken, (di) => {
+  const renamingEntityId = di.inject(renamingEntityIdInjectable);
 
-    return ({ metadata }) => runInAction(() => renamingEntityId.set(metadata.uid));
-  },
+  return () => runInAction(() => renamingEntityId.set(undefined));
 });
 
-export const closeRenamingEntityInjectable = getInjectable({
-  id: "close-renaming-entity",
-  injectionToken: closeRenamingEntityInjectionToken,
-  instantiate: (di) => {
-    const renamingEntityId = di.inject(renamingEntityIdInjectable);
-
-    return () => runInAction(() => renamingEntityId.set(undefined));
-  },
-});
-
-export const getEntityRenameRegistrationsInjectable = getInjectable({
-  id: "get-entity-rename-registrations",
-  instantiate: (di) => (kind: EntityKind) =>
+export const getEntityRenameRegistrationsInjectable = make(
+  "get-entity-rename-registrations",
+  (di) => (kind: EntityKind) =>
     di
       .injectMany(onEntityRenameRegistrationInjectionToken)
       .filter(matchingRegistrationFor(kind))
       .filter(isVisible),
-});
+);
 
-export const canRenameEntityInjectable = getInjectable({
-  id: "can-rename-entity",
-  injectionToken: canRenameEntityInjectionToken,
-  instantiate: (di) => (entity) =>
-    di.inject(getEntityRenameRegistrationsInjectable)(entity).length > 0,
-});
+export const canRenameEntityInjectable = provide(
+  canRenameEntityInjectionToken,
+  (di) => (entity) => di.inject(getEntityRenameRegistrationsInjectable)(entity).length > 0,
+);
 
-export const onEntityRenameInjectable = getInjectable({
-  id: "on-entity-rename",
-  injectionToken: onEntityRenameInjectionToken,
-  instantiate: (di) => async (entity, newName) => {
+export const onEntityRenameInjectable = provide(
+  onEntityRenameInjectionToken,
+  (di) => async (entity, newName) => {
     const logWarning = di.inject(logWarningInjectionToken);
     const registrations = di.inject(getEntityRenameRegistrationsInjectable)(entity);
     const of = `registered for "${entity.apiVersion}/${entity.kind}"`;
@@ -74,4 +61,4 @@ export const onEntityRenameInjectable = getInjectable({
 
     await registrations[0]?.onRename(entity, newName);
   },
-});
+);

@@ -1,7 +1,7 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   dropDownMenu,
   getDropDownMenuItemInjectableBunch,
@@ -46,20 +46,17 @@ const BankRow = observer(({ bankId }: { readonly bankId: string }) => {
   );
 });
 
-export const getBankRowsInjectable = getInjectable({
-  id: "get-hotbar-bank-rows",
-  instantiate: (di) => {
-    const { bankIds } = di.inject(hotbarInjectable);
+export const getBankRowsInjectable = make("get-hotbar-bank-rows", (di) => {
+  const { bankIds } = di.inject(hotbarInjectable);
 
-    return computed(() =>
-      bankIds.get().map((bankId, index) => ({
-        id: bankId,
-        orderNumber: index,
-        Component: BankRow,
-        componentProps: { bankId },
-      })),
-    );
-  },
+  return computed(() =>
+    bankIds.get().map((bankId, index) => ({
+      id: bankId,
+      orderNumber: index,
+      Component: BankRow,
+      componentProps: { bankId },
+    })),
+  );
 });
 
 export const bankRowsBunch = getDropDownMenuItemsInjectableBunch({

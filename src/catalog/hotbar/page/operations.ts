@@ -1,6 +1,11 @@
 import { range } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycle,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
@@ -23,102 +28,89 @@ import {
 } from "../contracts.ts";
 import { hotbarInjectable, slotCount } from "./state.ts";
 
-export const hasHotbarItemReactiveInjectable = getInjectable({
-  id: "has-hotbar-item-reactive",
-  injectionToken: hasHotbarItemReactiveInjectionToken,
-  instantiate: (di) => {
+export const hasHotbarItemReactiveInjectable = provide(
+  hasHotbarItemReactiveInjectionToken,
+  (di) => {
     const { find } = di.inject(hotbarInjectable);
 
     return (item) => computed(() => find(item) !== undefined);
   },
+);
+
+export const hasHotbarItemInjectable = provide(hasHotbarItemInjectionToken, (di) => {
+  const { changeEntries, find } = di.inject(hotbarInjectable);
+
+  return (item) => changeEntries(() => find(item) !== undefined);
 });
 
-export const hasHotbarItemInjectable = getInjectable({
-  id: "has-hotbar-item",
-  injectionToken: hasHotbarItemInjectionToken,
-  instantiate: (di) => {
-    const { changeEntries, find } = di.inject(hotbarInjectable);
+export const insertHotbarItemInjectable = provide(insertHotbarItemInjectionToken, (di) => {
+  const { changeEntries, currentBankId } = di.inject(hotbarInjectable);
+  const logWarning = di.inject(logWarningInjectionToken);
+  const tellTelemetry = di.inject(tellTelemetryInjectionToken);
 
-    return (item) => changeEntries(() => find(item) !== undefined);
-  },
-});
+  const refuse = (refusal: HotbarRefusal, message: string) => {
+    logWarning(`[HOTBAR]: ${message}`);
 
-export const insertHotbarItemInjectable = getInjectable({
-  id: "insert-hotbar-item",
-  injectionToken: insertHotbarItemInjectionToken,
-  instantiate: (di) => {
-    const { changeEntries, currentBankId } = di.inject(hotbarInjectable);
-    const logWarning = di.inject(logWarningInjectionToken);
-    const tellTelemetry = di.inject(tellTelemetryInjectionToken);
+    for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
+      showError(message);
+    }
 
-    const refuse = (refusal: HotbarRefusal, message: string) => {
-      logWarning(`[HOTBAR]: ${message}`);
+    return result.error(refusal);
+  };
 
-      for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
-        showError(message);
+  const isRegistered = (kindId: string) => {
+    const { kind, scopeIds } = parseHotbarItemKindId(kindId);
+
+    return di.hasRegistrations(hotbarItemComponentInjectionToken.for(kind).for(scopeIds));
+  };
+
+  return ({ id, kind }) =>
+    changeEntries((entries) => {
+      const pageId = currentBankId.get();
+      const taken = entries
+        .filter(({ slot }) => slot.pageId === pageId)
+        .map(({ slot }) => slot.slotNumber);
+      const slotNumber = range(slotCount).find((number) => !taken.includes(number));
+
+      if (slotNumber === undefined) {
+        return refuse(
+          "no-free-slots",
+          "Cannot add hotbar item to a full bank. To add more items, create a new bank.",
+        );
       }
 
-      return result.error(refusal);
-    };
+      if (!isRegistered(kind)) {
+        return refuse("unknown-kind", `Cannot add hotbar item with unknown kind "${kind}"`);
+      }
 
-    const isRegistered = (kindId: string) => {
-      const { kind, scopeIds } = parseHotbarItemKindId(kindId);
+      entries.push({ item: { id, kind }, slot: { slotNumber, pageId } });
 
-      return di.hasRegistrations(hotbarItemComponentInjectionToken.for(kind).for(scopeIds));
-    };
-
-    return ({ id, kind }) =>
-      changeEntries((entries) => {
-        const pageId = currentBankId.get();
-        const taken = entries
-          .filter(({ slot }) => slot.pageId === pageId)
-          .map(({ slot }) => slot.slotNumber);
-        const slotNumber = range(slotCount).find((number) => !taken.includes(number));
-
-        if (slotNumber === undefined) {
-          return refuse(
-            "no-free-slots",
-            "Cannot add hotbar item to a full bank. To add more items, create a new bank.",
-          );
-        }
-
-        if (!isRegistered(kind)) {
-          return refuse("unknown-kind", `Cannot add hotbar item with unknown kind "${kind}"`);
-        }
-
-        entries.push({ item: { id, kind }, slot: { slotNumber, pageId } });
-
-        tellTelemetry({
-          name: "hotbar",
-          action: "add-item",
-          userInteraction: true,
-          params: { kind },
-        });
-
-        return result.ok();
+      tellTelemetry({
+        name: "hotbar",
+        action: "add-item",
+        userInteraction: true,
+        params: { kind },
       });
-  },
+
+      return result.ok();
+    });
 });
 
-export const ejectHotbarItemInjectable = getInjectable({
-  id: "eject-hotbar-item",
-  injectionToken: ejectHotbarItemInjectionToken,
-  instantiate: (di) => {
-    const { changeEntries, find } = di.inject(hotbarInjectable);
+export const ejectHotbarItemInjectable = provide(ejectHotbarItemInjectionToken, (di) => {
+  const { changeEntries, find } = di.inject(hotbarInjectable);
 
-    return (item) =>
-      changeEntries((entries) => {
-        const entry = find(item);
+  return (item) =>
+    changeEntries((entries) => {
+      const entry = find(item);
 
-        if (!entry) {
-          throw new Error(
-            `Tried to remove hotbar item "${item.id}" of kind "${item.kind}", but it is not in the hotbar.`,
-          );
-        }
+      if (!entry) {
+        throw new Error(
+          `Tried to remove hotbar item "${item.id}" of kind "${item.kind}", but it is not in the hotbar.`,
+        );
+      }
 
-        entries.remove(entry);
-      });
-  },
+      entries.remove(entry);
+    });
 });
 
 export const hotbarItemPersistedDataInjectable = getInjectable({
@@ -144,22 +136,17 @@ export const hotbarItemPersistedDataInjectable = getInjectable({
 /** In milliseconds. */
 const highlightTime = 1_200;
 
-export const hotbarIsHighlightedInjectable = getInjectable({
-  id: "hotbar-is-highlighted",
-  instantiate: () => observable.box(false),
-});
+export const hotbarIsHighlightedInjectable = make("hotbar-is-highlighted", () =>
+  observable.box(false),
+);
 
-export const highlightHotbarInjectable = getInjectable({
-  id: "highlight-hotbar",
-  injectionToken: highlightHotbarInjectionToken,
-  instantiate: (di) => {
-    const isHighlighted = di.inject(hotbarIsHighlightedInjectable);
-    const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
-    const set = (value: boolean) => runInAction(() => isHighlighted.set(value));
+export const highlightHotbarInjectable = provide(highlightHotbarInjectionToken, (di) => {
+  const isHighlighted = di.inject(hotbarIsHighlightedInjectable);
+  const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+  const set = (value: boolean) => runInAction(() => isHighlighted.set(value));
 
-    return () => {
-      set(true);
-      setControlledTimeout(() => set(false), highlightTime);
-    };
-  },
+  return () => {
+    set(true);
+    setControlledTimeout(() => set(false), highlightTime);
+  };
 });

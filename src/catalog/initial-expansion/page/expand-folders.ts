@@ -3,16 +3,16 @@ import {
   subTreeInjectionToken,
 } from "#catalog/navigator/contracts.ts";
 import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { findCompositeBy } from "#core/utilities/contributions/composite.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
 import { localKubeConfigsKind } from "#kube/kubeconfigs/contracts.ts";
 
 /** Gives the uid of the one entity of a kind, or nothing if there is none within the time. */
-export const waitToFindNavigatorSingletonNodeIdInjectable = getInjectable({
-  id: "wait-to-find-navigator-singleton-node-id",
-  instantiate: async (di) => {
+export const waitToFindNavigatorSingletonNodeIdInjectable = make(
+  "wait-to-find-navigator-singleton-node-id",
+  async (di) => {
     const subTree = await di.inject(subTreeInjectionToken);
     const closing = di.inject(gracefulApplicationCloseSignalInjectionToken);
 
@@ -30,31 +30,25 @@ export const waitToFindNavigatorSingletonNodeIdInjectable = getInjectable({
       return entity.isOk ? entity.value.metadata.uid : undefined;
     };
   },
-});
+);
 
-export const openNavigatorNodeIfInjectable = getInjectable({
-  id: "open-navigator-node-if",
-  instantiate: async (di) => {
-    const openNode = await di.inject(openNavigatorNodeInjectionToken);
+export const openNavigatorNodeIfInjectable = make("open-navigator-node-if", async (di) => {
+  const openNode = await di.inject(openNavigatorNodeInjectionToken);
 
-    return (uid: string | undefined) => {
-      if (uid !== undefined) {
-        openNode(uid);
-      }
-    };
-  },
+  return (uid: string | undefined) => {
+    if (uid !== undefined) {
+      openNode(uid);
+    }
+  };
 });
 
 /** How long to wait for the folder of a cloud that the user may not have, in milliseconds. */
-export const waitForTimeoutMsInjectable = getInjectable({
-  id: "wait-for-timeout-ms",
-  instantiate: () => 5_000,
-});
+export const waitForTimeoutMsInjectable = make("wait-for-timeout-ms", () => 5_000);
 
 /** Has the clusters in view without a click. */
-export const expandInitialNavigatorFoldersInjectable = getInjectable({
-  id: "expand-initial-navigator-folders",
-  instantiate: async (di) => {
+export const expandInitialNavigatorFoldersInjectable = make(
+  "expand-initial-navigator-folders",
+  async (di) => {
     const waitToFind = await di.inject(waitToFindNavigatorSingletonNodeIdInjectable);
     const open = await di.inject(openNavigatorNodeIfInjectable);
     const timeLimit = di.inject(waitForTimeoutMsInjectable);
@@ -65,4 +59,4 @@ export const expandInitialNavigatorFoldersInjectable = getInjectable({
       open(await waitToFind("AWSEKSRoot", timeLimit));
     };
   },
-});
+);

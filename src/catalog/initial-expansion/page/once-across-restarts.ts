@@ -1,37 +1,34 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
 /** The names of what has been done once. */
-export const onceAcrossRestartsPersistedStateInjectable = getInjectable({
-  id: "once-across-restarts-persisted-state",
-  instantiate: (di) =>
+export const onceAcrossRestartsPersistedStateInjectable = make(
+  "once-across-restarts-persisted-state",
+  (di) =>
     di.inject(getPersistedInjectionToken)(
       ["initial-navigator-expansion", "once"],
       observable.set<string>([], { deep: false }),
     ),
-});
+);
 
 /** Does some work at its first call, and never again, also not after a restart. */
-export const withOnceAcrossRestartsInjectable = getInjectable({
-  id: "with-once-across-restarts",
-  instantiate: (di) => {
-    const persisted = di.inject(onceAcrossRestartsPersistedStateInjectable);
+export const withOnceAcrossRestartsInjectable = make("with-once-across-restarts", (di) => {
+  const persisted = di.inject(onceAcrossRestartsPersistedStateInjectable);
 
-    return (work: MaybePromise<() => Promise<void>>, name: string) => async () => {
-      const done = await persisted.promise();
+  return (work: MaybePromise<() => Promise<void>>, name: string) => async () => {
+    const done = await persisted.promise();
 
-      const isFirst = runInAction(() => {
-        const isNew = !done.has(name);
-        done.add(name);
+    const isFirst = runInAction(() => {
+      const isNew = !done.has(name);
+      done.add(name);
 
-        return isNew;
-      });
+      return isNew;
+    });
 
-      if (isFirst) {
-        await (await work)();
-      }
-    };
-  },
+    if (isFirst) {
+      await (await work)();
+    }
+  };
 });

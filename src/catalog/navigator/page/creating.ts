@@ -4,51 +4,47 @@ import {
   entityNameInputDisabledInjectionToken,
   onEntityCreateInjectionToken,
 } from "#catalog/entities/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { openNodesInjectable } from "./state.ts";
 
 /** The row in which the user names a new entity. There is one at most. */
-export const createPlaceholderInjectable = getInjectable({
-  id: "navigator-create-placeholder",
-  instantiate: () => observable.box<Entity | undefined>(undefined, { deep: false }),
-});
+export const createPlaceholderInjectable = make("navigator-create-placeholder", () =>
+  observable.box<Entity | undefined>(undefined, { deep: false }),
+);
 
-export const creatingInjectable = getInjectable({
-  id: "creating-in-navigator",
-  instantiate: (di) => {
-    const placeholder = di.inject(createPlaceholderInjectable);
-    const isNameInputDisabled = di.inject(entityNameInputDisabledInjectionToken);
-    const onCreate = di.inject(onEntityCreateInjectionToken);
-    const { openNodes } = di.inject(openNodesInjectable);
-    const set = (entity: Entity | undefined) => runInAction(() => placeholder.set(entity));
+export const creatingInjectable = make("creating-in-navigator", (di) => {
+  const placeholder = di.inject(createPlaceholderInjectable);
+  const isNameInputDisabled = di.inject(entityNameInputDisabledInjectionToken);
+  const onCreate = di.inject(onEntityCreateInjectionToken);
+  const { openNodes } = di.inject(openNodesInjectable);
+  const set = (entity: Entity | undefined) => runInAction(() => placeholder.set(entity));
 
-    return {
-      /** Asks for a name first, where the new entity needs one. */
-      start: async (parent: Entity) => {
-        if (isNameInputDisabled(parent)) {
-          await onCreate(parent, parent);
+  return {
+    /** Asks for a name first, where the new entity needs one. */
+    start: async (parent: Entity) => {
+      if (isNameInputDisabled(parent)) {
+        await onCreate(parent, parent);
 
-          return;
-        }
+        return;
+      }
 
-        runInAction(() => openNodes.add(parent.metadata.uid));
+      runInAction(() => openNodes.add(parent.metadata.uid));
+      set(createCreatePlaceholderEntity(parent, false));
+    },
+    /** Leaves the row there when it fails. */
+    create: async (parent: Entity, name: string) => {
+      set(createCreatePlaceholderEntity(parent, true));
+
+      try {
+        await onCreate(parent, parent, name);
+        set(undefined);
+      } catch (error) {
         set(createCreatePlaceholderEntity(parent, false));
-      },
-      /** Leaves the row there when it fails. */
-      create: async (parent: Entity, name: string) => {
-        set(createCreatePlaceholderEntity(parent, true));
 
-        try {
-          await onCreate(parent, parent, name);
-          set(undefined);
-        } catch (error) {
-          set(createCreatePlaceholderEntity(parent, false));
-
-          throw error;
-        }
-      },
-      cancel: () => set(undefined),
-    };
-  },
+        throw error;
+      }
+    },
+    cancel: () => set(undefined),
+  };
 });

@@ -1,59 +1,50 @@
 import { runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import type { NavigatorNode } from "../contracts.ts";
 import { openEntityForUserInjectable, openEntityInjectable } from "./opening.ts";
 import { navigatorTreeInjectable } from "./tree.ts";
 
 /** Whether the children of a node show, as far as it has any. */
-export const isNodeUnfoldedInjectable = getInjectable({
-  id: "is-navigator-node-unfolded",
-  instantiate: (di) => {
-    const { needsOpening } = di.inject(openEntityInjectable);
-    const tree = di.inject(navigatorTreeInjectable);
+export const isNodeUnfoldedInjectable = make("is-navigator-node-unfolded", (di) => {
+  const { needsOpening } = di.inject(openEntityInjectable);
+  const tree = di.inject(navigatorTreeInjectable);
 
-    return ({ id, value }: NavigatorNode): boolean => tree.isOpen(id) && !needsOpening(value);
-  },
+  return ({ id, value }: NavigatorNode): boolean => tree.isOpen(id) && !needsOpening(value);
 });
 
 /** Has the children of a folder show, and does what it takes, such as connecting a cluster. */
-export const unfoldInjectable = getInjectable({
-  id: "unfold-in-navigator",
-  instantiate: (di) => {
-    const tree = di.inject(navigatorTreeInjectable);
-    const { needsOpening } = di.inject(openEntityInjectable);
-    const openForUser = di.inject(openEntityForUserInjectable);
+export const unfoldInjectable = make("unfold-in-navigator", (di) => {
+  const tree = di.inject(navigatorTreeInjectable);
+  const { needsOpening } = di.inject(openEntityInjectable);
+  const openForUser = di.inject(openEntityForUserInjectable);
 
-    return (entity: Entity): void => {
-      const { uid } = entity.metadata;
+  return (entity: Entity): void => {
+    const { uid } = entity.metadata;
 
-      if (!tree.isOpen(uid)) {
-        tree.open(uid);
-      } else if (needsOpening(entity)) {
-        // It was open when its cluster was last connected.
-        void openForUser(entity);
-      }
-    };
-  },
+    if (!tree.isOpen(uid)) {
+      tree.open(uid);
+    } else if (needsOpening(entity)) {
+      // It was open when its cluster was last connected.
+      void openForUser(entity);
+    }
+  };
 });
 
-export const clickFolderInjectable = getInjectable({
-  id: "click-folder-in-navigator",
-  instantiate: (di) => {
-    const tree = di.inject(navigatorTreeInjectable);
-    const isUnfolded = di.inject(isNodeUnfoldedInjectable);
-    const { isBeingOpened } = di.inject(openEntityInjectable);
-    const unfold = di.inject(unfoldInjectable);
+export const clickFolderInjectable = make("click-folder-in-navigator", (di) => {
+  const tree = di.inject(navigatorTreeInjectable);
+  const isUnfolded = di.inject(isNodeUnfoldedInjectable);
+  const { isBeingOpened } = di.inject(openEntityInjectable);
+  const unfold = di.inject(unfoldInjectable);
 
-    return (node: NavigatorNode) =>
-      runInAction(() => {
-        tree.select(node.id);
+  return (node: NavigatorNode) =>
+    runInAction(() => {
+      tree.select(node.id);
 
-        if (isUnfolded(node) || (tree.isOpen(node.id) && isBeingOpened(node.id))) {
-          tree.close(node.id);
-        } else {
-          unfold(node.value);
-        }
-      });
-  },
+      if (isUnfolded(node) || (tree.isOpen(node.id) && isBeingOpened(node.id))) {
+        tree.close(node.id);
+      } else {
+        unfold(node.value);
+      }
+    });
 });

@@ -6,7 +6,7 @@ import {
   type NavigatorPlace,
   navigatorItemsInjectionToken,
 } from "#catalog/navigator-items/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
@@ -46,107 +46,98 @@ type ItemSource = {
 };
 
 /** The items that kinds hang under the nodes of the tree, each kind asked once for each parent. */
-export const navigatorItemSourcesInjectable = getInjectable({
-  id: "navigator-item-sources",
-  instantiate: (di) => {
-    const { childKindsOf } = di.inject(navigatorKindsInjectable);
-    const logError = di.inject(logErrorInjectionToken);
-    const parents = observable.map<string, ItemParent>([], { deep: false });
-    const sources = new Map<string, ItemSource>();
+export const navigatorItemSourcesInjectable = make("navigator-item-sources", (di) => {
+  const { childKindsOf } = di.inject(navigatorKindsInjectable);
+  const logError = di.inject(logErrorInjectionToken);
+  const parents = observable.map<string, ItemParent>([], { deep: false });
+  const sources = new Map<string, ItemSource>();
 
-    const createSource = (
-      declaration: NavigatorItemKindDeclaration,
-      parent: ItemParent,
-    ): ItemSource => {
-      const { kind, kindId, scopeIds } = declaration;
-      const status = observable<ItemSource["status"]>({ current: "asked" });
-      const items = observable.box<Items | undefined>(undefined, { deep: false });
+  const createSource = (
+    declaration: NavigatorItemKindDeclaration,
+    parent: ItemParent,
+  ): ItemSource => {
+    const { kind, kindId, scopeIds } = declaration;
+    const status = observable<ItemSource["status"]>({ current: "asked" });
+    const items = observable.box<Items | undefined>(undefined, { deep: false });
 
-      const ask = async () => {
-        // Not while the list of sources is being computed.
-        await undefined;
+    const ask = async () => {
+      // Not while the list of sources is being computed.
+      await undefined;
 
-        try {
-          const token: InjectionToken2<(...parentIds: string[]) => Promise<Items>> =
-            navigatorItemsInjectionToken.for(kind).for(scopeIds);
-          const [answer] = await Promise.all(di.injectMany(token, ...parent.place.ids));
-          runInAction(() => {
-            items.set(answer);
-            status.current = "answered";
-          });
-        } catch (error) {
-          logError(
-            `The navigator items of "${kindId}" failed to load: ${formatUnknownError(error)}`,
-          );
-          runInAction(() => {
-            status.current = "failed";
-          });
-        }
-      };
-
-      void ask();
-
-      const nodes = computed(() =>
-        parent.childrenShown.get()
-          ? (items.get()?.get() ?? [])
-              .filter((item) => isVisible(item))
-              .map((item) => toNode(declaration, parent, item, childKindsOf(kindId).length > 0))
-          : [],
-      );
-
-      const placeholder = getPlaceholder(kindId, parent.uid);
-
-      return {
-        parent,
-        status,
-        nodes,
-        entities: computed(() => {
-          if (!parent.childrenShown.get()) {
-            return [];
-          }
-
-          return items.get() ? nodes.get().map(({ entity }) => entity) : [placeholder];
-        }),
-      };
+      try {
+        const token: InjectionToken2<(...parentIds: string[]) => Promise<Items>> =
+          navigatorItemsInjectionToken.for(kind).for(scopeIds);
+        const [answer] = await Promise.all(di.injectMany(token, ...parent.place.ids));
+        runInAction(() => {
+          items.set(answer);
+          status.current = "answered";
+        });
+      } catch (error) {
+        logError(`The navigator items of "${kindId}" failed to load: ${formatUnknownError(error)}`);
+        runInAction(() => {
+          status.current = "failed";
+        });
+      }
     };
 
-    const allSources = computed(() =>
-      [...parents.values()].flatMap((parent) =>
-        childKindsOf(parent.place.kind).map((declaration) =>
-          getOrInsertWith(sources, JSON.stringify([declaration.kindId, parent.uid]), () =>
-            createSource(declaration, parent),
-          ),
-        ),
-      ),
+    void ask();
+
+    const nodes = computed(() =>
+      parent.childrenShown.get()
+        ? (items.get()?.get() ?? [])
+            .filter((item) => isVisible(item))
+            .map((item) => toNode(declaration, parent, item, childKindsOf(kindId).length > 0))
+        : [],
     );
 
-    const sourcesByParent = computed(() =>
-      Map.groupBy(allSources.get(), ({ parent }) => parent.uid),
-    );
-    const sourcesUnder = (parentUid: string) => sourcesByParent.get().get(parentUid) ?? [];
-
-    const nodesByUid = computed(
-      () =>
-        new Map(
-          allSources.get().flatMap(({ nodes }) => nodes.get().map((node) => [node.uid, node])),
-        ),
-    );
+    const placeholder = getPlaceholder(kindId, parent.uid);
 
     return {
-      start: (parent: ItemParent) =>
-        runInAction(() => {
-          if (!parents.has(parent.uid)) {
-            parents.set(parent.uid, parent);
-          }
-        }),
-      nodeOf: (uid: string): ItemNode | undefined => nodesByUid.get().get(uid),
-      /** A kind that failed has no more to say. */
-      haveSettledUnder: (parentUid: string): boolean =>
-        sourcesUnder(parentUid).every(({ status }) => status.current !== "asked"),
-      entitiesUnder: (parentUid: string): readonly Entity[] =>
-        sourcesUnder(parentUid).flatMap(({ entities }) => entities.get()),
+      parent,
+      status,
+      nodes,
+      entities: computed(() => {
+        if (!parent.childrenShown.get()) {
+          return [];
+        }
+
+        return items.get() ? nodes.get().map(({ entity }) => entity) : [placeholder];
+      }),
     };
-  },
+  };
+
+  const allSources = computed(() =>
+    [...parents.values()].flatMap((parent) =>
+      childKindsOf(parent.place.kind).map((declaration) =>
+        getOrInsertWith(sources, JSON.stringify([declaration.kindId, parent.uid]), () =>
+          createSource(declaration, parent),
+        ),
+      ),
+    ),
+  );
+
+  const sourcesByParent = computed(() => Map.groupBy(allSources.get(), ({ parent }) => parent.uid));
+  const sourcesUnder = (parentUid: string) => sourcesByParent.get().get(parentUid) ?? [];
+
+  const nodesByUid = computed(
+    () =>
+      new Map(allSources.get().flatMap(({ nodes }) => nodes.get().map((node) => [node.uid, node]))),
+  );
+
+  return {
+    start: (parent: ItemParent) =>
+      runInAction(() => {
+        if (!parents.has(parent.uid)) {
+          parents.set(parent.uid, parent);
+        }
+      }),
+    nodeOf: (uid: string): ItemNode | undefined => nodesByUid.get().get(uid),
+    /** A kind that failed has no more to say. */
+    haveSettledUnder: (parentUid: string): boolean =>
+      sourcesUnder(parentUid).every(({ status }) => status.current !== "asked"),
+    entitiesUnder: (parentUid: string): readonly Entity[] =>
+      sourcesUnder(parentUid).flatMap(({ entities }) => entities.get()),
+  };
 });
 
 const toNode = (

@@ -1,5 +1,5 @@
 import { computed, runInAction, when } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   isSubTreeRootInjectionToken,
   type NavigatorNode,
@@ -15,27 +15,22 @@ import { navigatorSubTreeInjectable, navigatorTreeInjectable } from "./tree.ts";
 
 // What the navigator does for others, once it is known what the user had open
 
-export const openNavigatorNodeInjectable = getInjectable({
-  id: "open-navigator-node",
-  injectionToken: openNavigatorNodeInjectionToken,
-  instantiate: async (di) => {
-    const { openNodes, untilLoaded } = di.inject(openNodesInjectable);
-    const tree = di.inject(navigatorTreeInjectable);
-    await untilLoaded();
+export const openNavigatorNodeInjectable = provide(openNavigatorNodeInjectionToken, async (di) => {
+  const { openNodes, untilLoaded } = di.inject(openNodesInjectable);
+  const tree = di.inject(navigatorTreeInjectable);
+  await untilLoaded();
 
-    return (uid: string) =>
-      runInAction(() => {
-        tree.open(uid);
-        // Its row may not show yet.
-        openNodes.add(uid);
-      });
-  },
+  return (uid: string) =>
+    runInAction(() => {
+      tree.open(uid);
+      // Its row may not show yet.
+      openNodes.add(uid);
+    });
 });
 
-export const startWatchingForChildrenInjectable = getInjectable({
-  id: "start-watching-for-children",
-  injectionToken: startWatchingForChildrenInjectionToken,
-  instantiate: async (di) => {
+export const startWatchingForChildrenInjectable = provide(
+  startWatchingForChildrenInjectionToken,
+  async (di) => {
     const { watch } = di.inject(watchedNodesInjectable);
     const { openNodes, untilLoaded } = di.inject(openNodesInjectable);
     await untilLoaded();
@@ -44,53 +39,42 @@ export const startWatchingForChildrenInjectable = getInjectable({
       when(() => openNodes.has(uid), watch(uid));
     };
   },
-});
+);
 
-export const revealInNavigatorInjectable = getInjectable({
-  id: "reveal-in-navigator",
-  injectionToken: revealInNavigatorInjectionToken,
-  instantiate: async (di) => {
-    const tree = di.inject(navigatorTreeInjectable);
-    await di.inject(openNodesInjectable).untilLoaded();
+export const revealInNavigatorInjectable = provide(revealInNavigatorInjectionToken, async (di) => {
+  const tree = di.inject(navigatorTreeInjectable);
+  await di.inject(openNodesInjectable).untilLoaded();
 
-    return async (uid: string, select = false) => {
-      await tree.scrollTo(uid, "center");
+  return async (uid: string, select = false) => {
+    await tree.scrollTo(uid, "center");
 
-      if (select) {
-        tree.select(uid);
+    if (select) {
+      tree.select(uid);
 
-        // So it is after a dialog. Who works elsewhere keeps the focus.
-        if (document.activeElement === document.body) {
-          tree.focus(uid);
-        }
+      // So it is after a dialog. Who works elsewhere keeps the focus.
+      if (document.activeElement === document.body) {
+        tree.focus(uid);
       }
-    };
-  },
+    }
+  };
 });
 
-export const onNavigatorFolderClickInjectable = getInjectable({
-  id: "on-navigator-folder-click",
-  injectionToken: onNavigatorFolderClickInjectionToken,
-  instantiate: async (di) => di.inject(clickFolderInjectable),
-});
+export const onNavigatorFolderClickInjectable = provide(
+  onNavigatorFolderClickInjectionToken,
+  async (di) => di.inject(clickFolderInjectable),
+);
 
-export const subTreeInjectable = getInjectable({
-  id: "navigator-sub-tree",
-  injectionToken: subTreeInjectionToken,
-  instantiate: async (di) => di.inject(navigatorSubTreeInjectable),
-});
+export const subTreeInjectable = provide(subTreeInjectionToken, async (di) =>
+  di.inject(navigatorSubTreeInjectable),
+);
 
-export const isSubTreeRootInjectable = getInjectable({
-  id: "is-sub-tree-root",
-  injectionToken: isSubTreeRootInjectionToken,
-  instantiate: (di) => {
-    const { isLoaded } = di.inject(openNodesInjectable);
-    const drilledPath = di.inject(drilledPathInjectable);
+export const isSubTreeRootInjectable = provide(isSubTreeRootInjectionToken, (di) => {
+  const { isLoaded } = di.inject(openNodesInjectable);
+  const drilledPath = di.inject(drilledPathInjectable);
 
-    return computed(() => {
-      const uid = drilledPath.get().at(-1)?.metadata.uid;
+  return computed(() => {
+    const uid = drilledPath.get().at(-1)?.metadata.uid;
 
-      return isLoaded.get() ? ({ id }: NavigatorNode) => id === uid : undefined;
-    });
-  },
+    return isLoaded.get() ? ({ id }: NavigatorNode) => id === uid : undefined;
+  });
 });

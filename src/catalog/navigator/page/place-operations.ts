@@ -11,7 +11,7 @@ import {
   navigatorPlaceIsOpenReactiveInjectionToken,
   revealNavigatorPlaceInjectionToken,
 } from "#catalog/navigator-items/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { revealInNavigatorInjectionToken } from "../contracts.ts";
 import { activateInNavigatorInjectable } from "./activation.ts";
@@ -27,19 +27,16 @@ import { findBranchOfPlaceInjectable, findPathInTreeInjectable } from "./tree.ts
 
 const neverAborted = new AbortController().signal;
 
-export const toNavigatorItemInjectable = getInjectable({
-  id: "to-navigator-item",
-  instantiate: (di) => {
-    const { nodeOf } = di.inject(navigatorItemSourcesInjectable);
-    const { legacyKindOf } = di.inject(navigatorKindsInjectable);
+export const toNavigatorItemInjectable = make("to-navigator-item", (di) => {
+  const { nodeOf } = di.inject(navigatorItemSourcesInjectable);
+  const { legacyKindOf } = di.inject(navigatorKindsInjectable);
 
-    return (entity: Entity): NavigatorItem =>
-      nodeOf(entity.metadata.uid)?.item ??
-      legacyKindOf(entity)?.toItem(entity) ?? {
-        id: entity.metadata.id,
-        name: entity.metadata.name,
-      };
-  },
+  return (entity: Entity): NavigatorItem =>
+    nodeOf(entity.metadata.uid)?.item ??
+    legacyKindOf(entity)?.toItem(entity) ?? {
+      id: entity.metadata.id,
+      name: entity.metadata.name,
+    };
 });
 
 export const itemOfNavigatorPlaceInjectable = getInjectable({
@@ -84,19 +81,16 @@ export const navigatorPlaceHasChildrenReactiveInjectable = getInjectable({
 });
 
 /** The entities above a place, the nearest first. */
-export const getEntitiesAboveInjectable = getInjectable({
-  id: "get-entities-above-navigator-place",
-  instantiate: (di) => {
-    const findBranch = di.inject(findBranchOfPlaceInjectable);
-    const findPath = di.inject(findPathInTreeInjectable);
+export const getEntitiesAboveInjectable = make("get-entities-above-navigator-place", (di) => {
+  const findBranch = di.inject(findBranchOfPlaceInjectable);
+  const findPath = di.inject(findPathInTreeInjectable);
 
-    return (place: NavigatorPlace): readonly Entity[] => {
-      const branch = findBranch(place);
-      const path = (branch && findPath(branch.value.metadata.uid)) ?? [];
+  return (place: NavigatorPlace): readonly Entity[] => {
+    const branch = findBranch(place);
+    const path = (branch && findPath(branch.value.metadata.uid)) ?? [];
 
-      return path.slice(0, -1).reverse();
-    };
-  },
+    return path.slice(0, -1).reverse();
+  };
 });
 
 export const ancestryOfNavigatorPlaceInjectable = getInjectable({
@@ -110,10 +104,9 @@ export const ancestryOfNavigatorPlaceInjectable = getInjectable({
   },
 });
 
-export const ancestorOfNavigatorPlaceInjectable = getInjectable({
-  id: "ancestor-of-navigator-place",
-  injectionToken: ancestorOfNavigatorPlaceInjectionToken,
-  instantiate: (di) => {
+export const ancestorOfNavigatorPlaceInjectable = provide(
+  ancestorOfNavigatorPlaceInjectionToken,
+  (di) => {
     const getEntitiesAbove = di.inject(getEntitiesAboveInjectable);
     const getPlace = di.inject(getPlaceInjectable);
     const toItem = di.inject(toNavigatorItemInjectable);
@@ -126,36 +119,31 @@ export const ancestorOfNavigatorPlaceInjectable = getInjectable({
       return ancestor && toItem(ancestor);
     };
   },
-});
+);
 
-export const revealNavigatorPlaceInjectable = getInjectable({
-  id: "reveal-navigator-place",
-  injectionToken: revealNavigatorPlaceInjectionToken,
-  instantiate: (di) => {
-    const reach = di.inject(reachPlaceInjectable);
-    const findPath = di.inject(findPathInTreeInjectable);
-    const { openNodes } = di.inject(openNodesInjectable);
+export const revealNavigatorPlaceInjectable = provide(revealNavigatorPlaceInjectionToken, (di) => {
+  const reach = di.inject(reachPlaceInjectable);
+  const findPath = di.inject(findPathInTreeInjectable);
+  const { openNodes } = di.inject(openNodesInjectable);
 
-    return (place, signal = neverAborted) =>
-      reach(place, signal, async ({ value }) => {
-        const { uid } = value.metadata;
+  return (place, signal = neverAborted) =>
+    reach(place, signal, async ({ value }) => {
+      const { uid } = value.metadata;
 
-        runInAction(() => {
-          for (const { metadata } of findPath(uid)?.slice(0, -1) ?? []) {
-            openNodes.add(metadata.uid);
-          }
-        });
-
-        const reveal = await di.inject(revealInNavigatorInjectionToken);
-        await reveal(uid, true);
+      runInAction(() => {
+        for (const { metadata } of findPath(uid)?.slice(0, -1) ?? []) {
+          openNodes.add(metadata.uid);
+        }
       });
-  },
+
+      const reveal = await di.inject(revealInNavigatorInjectionToken);
+      await reveal(uid, true);
+    });
 });
 
-export const navigateToNavigatorPlaceInjectable = getInjectable({
-  id: "navigate-to-navigator-place",
-  injectionToken: navigateToNavigatorPlaceInjectionToken,
-  instantiate: (di) => {
+export const navigateToNavigatorPlaceInjectable = provide(
+  navigateToNavigatorPlaceInjectionToken,
+  (di) => {
     const reveal = di.inject(revealNavigatorPlaceInjectionToken);
     const findBranch = di.inject(findBranchOfPlaceInjectable);
     const activate = di.inject(activateInNavigatorInjectable);
@@ -169,7 +157,7 @@ export const navigateToNavigatorPlaceInjectable = getInjectable({
       }
     };
   },
-});
+);
 
 export const drillDownToNavigatorPlaceInjectable = getInjectable({
   id: "drill-down-to-navigator-place",

@@ -1,5 +1,5 @@
 import type { NavigatorPlace } from "#catalog/navigator-items/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
 
@@ -17,23 +17,20 @@ const entityPlacePrefix = "entity/";
 export const entityUidOf = ({ kind, ids }: NavigatorPlace): string | undefined =>
   kind.startsWith(entityPlacePrefix) ? (ids[0] ?? "") : undefined;
 
-export const getPlaceInjectable = getInjectable({
-  id: "get-navigator-place",
-  instantiate: (di) => {
-    const { legacyKindOf } = di.inject(navigatorKindsInjectable);
+export const getPlaceInjectable = make("get-navigator-place", (di) => {
+  const { legacyKindOf } = di.inject(navigatorKindsInjectable);
 
-    return (entity: Entity): NavigatorPlace => {
-      if (isItemEntity(entity)) {
-        const [kind = "", ...ids] = JSON.parse(entity.metadata.uid) as readonly string[];
+  return (entity: Entity): NavigatorPlace => {
+    if (isItemEntity(entity)) {
+      const [kind = "", ...ids] = JSON.parse(entity.metadata.uid) as readonly string[];
 
-        return { kind, ids };
-      }
+      return { kind, ids };
+    }
 
-      const legacyKind = legacyKindOf(entity);
+    const legacyKind = legacyKindOf(entity);
 
-      return legacyKind
-        ? { kind: legacyKind.kindId, ids: legacyKind.toIds(entity) }
-        : { kind: `${entityPlacePrefix}${entity.kind}`, ids: [entity.metadata.uid] };
-    };
-  },
+    return legacyKind
+      ? { kind: legacyKind.kindId, ids: legacyKind.toIds(entity) }
+      : { kind: `${entityPlacePrefix}${entity.kind}`, ids: [entity.metadata.uid] };
+  };
 });

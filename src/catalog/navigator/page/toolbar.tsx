@@ -3,7 +3,7 @@ import { observer } from "mobx-react";
 import { entityContextualDisplayNameInjectionToken } from "#catalog/entities/contracts.ts";
 import { useContributions } from "#core/container/components/use-contributions.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { rootEntity } from "#kube/entities/contracts.ts";
 import { ToolbarSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
@@ -12,22 +12,19 @@ import { drillDownInjectable } from "./drilling.ts";
 import { drilledPathInjectable } from "./state.ts";
 
 /** Where the user has drilled to, and after it all that lies above. */
-export const drillDownOptionsInjectable = getInjectable({
-  id: "navigator-drill-down-options",
-  instantiate: (di) => {
-    const path = di.inject(drilledPathInjectable);
-    const getName = di.inject(entityContextualDisplayNameInjectionToken);
+export const drillDownOptionsInjectable = make("navigator-drill-down-options", (di) => {
+  const path = di.inject(drilledPathInjectable);
+  const getName = di.inject(entityContextualDisplayNameInjectionToken);
 
-    return computed(() =>
-      path
-        .get()
-        .map((entity) => ({
-          value: entity.metadata.uid,
-          label: entity === rootEntity ? "Everything" : getName(entity),
-        }))
-        .toReversed(),
-    );
-  },
+  return computed(() =>
+    path
+      .get()
+      .map((entity) => ({
+        value: entity.metadata.uid,
+        label: entity === rootEntity ? "Everything" : getName(entity),
+      }))
+      .toReversed(),
+  );
 });
 
 export const NavigatorToolbar = observer(() => {

@@ -1,6 +1,6 @@
 import { beforeElectronIsReadyInjectionToken } from "#core/application/contracts.ts";
 import { joinPathsInjectionToken, resolvePathInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   getCommandLineSwitchInjectable,
   getNamedAppPathInjectable,
@@ -14,10 +14,9 @@ import {
 import { type AppPathsState, namedFolders } from "../state.ts";
 
 /** Lets everybody wait for the paths until they are settled. */
-export const appPathsResolversInjectable = getInjectable({
-  id: "app-paths-resolvers",
-  instantiate: () => Promise.withResolvers<AppPathsState>(),
-});
+export const appPathsResolversInjectable = make("app-paths-resolvers", () =>
+  Promise.withResolvers<AppPathsState>(),
+);
 
 /** Settles where the user's data is. What needs it before the desktop shell starts runs after this. */
 export const setupAppPathsInjectable = getInjectable({

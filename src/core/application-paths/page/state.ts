@@ -1,9 +1,7 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { appPathsChannel, appPathsStateInjectionToken } from "../state.ts";
 
-export const appPathsStateInjectable = getInjectable({
-  id: "app-paths-state",
-  injectionToken: appPathsStateInjectionToken,
-  instantiate: (di) => di.inject(requestFromChannelInjectionToken)(appPathsChannel),
-});
+export const appPathsStateInjectable = provide(appPathsStateInjectionToken, (di) =>
+  di.inject(requestFromChannelInjectionToken)(appPathsChannel),
+);

@@ -2,7 +2,7 @@ import { type ReactNode, Suspense } from "react";
 import { expect, it } from "vitest";
 import { render } from "vitest-browser-react";
 import { createContainer } from "../container.ts";
-import { getInjectable, getInjectable2, lifecycleEnum } from "../injectable.ts";
+import { getInjectable, getInjectable2, lifecycleEnum, make } from "../injectable.ts";
 import { getInjectableComponent } from "./injectable-component.tsx";
 import {
   getInjectionTokenComponent,
@@ -17,7 +17,7 @@ const renderWith = (di: ReturnType<typeof createContainer>, content: ReactNode) 
 it("shows a placeholder until an asynchronous instance is there", async () => {
   const di = createContainer("test");
   const name = Promise.withResolvers<string>();
-  const nameInjectable = getInjectable({ id: "name", instantiate: () => name.promise });
+  const nameInjectable = make("name", () => name.promise);
   const Greeting = getInjectableComponent<{ word: string }>({
     id: "greeting",
     Component: ({ word }) => `${word} ${useInject(nameInjectable)}`,
@@ -57,10 +57,7 @@ it("shows what the container gives for a component, or for a token", async () =>
 
 it("computes props from the container, also asynchronously", async () => {
   const di = createContainer("test");
-  const upperCase = getInjectable({
-    id: "upper-case",
-    instantiate: () => async (text: string) => text.toUpperCase(),
-  });
+  const upperCase = make("upper-case", () => async (text: string) => text.toUpperCase());
   di.register(upperCase);
   const Label = withInjectables(({ text }: { text: string }) => text, {
     getPlaceholder: () => "…",

@@ -7,7 +7,7 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { DiContextProvider, useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { createContainer } from "../container.ts";
-import { getInjectable, getInjectable2 } from "../injectable.ts";
+import { getInjectable2, make } from "../injectable.ts";
 import { getInjectionToken } from "../injection-token.ts";
 import { featureFlagInjectionToken, getFeature } from "./feature.ts";
 import { preventRegistrationOfNonProductionOverrides } from "./feature-flagged.ts";
@@ -21,7 +21,7 @@ const Panels = observer(() =>
     .map(({ instance: Panel, meta }) => <Panel key={meta.id} />),
 );
 
-const visitsInjectable = getInjectable({ id: "visits", instantiate: () => observable.box(0) });
+const visitsInjectable = make("visits", () => observable.box(0));
 
 const visitsFeature = getFeature({
   id: "visits-feature",
@@ -30,7 +30,7 @@ const visitsFeature = getFeature({
 
 /** Shows a button that counts visits, once its label has been loaded. */
 const getPanelFeature = (id: string, loadLabel: () => Promise<string>) => {
-  const labelInjectable = getInjectable({ id: "label", instantiate: loadLabel });
+  const labelInjectable = make("label", loadLabel);
 
   const Panel = getInjectableComponent({
     id: "panel",

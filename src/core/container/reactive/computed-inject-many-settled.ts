@@ -8,7 +8,7 @@ import {
 import { getFeature } from "#core/container/features/feature.ts";
 import type { Alias, Factory } from "../alias.ts";
 import type { WithMeta } from "../di.ts";
-import { getInjectable } from "../injectable.ts";
+import { provide } from "../injectable.ts";
 import { getInjectionToken } from "../injection-token.ts";
 import { computedInjectManyWithMetaInjectionToken } from "./computed-inject-many.ts";
 
@@ -46,10 +46,9 @@ const getOutcome = (promise: Promise<unknown>): Outcome => {
   return outcome.get();
 };
 
-const computedInjectManySettledWithMetaInjectable = getInjectable({
-  id: "computed-inject-many-settled-with-meta",
-  injectionToken: computedInjectManySettledWithMetaInjectionToken,
-  instantiate: (di) => {
+const computedInjectManySettledWithMetaInjectable = provide(
+  computedInjectManySettledWithMetaInjectionToken,
+  (di) => {
     const computedInjectManyWithMeta = di.inject(computedInjectManyWithMetaInjectionToken);
 
     return (token, ...args) => {
@@ -72,12 +71,11 @@ const computedInjectManySettledWithMetaInjectable = getInjectable({
       return computed(() => contributions.get().flatMap(getSettled)) as never;
     };
   },
-});
+);
 
-const computedInjectManySettledInjectable = getInjectable({
-  id: "computed-inject-many-settled",
-  injectionToken: computedInjectManySettledInjectionToken,
-  instantiate: (di) => {
+const computedInjectManySettledInjectable = provide(
+  computedInjectManySettledInjectionToken,
+  (di) => {
     const computedInjectManySettledWithMeta = di.inject(
       computedInjectManySettledWithMetaInjectionToken,
     );
@@ -88,7 +86,7 @@ const computedInjectManySettledInjectable = getInjectable({
       return computed(() => contributions.get().map(({ instance }) => instance));
     };
   },
-});
+);
 
 export const computedInjectManySettledFeature = getFeature({
   id: "computed-inject-many-settled",

@@ -2,7 +2,12 @@ import { computed, createAtom, type IAtom, type IComputedValue } from "mobx";
 import type { Alias, Injectable } from "../alias.ts";
 import type { Di, WithMeta } from "../di.ts";
 import { deregistrationCallbackToken, registrationCallbackToken } from "../extension-tokens.ts";
-import { getInjectable, getKeyedSingletonCompositeKey, lifecycleEnum } from "../injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonCompositeKey,
+  lifecycleEnum,
+  make,
+} from "../injectable.ts";
 import { type AnyToken, getAncestors } from "../injection-token.ts";
 
 /** What is injected, and with which parameters. */
@@ -13,21 +18,18 @@ export type ReactiveInjectionInjectable = Injectable<
   (injection: Injection) => IComputedValue<unknown>
 >;
 
-export const atomsInjectable = getInjectable({
-  id: "atoms-by-token-for-reactive-instances",
-  instantiate: () => {
-    const atoms = new WeakMap<Alias, IAtom>();
+export const atomsInjectable = make("atoms-by-token-for-reactive-instances", () => {
+  const atoms = new WeakMap<Alias, IAtom>();
 
-    return {
-      get: (token: Alias) => atoms.get(token),
-      getOrCreate: (token: Alias) => {
-        const atom = atoms.get(token) ?? createAtom(`reactivity-for-${token.id}`);
-        atoms.set(token, atom);
+  return {
+    get: (token: Alias) => atoms.get(token),
+    getOrCreate: (token: Alias) => {
+      const atom = atoms.get(token) ?? createAtom(`reactivity-for-${token.id}`);
+      atoms.set(token, atom);
 
-        return atom;
-      },
-    };
-  },
+      return atom;
+    },
+  };
 });
 
 /** One instance for each token with its parameters. */

@@ -2,7 +2,7 @@ import {
   closeApplicationInjectionToken,
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
@@ -24,9 +24,9 @@ export const exitProcessInjectable = getInjectable({
 const longestEnd = 20_000;
 
 /** Closes the application once the shell has ended, and gives the exit code that it deserves. */
-export const closeWithShellInjectable = getInjectable({
-  id: "close-with-shell",
-  instantiate: (di) => async (ended: Promise<void>) => {
+export const closeWithShellInjectable = make(
+  "close-with-shell",
+  (di) => async (ended: Promise<void>) => {
     const logError = di.inject(logErrorInjectionToken);
 
     const code = await ended.then(
@@ -52,7 +52,7 @@ export const closeWithShellInjectable = getInjectable({
 
     return code;
   },
-});
+);
 
 export const requestQuitOfApp = implement(requestQuitOfAppInjectable, (di) => {
   let quitting: Promise<void> | undefined;

@@ -1,6 +1,6 @@
 import { join } from "node:path";
 import { applicationInformationToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import {
   desktopInjectionToken,
   earlyStartInjectionToken,
@@ -20,16 +20,13 @@ import { closeWithShellInjectable, exitProcessInjectable } from "./end.ts";
 import { implement } from "./implement.ts";
 import { laterStartsInjectable } from "./starts.ts";
 
-export const desktopCellInjectable = getInjectable({
-  id: "desktop-cell",
-  instantiate: () => createOnceCell<Desktop>("the desktop shell"),
-});
+export const desktopCellInjectable = make("desktop-cell", () =>
+  createOnceCell<Desktop>("the desktop shell"),
+);
 
-export const desktopInjectable = getInjectable({
-  id: "desktop",
-  injectionToken: desktopInjectionToken,
-  instantiate: (di) => di.inject(desktopCellInjectable).get(),
-});
+export const desktopInjectable = provide(desktopInjectionToken, (di) =>
+  di.inject(desktopCellInjectable).get(),
+);
 
 /** Starts the shell when it is first injected. */
 export const startOfShellInjectable = getInjectable({
@@ -79,13 +76,13 @@ export const whenReady = implement(
 );
 
 /** Pages stay where they are: what would lead them away opens in the user's browser. */
-export const openRefusedLinkInjectable = getInjectable({
-  id: "open-refused-link",
-  instantiate: (di) => async (address: string) => {
+export const openRefusedLinkInjectable = make(
+  "open-refused-link",
+  (di) => async (address: string) => {
     try {
       await di.inject(openLinkInBrowserInjectionToken)(address);
     } catch (error) {
       di.inject(loggerInjectionToken).error("[ELECTRON-WINDOW]: failed to open browser", { error });
     }
   },
-});
+);

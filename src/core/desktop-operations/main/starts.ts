@@ -1,14 +1,13 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { createEvents } from "#desktop/events.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
 import { onOpenUrlInjectable, onSecondApplicationInstanceInjectable } from "./contracts.ts";
 import { implement } from "./implement.ts";
 
 /** Tells of those starts of the application that found this one running. */
-export const laterStartsInjectable = getInjectable({
-  id: "later-starts",
-  instantiate: () => createEvents<{ readonly start: Start }>(),
-});
+export const laterStartsInjectable = make("later-starts", () =>
+  createEvents<{ readonly start: Start }>(),
+);
 
 export const onSecondApplicationInstance = getInjectable({
   id: "on-second-application-instance",

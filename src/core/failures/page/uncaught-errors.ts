@@ -4,7 +4,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
@@ -25,26 +25,23 @@ const failures = {
 };
 
 /** Tells the makers of the application and the user, as far as there is something in place to tell them. */
-export const tellOfUncaughtErrorInjectable = getInjectable({
-  id: "tell-of-uncaught-error",
-  instantiate: (di) => {
-    // A sending that fails must not be heard of as another uncaught error, which would be sent in turn.
-    const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
+export const tellOfUncaughtErrorInjectable = make("tell-of-uncaught-error", (di) => {
+  // A sending that fails must not be heard of as another uncaught error, which would be sent in turn.
+  const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
 
-    return (kind: keyof typeof failures, error: unknown) => {
-      for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
-        withOrphanPromiseFor("send-uncaught-error")(send)(
-          error,
-          { name: "renderer", action: kind, userInteraction: false },
-          { once: true },
-        );
-      }
+  return (kind: keyof typeof failures, error: unknown) => {
+    for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
+      withOrphanPromiseFor("send-uncaught-error")(send)(
+        error,
+        { name: "renderer", action: kind, userInteraction: false },
+        { once: true },
+      );
+    }
 
-      for (const tell of di.injectMany(tellOfFailureInjectionToken)) {
-        tell(error, failures[kind]);
-      }
-    };
-  },
+    for (const tell of di.injectMany(tellOfFailureInjectionToken)) {
+      tell(error, failures[kind]);
+    }
+  };
 });
 
 /** Logs and tells what nothing else caught in this window. */

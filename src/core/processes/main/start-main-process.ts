@@ -1,5 +1,5 @@
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
@@ -13,10 +13,9 @@ const longestClose = 5_000;
 /** How long a start may go on after an error that nothing caught. */
 const patience = 10_000;
 
-export const startMainProcessInjectable = getInjectable({
-  id: "start-main-process",
-  injectionToken: startMainProcessInjectionToken,
-  instantiate: (di) => async () => {
+export const startMainProcessInjectable = provide(
+  startMainProcessInjectionToken,
+  (di) => async () => {
     // It would end the process without a word to the user. Often the start does not need what has failed,
     // but it may also wait for that for ever.
     const uncaught = Promise.withResolvers<never>();
@@ -34,4 +33,4 @@ export const startMainProcessInjectable = getInjectable({
     }, uncaught.promise);
     process.off("uncaughtException", onUncaught);
   },
-});
+);

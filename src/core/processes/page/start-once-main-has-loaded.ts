@@ -1,21 +1,18 @@
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { environmentVariableAccessInjectionToken } from "#core/platform/contracts.ts";
 import { applicationHasLoadedChannel } from "../contracts.ts";
 
-export const waitUntilMainHasLoadedInjectable = getInjectable({
-  id: "wait-until-main-has-loaded",
-  instantiate: (di) => {
-    const requestFromChannel = di.inject(requestFromChannelInjectionToken);
-    const environment = di.inject(environmentVariableAccessInjectionToken);
+export const waitUntilMainHasLoadedInjectable = make("wait-until-main-has-loaded", (di) => {
+  const requestFromChannel = di.inject(requestFromChannelInjectionToken);
+  const environment = di.inject(environmentVariableAccessInjectionToken);
 
-    return async (): Promise<void> => {
-      const answer = await requestFromChannel(applicationHasLoadedChannel);
-      environment.update(answer.environment);
-    };
-  },
+  return async (): Promise<void> => {
+    const answer = await requestFromChannel(applicationHasLoadedChannel);
+    environment.update(answer.environment);
+  };
 });
 
 export const startApplicationOnceMainHasLoadedInjectable = getInjectable({

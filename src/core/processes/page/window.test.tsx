@@ -13,7 +13,7 @@ import {
 import { createContainer } from "#core/container/container.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import { pageServicesInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { closeApplicationRequest } from "#core/desktop-operations/contracts.ts";
 import { reloadWindowInjectionToken } from "#core/desktop-operations/page/contracts.ts";
@@ -62,11 +62,7 @@ describe("a window", () => {
             return mainHasLoaded.promise as Promise<never>;
           },
       }),
-      getInjectable({
-        id: "page-services",
-        injectionToken: pageServicesInjectionToken,
-        instantiate: () => services,
-      }),
+      provide(pageServicesInjectionToken, () => services),
       ...Object.entries(phases).map(([phase, injectionToken]) =>
         getInjectable({
           id: `during-${phase}`,

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { withDecoratorFor } from "#core/utilities/functions/decorators.ts";
 import type { RunDecorator } from "../contracts.ts";
@@ -16,24 +16,21 @@ export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
 });
 
 /** Decorates a run to tell how it went and how long it took. */
-export const withTimingInjectable = getInjectable({
-  id: "with-timing",
-  instantiate: (di) => {
-    const getCurrentMilliseconds = di.inject(getCurrentMillisecondsInjectable);
+export const withTimingInjectable = make("with-timing", (di) => {
+  const getCurrentMilliseconds = di.inject(getCurrentMillisecondsInjectable);
 
-    return (tell: (outcome: TimingOutcome) => void): RunDecorator =>
-      (run) =>
-      (parameter) => {
-        const start = getCurrentMilliseconds();
-        const tellFor = (resolved: boolean) => () =>
-          tell({
-            resolved,
-            elapsedMs: Math.round((getCurrentMilliseconds() - start) * 100) / 100,
-          });
+  return (tell: (outcome: TimingOutcome) => void): RunDecorator =>
+    (run) =>
+    (parameter) => {
+      const start = getCurrentMilliseconds();
+      const tellFor = (resolved: boolean) => () =>
+        tell({
+          resolved,
+          elapsedMs: Math.round((getCurrentMilliseconds() - start) * 100) / 100,
+        });
 
-        return withDecoratorFor({ tapAfter: tellFor(true), tapCatch: tellFor(false) })(run)(
-          parameter,
-        );
-      };
-  },
+      return withDecoratorFor({ tapAfter: tellFor(true), tapCatch: tellFor(false) })(run)(
+        parameter,
+      );
+    };
 });

@@ -3,7 +3,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
@@ -52,10 +52,10 @@ export const answerCallsInjectable = getInjectable({
 });
 
 /** Answers the streams of a name, until the function that it gives is called. */
-export const onStreamInjectable = getInjectable({
-  id: "on-stream",
-  instantiate: (di) => di.inject(desktopInjectionToken).services.onStream,
-});
+export const onStreamInjectable = make(
+  "on-stream",
+  (di) => di.inject(desktopInjectionToken).services.onStream,
+);
 
 export const answerStreams = getTemporalStartableStoppable({
   id: "answer-streams-of-windows",

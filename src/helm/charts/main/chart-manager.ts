@@ -1,5 +1,5 @@
 import { isString } from "es-toolkit";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -154,18 +154,15 @@ export class HelmChartManager {
 }
 
 /** `di.inject(getChartManagerInjectable)(repository).charts()` */
-export const getChartManagerInjectable = getInjectable({
-  id: "get-helm-chart-manager",
-  instantiate: (di) => {
-    const runHelm = di.inject(runHelmInjectionToken);
-    const dependencies = {
-      logger: di.inject(loggerInjectionToken),
-      execHelm: (args: readonly string[]) => runHelm({ args }),
-      readIndex: di.inject(readIndexInjectable),
-      stat: di.inject(statInjectable),
-      cache: new Map(),
-    };
+export const getChartManagerInjectable = make("get-helm-chart-manager", (di) => {
+  const runHelm = di.inject(runHelmInjectionToken);
+  const dependencies = {
+    logger: di.inject(loggerInjectionToken),
+    execHelm: (args: readonly string[]) => runHelm({ args }),
+    readIndex: di.inject(readIndexInjectable),
+    stat: di.inject(statInjectable),
+    cache: new Map(),
+  };
 
-    return (repository: HelmRepository) => new HelmChartManager(dependencies, repository);
-  },
+  return (repository: HelmRepository) => new HelmChartManager(dependencies, repository);
 });

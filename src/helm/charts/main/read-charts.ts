@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -21,33 +21,26 @@ const withRepository =
   ({ name }: HelmRepository) =>
   (entry: ChartEntry) => ({ ...entry, repo: name });
 
-export const findRepositoryInjectable = getInjectable({
-  id: "find-helm-repository",
-  instantiate: (di) => {
-    const getRepositories = di.inject(getHelmRepositoriesInjectionToken);
+export const findRepositoryInjectable = make("find-helm-repository", (di) => {
+  const getRepositories = di.inject(getHelmRepositoriesInjectionToken);
 
-    return async (name: string) => {
-      const repository = (await getRepositories()).find((some) => some.name === name);
+  return async (name: string) => {
+    const repository = (await getRepositories()).find((some) => some.name === name);
 
-      if (!repository) {
-        throw new Error(`There is no Helm repository "${name}".`);
-      }
+    if (!repository) {
+      throw new Error(`There is no Helm repository "${name}".`);
+    }
 
-      return repository;
-    };
-  },
+    return repository;
+  };
 });
 
-export const getChartArgumentsInjectable = getInjectable({
-  id: "get-helm-chart-arguments",
-  injectionToken: getChartArgumentsInjectionToken,
-  instantiate: (di) => {
-    const findRepository = di.inject(findRepositoryInjectable);
-    const getChartManager = di.inject(getChartManagerInjectable);
+export const getChartArgumentsInjectable = provide(getChartArgumentsInjectionToken, (di) => {
+  const findRepository = di.inject(findRepositoryInjectable);
+  const getChartManager = di.inject(getChartManagerInjectable);
 
-    return async ({ repo, chart, version }) =>
-      getChartManager(await findRepository(repo)).getArguments(chart, version);
-  },
+  return async ({ repo, chart, version }) =>
+    getChartManager(await findRepository(repo)).getArguments(chart, version);
 });
 
 export const listChartsImplementation = implement(listChartsInjectable, (di) => {

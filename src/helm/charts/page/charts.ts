@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
@@ -12,28 +12,24 @@ import {
   requestHelmChartsInjectionToken,
 } from "../contracts.ts";
 
-export const helmChartsInjectable = getInjectable({
-  id: "helm-charts",
-  injectionToken: helmChartsInjectionToken,
-  instantiate: (di) => {
-    const requestCharts = di.inject(requestHelmChartsInjectionToken);
-    const showErrorNotification = di.inject(showErrorNotificationInjectionToken);
+export const helmChartsInjectable = provide(helmChartsInjectionToken, (di) => {
+  const requestCharts = di.inject(requestHelmChartsInjectionToken);
+  const showErrorNotification = di.inject(showErrorNotificationInjectionToken);
 
-    return asyncComputed<readonly HelmChart[] | undefined>({
-      getValueFromObservedPromise: async () => {
-        try {
-          return await requestCharts();
-        } catch (error) {
-          showErrorNotification(`Failed to list Helm charts: ${formatUnknownError(error)}`, {
-            id: "helm charts",
-          });
+  return asyncComputed<readonly HelmChart[] | undefined>({
+    getValueFromObservedPromise: async () => {
+      try {
+        return await requestCharts();
+      } catch (error) {
+        showErrorNotification(`Failed to list Helm charts: ${formatUnknownError(error)}`, {
+          id: "helm charts",
+        });
 
-          return [];
-        }
-      },
-      betweenUpdates: "show-latest-value",
-    });
-  },
+        return [];
+      }
+    },
+    betweenUpdates: "show-latest-value",
+  });
 });
 
 /** What the user has added is listed at once. */
@@ -44,11 +40,8 @@ export const listChartsOfNewRepositoryInjectable = getInjectable({
 });
 
 /** Shows what has been published meanwhile. */
-export const refreshChartsInjectable = getInjectable({
-  id: "refresh-helm-charts",
-  instantiate: (di) => async () => {
-    if (await di.inject(refreshHelmRepositoriesInjectionToken)()) {
-      di.inject(helmChartsInjectionToken).invalidate();
-    }
-  },
+export const refreshChartsInjectable = make("refresh-helm-charts", (di) => async () => {
+  if (await di.inject(refreshHelmRepositoriesInjectionToken)()) {
+    di.inject(helmChartsInjectionToken).invalidate();
+  }
 });

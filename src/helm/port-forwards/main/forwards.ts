@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import {
   bundledKubectlVersionInjectable,
@@ -22,10 +22,9 @@ import { PortForward, type PortForwardOfCluster } from "./port-forward.ts";
 import { getSpawnWithApplication } from "./spawn-with-application.ts";
 
 /** A pod is named after its replica set, and that after its deployment and a hash of the pod's template. */
-export const findDeploymentOfPodInjectable = getInjectable({
-  id: "find-deployment-of-forwarded-pod",
-  instantiate:
-    (di) =>
+export const findDeploymentOfPodInjectable = make(
+  "find-deployment-of-forwarded-pod",
+  (di) =>
     async ({ clusterId, kind, name, namespace }: PortForwardOfCluster) => {
       if (kind !== "pod") {
         return undefined;
@@ -44,41 +43,38 @@ export const findDeploymentOfPodInjectable = getInjectable({
         ? replicaSet.name.slice(0, -ending.length)
         : undefined;
     },
-});
+);
 
-export const createPortForwardInjectable = getInjectable({
-  id: "create-port-forward",
-  instantiate: (di) => {
-    const environment = di.inject(environmentVariablesInjectionToken);
-    const spawn = getSpawnWithApplication(
-      di.inject(spawnInjectionToken),
-      di.inject(isWindowsInjectionToken),
-    );
-    const getKubectlPath = di.inject(
-      getKubectlBinaryPathInjectionToken,
-      di.inject(bundledKubectlVersionInjectable),
-    );
-    const dependencies = {
-      logger: di.inject(loggerInjectionToken),
-      spawnKubectl: async (args: readonly string[]) =>
-        spawn(await getKubectlPath(), args, { env: environment.get() }),
-      getPortFromStream: di.inject(getPortFromStreamInjectionToken),
-      waitUntilPortIsUsed: di.inject(waitUntilPortIsUsedInjectionToken),
-      delay: di.inject(delayInjectionToken),
-      findDeployment: di.inject(findDeploymentOfPodInjectable),
-      setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
-    };
+export const createPortForwardInjectable = make("create-port-forward", (di) => {
+  const environment = di.inject(environmentVariablesInjectionToken);
+  const spawn = getSpawnWithApplication(
+    di.inject(spawnInjectionToken),
+    di.inject(isWindowsInjectionToken),
+  );
+  const getKubectlPath = di.inject(
+    getKubectlBinaryPathInjectionToken,
+    di.inject(bundledKubectlVersionInjectable),
+  );
+  const dependencies = {
+    logger: di.inject(loggerInjectionToken),
+    spawnKubectl: async (args: readonly string[]) =>
+      spawn(await getKubectlPath(), args, { env: environment.get() }),
+    getPortFromStream: di.inject(getPortFromStreamInjectionToken),
+    waitUntilPortIsUsed: di.inject(waitUntilPortIsUsedInjectionToken),
+    delay: di.inject(delayInjectionToken),
+    findDeployment: di.inject(findDeploymentOfPodInjectable),
+    setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
+  };
 
-    return (pathToKubeConfig: string, target: PortForwardOfCluster) => {
-      const status = di.inject(clusterConnectionStatusInjectionToken, target.clusterId);
-      const isWanted = () => status.get() !== "disconnected";
-      // Ports can also be forwarded of a cluster that no view has connected.
-      const dependsOnViews = isWanted();
-      const untilClusterIsWanted = async () => dependsOnViews && when(isWanted);
+  return (pathToKubeConfig: string, target: PortForwardOfCluster) => {
+    const status = di.inject(clusterConnectionStatusInjectionToken, target.clusterId);
+    const isWanted = () => status.get() !== "disconnected";
+    // Ports can also be forwarded of a cluster that no view has connected.
+    const dependsOnViews = isWanted();
+    const untilClusterIsWanted = async () => dependsOnViews && when(isWanted);
 
-      return new PortForward({ ...dependencies, untilClusterIsWanted }, pathToKubeConfig, target);
-    };
-  },
+    return new PortForward({ ...dependencies, untilClusterIsWanted }, pathToKubeConfig, target);
+  };
 });
 
 type Entry = {
@@ -87,73 +83,69 @@ type Entry = {
 };
 
 /** All forwards that run, or are about to. Each target has one, whoever asks for it. */
-export const portForwardsInjectable = getInjectable({
-  id: "running-port-forwards",
-  instantiate: (di) => {
-    const entries = new Map<string, Entry>();
+export const portForwardsInjectable = make("running-port-forwards", (di) => {
+  const entries = new Map<string, Entry>();
 
-    const getKey = ({
-      clusterId,
-      kind,
-      namespace,
-      name,
-      port,
-    }: Omit<PortForwardOfCluster, "forwardPort">) =>
-      JSON.stringify([clusterId, kind, namespace, name, port]);
+  const getKey = ({
+    clusterId,
+    kind,
+    namespace,
+    name,
+    port,
+  }: Omit<PortForwardOfCluster, "forwardPort">) =>
+    JSON.stringify([clusterId, kind, namespace, name, port]);
 
-    const start = (target: PortForwardOfCluster): Entry => {
-      const key = getKey(target);
-      const stopping = new AbortController();
+  const start = (target: PortForwardOfCluster): Entry => {
+    const key = getKey(target);
+    const stopping = new AbortController();
 
-      const connect = async () => {
-        const ensureKubeconfig = di.inject(ensureKubeconfigFileInjectionToken, target.clusterId);
-        const { signal } = stopping;
-        const forward = di.inject(createPortForwardInjectable)(
-          unwrapResult(await ensureKubeconfig({ signal })),
-          target,
-        );
-        signal.throwIfAborted();
-        signal.addEventListener("abort", () => forward.stop());
-        const started = await forward.start();
+    const connect = async () => {
+      const ensureKubeconfig = di.inject(ensureKubeconfigFileInjectionToken, target.clusterId);
+      const { signal } = stopping;
+      const forward = di.inject(createPortForwardInjectable)(
+        unwrapResult(await ensureKubeconfig({ signal })),
+        target,
+      );
+      signal.throwIfAborted();
+      signal.addEventListener("abort", () => forward.stop());
+      const started = await forward.start();
 
-        if (!started.isOk) {
-          throw new Error(started.error);
-        }
+      if (!started.isOk) {
+        throw new Error(started.error);
+      }
 
-        signal.throwIfAborted();
+      signal.throwIfAborted();
 
-        return { port: forward.forwardPort, deployment: forward.deployment };
-      };
-
-      const entry: Entry = {
-        stop: () => {
-          stopping.abort();
-
-          if (entries.get(key) === entry) {
-            entries.delete(key);
-          }
-        },
-        started: connect().catch((error) => {
-          entry.stop();
-          throw error;
-        }),
-      };
-      entries.set(key, entry);
-
-      return entry;
+      return { port: forward.forwardPort, deployment: forward.deployment };
     };
 
-    return {
-      /** A port that is forwarded already keeps its own on this computer. */
-      open: (target: PortForwardOfCluster) =>
-        (entries.get(getKey(target)) ?? start(target)).started,
-      stop: (target: Omit<PortForwardOfCluster, "forwardPort">) =>
-        entries.get(getKey(target))?.stop(),
-      stopAll: () => {
-        for (const entry of [...entries.values()]) {
-          entry.stop();
+    const entry: Entry = {
+      stop: () => {
+        stopping.abort();
+
+        if (entries.get(key) === entry) {
+          entries.delete(key);
         }
       },
+      started: connect().catch((error) => {
+        entry.stop();
+        throw error;
+      }),
     };
-  },
+    entries.set(key, entry);
+
+    return entry;
+  };
+
+  return {
+    /** A port that is forwarded already keeps its own on this computer. */
+    open: (target: PortForwardOfCluster) => (entries.get(getKey(target)) ?? start(target)).started,
+    stop: (target: Omit<PortForwardOfCluster, "forwardPort">) =>
+      entries.get(getKey(target))?.stop(),
+    stopAll: () => {
+      for (const entry of [...entries.values()]) {
+        entry.stop();
+      }
+    },
+  };
 });

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useId, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
@@ -16,23 +16,19 @@ import { Div, Form, Label } from "#ui/elements/elements.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { openPortForwardDialogInjectionToken, type PortForwardRequest } from "../contracts.ts";
 
-export const portForwardDialogStateInjectable = getInjectable({
-  id: "port-forward-dialog-state",
-  instantiate: () => observable.box<PortForwardRequest | undefined>(undefined, { deep: false }),
-});
+export const portForwardDialogStateInjectable = make("port-forward-dialog-state", () =>
+  observable.box<PortForwardRequest | undefined>(undefined, { deep: false }),
+);
 
-export const openPortForwardDialogInjectable = getInjectable({
-  id: "open-port-forward-dialog",
-  injectionToken: openPortForwardDialogInjectionToken,
-  instantiate: (di) => (request) =>
-    runInAction(() => di.inject(portForwardDialogStateInjectable).set(request)),
-});
+export const openPortForwardDialogInjectable = provide(
+  openPortForwardDialogInjectionToken,
+  (di) => (request) => runInAction(() => di.inject(portForwardDialogStateInjectable).set(request)),
+);
 
-export const closePortForwardDialogInjectable = getInjectable({
-  id: "close-port-forward-dialog",
-  instantiate: (di) => () =>
-    runInAction(() => di.inject(portForwardDialogStateInjectable).set(undefined)),
-});
+export const closePortForwardDialogInjectable = make(
+  "close-port-forward-dialog",
+  (di) => () => runInAction(() => di.inject(portForwardDialogStateInjectable).set(undefined)),
+);
 
 const PortForwardForm = ({ portForward, openInBrowser = false, onSubmit }: PortForwardRequest) => {
   const close = useInject(closePortForwardDialogInjectable);

@@ -1,5 +1,5 @@
 import { observable } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken, loggerInjectionToken } from "#core/logging/contracts.ts";
@@ -41,10 +41,9 @@ export const persistedStateForPortForwardsInjectable = getInjectable({
     ),
 });
 
-export const openPortForwardInjectable = getInjectable({
-  id: "open-port-forward",
-  injectionToken: openPortForwardInjectionToken,
-  instantiate: (di) => async (portForward) => {
+export const openPortForwardInjectable = provide(
+  openPortForwardInjectionToken,
+  (di) => async (portForward) => {
     const address = portForwardAddress(portForward);
 
     try {
@@ -60,7 +59,7 @@ export const openPortForwardInjectable = getInjectable({
       di.inject(showErrorNotificationInjectionToken)(`Failed to open ${address} in browser`);
     }
   },
-});
+);
 
 export const showPortForwardsTabInjectable = getInjectable({
   id: "show-port-forwards-tab",

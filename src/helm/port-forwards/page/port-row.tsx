@@ -1,7 +1,7 @@
 import { observer } from "mobx-react";
 import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatServicePort } from "#kube/kinds/service/service.ts";
@@ -143,11 +143,9 @@ const PortRow = observer(
 
 const predictProtocol = (name: string | undefined) => (name === "https" ? "https" : "http");
 
-export const podContainerPortInjectable = getInjectable({
-  id: "pod-container-port",
-  injectionToken: podContainerPortComponentInjectionToken,
-  instantiate:
-    () =>
+export const podContainerPortInjectable = provide(
+  podContainerPortComponentInjectionToken,
+  () =>
     ({ clusterId, pod, port: { name, containerPort, protocol = "TCP" } }) => (
       <PortRow
         clusterId={clusterId}
@@ -161,7 +159,7 @@ export const podContainerPortInjectable = getInjectable({
         protocol={predictProtocol(name)}
       />
     ),
-});
+);
 
 export const serviceDetailsPortInjectable = getInjectable({
   id: "service-details-port",

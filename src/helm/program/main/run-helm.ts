@@ -1,7 +1,7 @@
 import { dirname } from "node:path";
 import { pickBy } from "es-toolkit";
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import {
   environmentVariablesInjectionToken,
@@ -31,46 +31,38 @@ export const helmIntegrityCheckInjectable = getCheckOfShippedProgram(
 const getMessage = ({ stderr, message }: ExecFileError) =>
   (stderr ? stderr.replace(/^.*?^Error: /ms, "") : message).trim();
 
-export const runHelmInjectable = getInjectable({
-  id: "run-helm",
-  injectionToken: runHelmInjectionToken,
-  instantiate: (di) => {
-    const execHelm = di.inject(execFileSecureInjectionToken)(helmBinaryKind);
-    const filePath = di.inject(
-      pathToBundledBinaryInjectionToken,
-      di.inject(getPlatformSpecificBinaryNameInjectable)("helm"),
-    );
-    const environment = di.inject(environmentVariablesInjectionToken);
+export const runHelmInjectable = provide(runHelmInjectionToken, (di) => {
+  const execHelm = di.inject(execFileSecureInjectionToken)(helmBinaryKind);
+  const filePath = di.inject(
+    pathToBundledBinaryInjectionToken,
+    di.inject(getPlatformSpecificBinaryNameInjectable)("helm"),
+  );
+  const environment = di.inject(environmentVariablesInjectionToken);
 
-    const getKubeconfigArguments = async (clusterId: string, signal: AbortSignal) => [
-      "--kubeconfig",
-      unwrapResult(await di.inject(ensureKubeconfigFileInjectionToken, clusterId)({ signal })),
-    ];
+  const getKubeconfigArguments = async (clusterId: string, signal: AbortSignal) => [
+    "--kubeconfig",
+    unwrapResult(await di.inject(ensureKubeconfigFileInjectionToken, clusterId)({ signal })),
+  ];
 
-    return async ({ args, clusterId, namespace, input, signal = new AbortController().signal }) => {
-      const ofCluster = clusterId ? await getKubeconfigArguments(clusterId, signal) : [];
-      const env = {
-        // By these the user's own environment would lead helm to another cluster.
-        ...pickBy(environment.get(), (_, name) => !String(name).startsWith("HELM_KUBE")),
-        // The lists and details of releases are made of what is kept there.
-        HELM_DRIVER: "secret",
-      };
-
-      try {
-        return await execHelm({
-          filePath,
-          args: [
-            ...args,
-            ...(namespace ? ["--namespace", toArgument(namespace)] : []),
-            ...ofCluster,
-          ],
-          // A folder where none can be taken for "<repository>/<chart>".
-          options: { cwd: dirname(filePath), signal, env },
-          input,
-        });
-      } catch (error) {
-        throw signal.aborted ? error : new Error(getMessage(error as ExecFileError));
-      }
+  return async ({ args, clusterId, namespace, input, signal = new AbortController().signal }) => {
+    const ofCluster = clusterId ? await getKubeconfigArguments(clusterId, signal) : [];
+    const env = {
+      // By these the user's own environment would lead helm to another cluster.
+      ...pickBy(environment.get(), (_, name) => !String(name).startsWith("HELM_KUBE")),
+      // The lists and details of releases are made of what is kept there.
+      HELM_DRIVER: "secret",
     };
-  },
+
+    try {
+      return await execHelm({
+        filePath,
+        args: [...args, ...(namespace ? ["--namespace", toArgument(namespace)] : []), ...ofCluster],
+        // A folder where none can be taken for "<repository>/<chart>".
+        options: { cwd: dirname(filePath), signal, env },
+        input,
+      });
+    } catch (error) {
+      throw signal.aborted ? error : new Error(getMessage(error as ExecFileError));
+    }
+  };
 });

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
@@ -13,42 +13,36 @@ import {
   releaseUpdate,
 } from "../operations.ts";
 
-export const getChartArgsInjectable = getInjectable({
-  id: "get-chart-args-of-update",
-  instantiate: (di) => {
-    const getChartArguments = di.inject(getChartArgumentsInjectionToken);
+export const getChartArgsInjectable = make("get-chart-args-of-update", (di) => {
+  const getChartArguments = di.inject(getChartArgumentsInjectionToken);
 
-    return async (data: HelmReleaseUpdate) => {
-      if (data.localChartPath === undefined) {
-        return getChartArguments(data);
-      }
+  return async (data: HelmReleaseUpdate) => {
+    if (data.localChartPath === undefined) {
+      return getChartArguments(data);
+    }
 
-      const refusal = refusalOfLocalChartLocation(data.localChartPath);
+    const refusal = refusalOfLocalChartLocation(data.localChartPath);
 
-      if (refusal) {
-        throw new Error(refusal);
-      }
+    if (refusal) {
+      throw new Error(refusal);
+    }
 
-      return [data.localChartPath];
-    };
-  },
+    return [data.localChartPath];
+  };
 });
 
 /** Runs helm, and tells all windows that releases may be others now. A change that failed leaves its trace, too. */
-export const changeByHelmInjectable = getInjectable({
-  id: "change-releases-by-helm",
-  instantiate: (di) => {
-    const runHelm = di.inject(runHelmInjectionToken);
-    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+export const changeByHelmInjectable = make("change-releases-by-helm", (di) => {
+  const runHelm = di.inject(runHelmInjectionToken);
+  const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
-    return async (run: HelmRun & { readonly clusterId: string }) => {
-      try {
-        return await runHelm(run);
-      } finally {
-        sendMessage(helmReleasesChangedChannel, run.clusterId);
-      }
-    };
-  },
+  return async (run: HelmRun & { readonly clusterId: string }) => {
+    try {
+      return await runHelm(run);
+    } finally {
+      sendMessage(helmReleasesChangedChannel, run.clusterId);
+    }
+  };
 });
 
 /** Helm reads the values from its input: passwords among them are then in no file and no list of processes. */

@@ -1,5 +1,5 @@
 import { isPlainObject } from "es-toolkit";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -14,9 +14,9 @@ import {
 } from "./stored-releases.ts";
 
 /** What stands in a manifest without a namespace is in that of the release, if its kind is in any. */
-export const readResourcesInjectable = getInjectable({
-  id: "read-resources-of-release",
-  instantiate: (di) => (clusterId: string, manifest: string, releaseNamespace: string) => {
+export const readResourcesInjectable = make(
+  "read-resources-of-release",
+  (di) => (clusterId: string, manifest: string, releaseNamespace: string) => {
     const lookup = di.inject(lookupApiResourceInjectionToken, clusterId);
     const objects = unwrapResult(yaml.parseAll(manifest)).filter((document) =>
       isPlainObject(document),
@@ -39,7 +39,7 @@ export const readResourcesInjectable = getInjectable({
       }),
     );
   },
-});
+);
 
 export const describeHelmReleaseImplementation = implement(describeHelmReleaseInjectable, (di) => {
   const readResources = di.inject(readResourcesInjectable);

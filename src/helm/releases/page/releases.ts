@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -23,35 +23,32 @@ import {
 import { helmReleaseSecretsSignatureInjectable } from "./release-secrets.ts";
 
 /** Gives the releases of the namespaces that could be listed, and tells the user of the others. */
-export const listReleasesInjectable = getInjectable({
-  id: "list-helm-releases",
-  instantiate: (di) => {
-    const requestReleases = di.inject(requestListHelmReleasesInjectionToken);
-    const logWarning = di.inject(logWarningInjectionToken);
-    const showErrorNotification = di.inject(showErrorNotificationInjectionToken);
+export const listReleasesInjectable = make("list-helm-releases", (di) => {
+  const requestReleases = di.inject(requestListHelmReleasesInjectionToken);
+  const logWarning = di.inject(logWarningInjectionToken);
+  const showErrorNotification = di.inject(showErrorNotificationInjectionToken);
 
-    return async (
-      clusterId: string,
-      namespaces: readonly (string | undefined)[],
-    ): Promise<readonly ListedHelmRelease[]> => {
-      const answers = await Promise.allSettled(
-        namespaces.map((namespace) => requestReleases(clusterId, namespace)),
-      );
-      const failures = answers.flatMap((answer) =>
-        answer.status === "rejected" ? [formatUnknownError(answer.reason)] : [],
-      );
+  return async (
+    clusterId: string,
+    namespaces: readonly (string | undefined)[],
+  ): Promise<readonly ListedHelmRelease[]> => {
+    const answers = await Promise.allSettled(
+      namespaces.map((namespace) => requestReleases(clusterId, namespace)),
+    );
+    const failures = answers.flatMap((answer) =>
+      answer.status === "rejected" ? [formatUnknownError(answer.reason)] : [],
+    );
 
-      for (const failure of failures) {
-        logWarning(`Failed to list helm releases: ${failure}`);
-      }
+    for (const failure of failures) {
+      logWarning(`Failed to list helm releases: ${failure}`);
+    }
 
-      if (failures[0] !== undefined) {
-        showErrorNotification(failures[0], { id: `helm releases of ${clusterId}` });
-      }
+    if (failures[0] !== undefined) {
+      showErrorNotification(failures[0], { id: `helm releases of ${clusterId}` });
+    }
 
-      return answers.flatMap((answer) => (answer.status === "fulfilled" ? answer.value : []));
-    };
-  },
+    return answers.flatMap((answer) => (answer.status === "fulfilled" ? answer.value : []));
+  };
 });
 
 export const releasesInjectable = getInjectable({

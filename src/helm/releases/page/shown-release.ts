@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import {
   detailsPanelsInjectionToken,
   getDetailsPanelKind,
@@ -65,11 +65,10 @@ export const showHelmReleasesTabInjectable = getInjectable({
     (await di.inject(showEphemeralTabInjectionToken))({ clusterId, resource: "/helm/releases" }),
 });
 
-export const showHelmReleaseInjectable = getInjectable({
-  id: "show-helm-release",
-  injectionToken: showHelmReleaseInjectionToken,
-  instantiate: (di) => async (release) => {
+export const showHelmReleaseInjectable = provide(
+  showHelmReleaseInjectionToken,
+  (di) => async (release) => {
     const tabId = await di.inject(showHelmReleasesTabInjectionToken, release.clusterId)();
     await di.inject(showHelmReleaseDetailsPanelInjectionToken, tabId)(release);
   },
-});
+);

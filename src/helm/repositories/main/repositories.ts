@@ -1,7 +1,7 @@
 import { join } from "node:path";
 import { isPlainObject, once } from "es-toolkit";
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -13,67 +13,61 @@ import { addHelmRepositoryInjectable, refreshHelmRepositoriesInjectable } from "
 import { getAccessArguments, getHelmRepositoriesInjectionToken } from "./contracts.ts";
 
 /** Helm itself keeps no list of charts in registries. It does keep the logins. */
-export const ociRepositoriesInjectable = getInjectable({
-  id: "oci-helm-repositories",
-  instantiate: (di) =>
-    di
-      .inject(getPersistedInjectionToken)(
-        ["helm", "oci-repositories"],
-        observable.map<string, HelmRepository>([], { deep: false }),
-      )
-      .promise(),
-});
+export const ociRepositoriesInjectable = make("oci-helm-repositories", (di) =>
+  di
+    .inject(getPersistedInjectionToken)(
+      ["helm", "oci-repositories"],
+      observable.map<string, HelmRepository>([], { deep: false }),
+    )
+    .promise(),
+);
 
-export const getHelmRepositoriesInjectable = getInjectable({
-  id: "get-helm-repositories",
-  injectionToken: getHelmRepositoriesInjectionToken,
-  instantiate: (di) => {
-    const runHelm = di.inject(runHelmInjectionToken);
-    const pathExists = di.inject(pathExistsInjectable);
-    const readYamlFile = di.inject(readYamlFileInjectable);
+export const getHelmRepositoriesInjectable = provide(getHelmRepositoriesInjectionToken, (di) => {
+  const runHelm = di.inject(runHelmInjectionToken);
+  const pathExists = di.inject(pathExistsInjectable);
+  const readYamlFile = di.inject(readYamlFileInjectable);
 
-    /** Users move helm's files by variables of their own. */
-    const findPlaces = once(async () => {
-      const settings = await runHelm({ args: ["env"] });
-      const get = (name: string) =>
-        JSON.parse(new RegExp(`^${name}=(.*)$`, "m").exec(settings)?.[1] ?? '""') as string;
+  /** Users move helm's files by variables of their own. */
+  const findPlaces = once(async () => {
+    const settings = await runHelm({ args: ["env"] });
+    const get = (name: string) =>
+      JSON.parse(new RegExp(`^${name}=(.*)$`, "m").exec(settings)?.[1] ?? '""') as string;
 
-      return { file: get("HELM_REPOSITORY_CONFIG"), cacheFolder: get("HELM_REPOSITORY_CACHE") };
-    });
+    return { file: get("HELM_REPOSITORY_CONFIG"), cacheFolder: get("HELM_REPOSITORY_CACHE") };
+  });
 
-    const getIndexRepositories = async (): Promise<readonly HelmRepository[]> => {
-      const { file, cacheFolder } = await findPlaces();
+  const getIndexRepositories = async (): Promise<readonly HelmRepository[]> => {
+    const { file, cacheFolder } = await findPlaces();
 
-      if (!(await pathExists(file))) {
-        return [];
-      }
+    if (!(await pathExists(file))) {
+      return [];
+    }
 
-      const { repositories } = unwrapResult(await readYamlFile(file)) as {
-        repositories?: readonly Record<string, never>[];
-      };
-
-      return (repositories ?? []).filter(isPlainObject).map((repository) => ({
-        name: repository.name ?? "",
-        url: repository.url ?? "",
-        cacheFilePath: join(cacheFolder, `${repository.name}-index.yaml`),
-        username: repository.username ?? "",
-        password: repository.password ?? "",
-        insecureSkipTlsVerify: repository.insecure_skip_tls_verify ?? false,
-        caFile: repository.caFile ?? "",
-        keyFile: repository.keyFile ?? "",
-        certFile: repository.certFile ?? "",
-      }));
+    const { repositories } = unwrapResult(await readYamlFile(file)) as {
+      repositories?: readonly Record<string, never>[];
     };
 
-    return async () => {
-      const [ofIndexes, ofRegistries] = await Promise.all([
-        getIndexRepositories(),
-        di.inject(ociRepositoriesInjectable),
-      ]);
+    return (repositories ?? []).filter(isPlainObject).map((repository) => ({
+      name: repository.name ?? "",
+      url: repository.url ?? "",
+      cacheFilePath: join(cacheFolder, `${repository.name}-index.yaml`),
+      username: repository.username ?? "",
+      password: repository.password ?? "",
+      insecureSkipTlsVerify: repository.insecure_skip_tls_verify ?? false,
+      caFile: repository.caFile ?? "",
+      keyFile: repository.keyFile ?? "",
+      certFile: repository.certFile ?? "",
+    }));
+  };
 
-      return [...ofIndexes, ...ofRegistries.values()];
-    };
-  },
+  return async () => {
+    const [ofIndexes, ofRegistries] = await Promise.all([
+      getIndexRepositories(),
+      di.inject(ociRepositoriesInjectable),
+    ]);
+
+    return [...ofIndexes, ...ofRegistries.values()];
+  };
 });
 
 /** In milliseconds. */

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable, lifecycleEnum } from "#core/container/injectable.ts";
+import { getInjectable, lifecycleEnum, make, provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -34,31 +34,30 @@ export const customHelmRepoInjectable = getInjectable({
     }),
 });
 
-export const dialogIsVisibleInjectable = getInjectable({
-  id: "adding-of-custom-helm-repository-dialog-is-visible",
-  instantiate: () => observable.box(false),
-});
+export const dialogIsVisibleInjectable = make(
+  "adding-of-custom-helm-repository-dialog-is-visible",
+  () => observable.box(false),
+);
 
-export const furtherOptionsAreShownInjectable = getInjectable({
-  id: "maximal-custom-helm-repo-options-are-shown",
-  instantiate: () => observable.box(false),
-});
+export const furtherOptionsAreShownInjectable = make(
+  "maximal-custom-helm-repo-options-are-shown",
+  () => observable.box(false),
+);
 
-export const showDialogInjectable = getInjectable({
-  id: "show-dialog-for-adding-custom-helm-repository",
-  injectionToken: showDialogForAddingCustomHelmRepositoryInjectionToken,
-  instantiate: (di) => () => runInAction(() => di.inject(dialogIsVisibleInjectable).set(true)),
-});
+export const showDialogInjectable = provide(
+  showDialogForAddingCustomHelmRepositoryInjectionToken,
+  (di) => () => runInAction(() => di.inject(dialogIsVisibleInjectable).set(true)),
+);
 
-export const hideDialogForAddingCustomHelmRepositoryInjectable = getInjectable({
-  id: "hide-dialog-for-adding-custom-helm-repository",
-  instantiate: (di) => () => runInAction(() => di.inject(dialogIsVisibleInjectable).set(false)),
-});
+export const hideDialogForAddingCustomHelmRepositoryInjectable = make(
+  "hide-dialog-for-adding-custom-helm-repository",
+  (di) => () => runInAction(() => di.inject(dialogIsVisibleInjectable).set(false)),
+);
 
 /** A chart in a registry is named after the end of its address. */
-export const handleUrlChangeInjectable = getInjectable({
-  id: "handle-url-change",
-  instantiate: () => (repository: EditedRepository) => (url: string) =>
+export const handleUrlChangeInjectable = make(
+  "handle-url-change",
+  () => (repository: EditedRepository) => (url: string) =>
     runInAction(() => {
       repository.url = url;
       const name = isOciRepo(url) && url.slice("oci://".length).split("/").findLast(Boolean);
@@ -67,14 +66,14 @@ export const handleUrlChangeInjectable = getInjectable({
         repository.name = name;
       }
     }),
-});
+);
 
 /** What became of the last try takes the place of what became of the one before. */
 const notificationId = "add helm repository";
 
-export const submitCustomHelmRepositoryInjectable = getInjectable({
-  id: "submit-custom-helm-repository",
-  instantiate: (di) => async (repository: HelmRepository) => {
+export const submitCustomHelmRepositoryInjectable = make(
+  "submit-custom-helm-repository",
+  (di) => async (repository: HelmRepository) => {
     try {
       await di.inject(addHelmRepositoryInjectionToken)(repository);
     } catch (error) {
@@ -98,4 +97,4 @@ export const submitCustomHelmRepositoryInjectable = getInjectable({
 
     di.inject(hideDialogForAddingCustomHelmRepositoryInjectable)();
   },
-});
+);

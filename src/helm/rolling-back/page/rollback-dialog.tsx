@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect, useId, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
@@ -25,23 +25,20 @@ import {
 import { Select } from "#ui/components/select/select.tsx";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 
-export const releaseRollbackDialogStateInjectable = getInjectable({
-  id: "release-rollback-dialog-state",
-  instantiate: () => observable.box<ReleaseToRollBack | undefined>(undefined, { deep: false }),
-});
+export const releaseRollbackDialogStateInjectable = make("release-rollback-dialog-state", () =>
+  observable.box<ReleaseToRollBack | undefined>(undefined, { deep: false }),
+);
 
-export const openHelmReleaseRollbackDialogInjectable = getInjectable({
-  id: "open-helm-release-dialog",
-  injectionToken: openHelmReleaseRollbackDialogInjectionToken,
-  instantiate: (di) => (release) =>
+export const openHelmReleaseRollbackDialogInjectable = provide(
+  openHelmReleaseRollbackDialogInjectionToken,
+  (di) => (release) =>
     runInAction(() => di.inject(releaseRollbackDialogStateInjectable).set(release)),
-});
+);
 
-export const closeHelmReleaseRollbackDialogInjectable = getInjectable({
-  id: "close-helm-release-rollback-dialog",
-  instantiate: (di) => () =>
-    runInAction(() => di.inject(releaseRollbackDialogStateInjectable).set(undefined)),
-});
+export const closeHelmReleaseRollbackDialogInjectable = make(
+  "close-helm-release-rollback-dialog",
+  (di) => () => runInAction(() => di.inject(releaseRollbackDialogStateInjectable).set(undefined)),
+);
 
 type History =
   | { readonly revisions: readonly HelmReleaseRevision[]; readonly failure?: undefined }

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   messageChannelSenderForInjectionToken,
@@ -9,11 +9,9 @@ import {
   onClusterConnectedInjectionToken,
 } from "./contracts.ts";
 
-export const emitClusterConnectedInjectable = getInjectable({
-  id: "emit-cluster-connected",
-  injectionToken: emitClusterConnectedInjectionToken,
-  instantiate: (di) => di.inject(messageChannelSenderForInjectionToken)(onClusterConnectedChannel),
-});
+export const emitClusterConnectedInjectable = provide(emitClusterConnectedInjectionToken, (di) =>
+  di.inject(messageChannelSenderForInjectionToken)(onClusterConnectedChannel),
+);
 
 export const onClusterConnectedChannelListenerInjectable = getMessageChannelListenerInjectable({
   id: "standard",

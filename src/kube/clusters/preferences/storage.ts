@@ -1,5 +1,5 @@
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { storeMigrationVersionInjectable } from "#core/platform/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
@@ -16,10 +16,9 @@ import {
 } from "./contracts.ts";
 import { storedClustersInjectable } from "./stored-clusters.ts";
 
-export const clustersPersistentStorageInjectable = getInjectable({
-  id: "clusters-persistent-storage",
-  injectionToken: clustersPersistentStorageInjectionToken,
-  instantiate: async (di) => {
+export const clustersPersistentStorageInjectable = provide(
+  clustersPersistentStorageInjectionToken,
+  async (di) => {
     const storedClusters = di.inject(storedClustersInjectable);
     const createPersistentStorage = await di.inject(createPersistentStorageInjectable);
 
@@ -35,12 +34,12 @@ export const clustersPersistentStorageInjectable = getInjectable({
       toJSON: storedClusters.toStorage,
     });
   },
-});
+);
 
-export const storageInitializationTimeoutMsInjectable = getInjectable({
-  id: "storage-initialization-timeout-ms",
-  instantiate: () => 5000,
-});
+export const storageInitializationTimeoutMsInjectable = make(
+  "storage-initialization-timeout-ms",
+  () => 5000,
+);
 
 /** The application starts even without the preferences of its clusters. */
 export const storageInitializationInjectable = getInjectable({

@@ -1,6 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { z } from "zod";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { replaceObservableSet } from "#core/utilities/reactive/observable-set.ts";
@@ -66,10 +66,9 @@ const toStoredCluster = toValidatingTransformer(
 );
 
 /** Brings all that is known of a cluster to what a record says. What it lacks is cleared. */
-export const updateClusterInjectablesFromClusterStorageInjectable = getInjectable({
-  id: "update-cluster-data-to-match-storage",
-  instantiate:
-    (di) =>
+export const updateClusterInjectablesFromClusterStorageInjectable = make(
+  "update-cluster-data-to-match-storage",
+  (di) =>
     (raw: unknown): Result<undefined> =>
       runInAction(() => {
         const record = toStoredCluster(raw);
@@ -125,7 +124,7 @@ export const updateClusterInjectablesFromClusterStorageInjectable = getInjectabl
 
         return result.ok();
       }),
-});
+);
 
 /** The fields that are set, or nothing if none is. */
 const flattenStorageOutput = <Fields extends object>(
@@ -190,39 +189,36 @@ export const storedClusterInjectable = getInjectable({
   },
 });
 
-export const getClusterModelJsonInjectable = getInjectable({
-  id: "get-cluster-model-json",
-  instantiate: (di) => (clusterId: string) => di.inject(storedClusterInjectable, clusterId).get(),
-});
+export const getClusterModelJsonInjectable = make(
+  "get-cluster-model-json",
+  (di) => (clusterId: string) => di.inject(storedClusterInjectable, clusterId).get(),
+);
 
 /** Reads and writes what the file holds. */
-export const storedClustersInjectable = getInjectable({
-  id: "stored-clusters",
-  instantiate: (di) => {
-    const updateCluster = di.inject(updateClusterInjectablesFromClusterStorageInjectable);
-    const getClusterModelJson = di.inject(getClusterModelJsonInjectable);
-    const knownClusters = di.inject(knownClustersForPersistenceInjectionToken);
-    const logWarning = di.inject(logWarningInjectionToken);
-    // They are somebody's preferences, though of no use to this version.
-    const refused = observable.array<unknown>([], { deep: false });
+export const storedClustersInjectable = make("stored-clusters", (di) => {
+  const updateCluster = di.inject(updateClusterInjectablesFromClusterStorageInjectable);
+  const getClusterModelJson = di.inject(getClusterModelJsonInjectable);
+  const knownClusters = di.inject(knownClustersForPersistenceInjectionToken);
+  const logWarning = di.inject(logWarningInjectionToken);
+  // They are somebody's preferences, though of no use to this version.
+  const refused = observable.array<unknown>([], { deep: false });
 
-    return {
-      fromStorage: ({ clusters }: StoredState) =>
-        runInAction(() => {
-          refused.clear();
+  return {
+    fromStorage: ({ clusters }: StoredState) =>
+      runInAction(() => {
+        refused.clear();
 
-          for (const record of Array.isArray(clusters) ? clusters : []) {
-            const updated = updateCluster(record);
+        for (const record of Array.isArray(clusters) ? clusters : []) {
+          const updated = updateCluster(record);
 
-            if (!updated.isOk) {
-              logWarning(`Failed to update/create a cluster: ${formatUnknownError(updated.error)}`);
-              refused.push(record);
-            }
+          if (!updated.isOk) {
+            logWarning(`Failed to update/create a cluster: ${formatUnknownError(updated.error)}`);
+            refused.push(record);
           }
-        }),
-      toStorage: () => ({
-        clusters: [...[...knownClusters].map(getClusterModelJson), ...refused],
+        }
       }),
-    };
-  },
+    toStorage: () => ({
+      clusters: [...[...knownClusters].map(getClusterModelJson), ...refused],
+    }),
+  };
 });

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import {
   isKubernetesClusterContext,
   kubernetesClusterContextKind,
@@ -14,30 +14,26 @@ import {
   isClusterConnectedInjectionToken,
 } from "./contracts.ts";
 
-export const clustersInjectable = getInjectable({
-  id: "clusters",
-  injectionToken: clustersInjectionToken,
-  instantiate: (di) => {
-    const entities = di.inject(entitiesWithKindInjectionToken, {
-      apiVersion: entityApiVersion,
-      kind: kubernetesClusterContextKind,
-    });
+export const clustersInjectable = provide(clustersInjectionToken, (di) => {
+  const entities = di.inject(entitiesWithKindInjectionToken, {
+    apiVersion: entityApiVersion,
+    kind: kubernetesClusterContextKind,
+  });
 
-    return computed(() =>
-      entities
-        .get()
-        .filter(isKubernetesClusterContext)
-        .map(
-          ({ metadata: { id, name }, spec, status }): ClusterRecord => ({
-            id,
-            name,
-            contextName: spec.contextName,
-            kubeconfigFilePath: spec.filePath,
-            connectionStatusPhase: status?.phase,
-          }),
-        ),
-    );
-  },
+  return computed(() =>
+    entities
+      .get()
+      .filter(isKubernetesClusterContext)
+      .map(
+        ({ metadata: { id, name }, spec, status }): ClusterRecord => ({
+          id,
+          name,
+          contextName: spec.contextName,
+          kubeconfigFilePath: spec.filePath,
+          connectionStatusPhase: status?.phase,
+        }),
+      ),
+  );
 });
 
 export const clusterInjectable = getInjectable({

@@ -1,5 +1,5 @@
 import { gracefulApplicationCloseSignalInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   activateClusterChannel,
@@ -16,22 +16,19 @@ import { clusterConnectionInjectionToken } from "./contracts.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
 
-export const activateClusterInjectable = getInjectable({
-  id: "activate-cluster",
-  instantiate: (di) => {
-    // No window and no request ends an attempt: others may wait for it, too.
-    const signal = di.inject(gracefulApplicationCloseSignalInjectionToken);
+export const activateClusterInjectable = make("activate-cluster", (di) => {
+  // No window and no request ends an attempt: others may wait for it, too.
+  const signal = di.inject(gracefulApplicationCloseSignalInjectionToken);
 
-    return async ({ clusterId, force }: ClusterActivation): Promise<void> => {
-      const connection = di.inject(clusterConnectionInjectionToken, clusterId);
+  return async ({ clusterId, force }: ClusterActivation): Promise<void> => {
+    const connection = di.inject(clusterConnectionInjectionToken, clusterId);
 
-      if (force) {
-        await connection.stop();
-      }
+    if (force) {
+      await connection.stop();
+    }
 
-      await connection.ensure(signal);
-    };
-  },
+    await connection.ensure(signal);
+  };
 });
 
 export const activateClusterListenerInjectable = getRequestChannelListenerInjectable({
@@ -58,11 +55,10 @@ export const requestClusterActivationInjectable = getInjectable({
   },
 });
 
-export const requestClusterDeactivationInjectable = getInjectable({
-  id: "request-cluster-deactivation",
-  injectionToken: requestClusterDeactivationInjectionToken,
-  instantiate: (di) => (clusterId) => di.inject(clusterConnectionInjectionToken, clusterId).stop(),
-});
+export const requestClusterDeactivationInjectable = provide(
+  requestClusterDeactivationInjectionToken,
+  (di) => (clusterId) => di.inject(clusterConnectionInjectionToken, clusterId).stop(),
+);
 
 export const deactivateClusterListenerInjectable = getRequestChannelListenerInjectable({
   channel: deactivateClusterChannel,

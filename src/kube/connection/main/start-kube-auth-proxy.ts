@@ -2,7 +2,7 @@ import { randomBytes } from "node:crypto";
 import { Agent } from "node:https";
 import { dirname } from "node:path";
 import { pathToBundledBinaryInjectionToken } from "#core/application-paths/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import {
   environmentVariablesInjectionToken,
@@ -36,11 +36,10 @@ export const checkOfKubeAuthProxyInjectable = getCheckOfShippedProgram(
   ostrelK8sProxyBinaryChecksumInjectionToken,
 );
 
-export const certificateOfKubeAuthProxiesInjectable = getInjectable({
-  id: "certificate-of-kube-auth-proxies",
-  injectionToken: certificateOfKubeAuthProxiesInjectionToken,
-  instantiate: () => makeCertificate(createServerKey(), programName),
-});
+export const certificateOfKubeAuthProxiesInjectable = provide(
+  certificateOfKubeAuthProxiesInjectionToken,
+  () => makeCertificate(createServerKey(), programName),
+);
 
 export type KubeAuthProxy = {
   readonly target: ApiTarget;

@@ -1,5 +1,5 @@
 import { comparer, computed, type IComputedValue } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   computedInjectManyInjectionToken,
   computedInjectManyWithMetaInjectionToken,
@@ -31,138 +31,128 @@ export type Branch = {
 
 export type NamedSource = { readonly id: string; readonly source: EntitySource };
 
-export const entitySourcesInjectable = getInjectable({
-  id: "entity-sources",
-  instantiate: (di) => {
-    const registeredSources = di.inject(computedInjectManyWithMetaInjectionToken)(
-      entitySourceInjectionToken,
-    );
+export const entitySourcesInjectable = make("entity-sources", (di) => {
+  const registeredSources = di.inject(computedInjectManyWithMetaInjectionToken)(
+    entitySourceInjectionToken,
+  );
 
-    return computed(() =>
-      registeredSources.get().flatMap(({ instance, meta }): NamedSource[] => {
-        const source = instance instanceof Promise ? asReactive(instance).get() : instance;
+  return computed(() =>
+    registeredSources.get().flatMap(({ instance, meta }): NamedSource[] => {
+      const source = instance instanceof Promise ? asReactive(instance).get() : instance;
 
-        return source ? [{ id: source.id ?? meta.id, source }] : [];
-      }),
-    );
-  },
+      return source ? [{ id: source.id ?? meta.id, source }] : [];
+    }),
+  );
 });
 
 /** The whole catalog, computed from what features contribute. */
-export const entityTreeInjectable = getInjectable({
-  id: "entity-tree",
-  instantiate: (di): Branch => {
-    const logWarning = di.inject(logWarningInjectionToken);
-    const computedInjectMany = di.inject(computedInjectManyInjectionToken);
-    const statusSources = computedInjectMany(entityStatusSourceInjectionToken);
-    const complete = di.inject(completeEntityInjectable);
+export const entityTreeInjectable = make("entity-tree", (di): Branch => {
+  const logWarning = di.inject(logWarningInjectionToken);
+  const computedInjectMany = di.inject(computedInjectManyInjectionToken);
+  const statusSources = computedInjectMany(entityStatusSourceInjectionToken);
+  const complete = di.inject(completeEntityInjectable);
 
-    const sources = di.inject(entitySourcesInjectable);
+  const sources = di.inject(entitySourcesInjectable);
 
-    /** What one feature contributes must not take the rest of the tree with it. */
-    const readOr = <Value>(fallback: Value, what: string, read: () => Value): Value => {
-      try {
-        return read();
-      } catch (error) {
-        logWarning(`[CATALOG]: ${what} failed: ${formatUnknownError(error)}`);
+  /** What one feature contributes must not take the rest of the tree with it. */
+  const readOr = <Value>(fallback: Value, what: string, read: () => Value): Value => {
+    try {
+      return read();
+    } catch (error) {
+      logWarning(`[CATALOG]: ${what} failed: ${formatUnknownError(error)}`);
 
-        return fallback;
+      return fallback;
+    }
+  };
+
+  const getChildren = ({ id, source }: NamedSource, parent: IComputedValue<Entity>) => {
+    const what = `The entity source "${id}"`;
+    const children = readOr<Reactive<readonly ContributedEntity[]> | undefined>(
+      undefined,
+      what,
+      () =>
+        source.onlyWhileWatched
+          ? computed(() => di.inject(latestChildrenInjectable).read(id, parent.get().metadata.uid))
+          : source.watchChildrenFor({ entity: parent }),
+    );
+
+    return computed(() => {
+      const { uid } = parent.get().metadata;
+      const contributed = readOr([], what, () => children?.get() ?? []);
+      const completed = new Map<string, Entity>();
+
+      for (const child of contributed) {
+        const entity = complete(child, id, uid);
+
+        if (entity && !completed.has(entity.metadata.uid)) {
+          completed.set(entity.metadata.uid, entity);
+        }
       }
-    };
 
-    const getChildren = ({ id, source }: NamedSource, parent: IComputedValue<Entity>) => {
-      const what = `The entity source "${id}"`;
-      const children = readOr<Reactive<readonly ContributedEntity[]> | undefined>(
-        undefined,
-        what,
-        () =>
-          source.onlyWhileWatched
-            ? computed(() =>
-                di.inject(latestChildrenInjectable).read(id, parent.get().metadata.uid),
-              )
-            : source.watchChildrenFor({ entity: parent }),
-      );
+      return completed;
+    });
+  };
 
-      return computed(() => {
-        const { uid } = parent.get().metadata;
-        const contributed = readOr([], what, () => children?.get() ?? []);
-        const completed = new Map<string, Entity>();
+  const createBranch = (given: IComputedValue<Entity>): Branch => {
+    const status = computed(() => {
+      const { metadata, ...kind } = given.get();
 
-        for (const child of contributed) {
-          const entity = complete(child, id, uid);
+      return statusSources
+        .get()
+        .find(({ forEntityKind }) => isSameKind(forEntityKind, kind))
+        ?.watchForEntityStatus(metadata.id);
+    });
 
-          if (entity && !completed.has(entity.metadata.uid)) {
-            completed.set(entity.metadata.uid, entity);
+    const entity = computed(
+      () => {
+        const current = given.get();
+        const currentStatus = readOr(undefined, `The status source of ${toKindKey(current)}`, () =>
+          status.get()?.get(),
+        );
+
+        return currentStatus ? { ...current, status: currentStatus } : current;
+      },
+      { equals: comparer.structural },
+    );
+
+    const childrenBySource = new WeakMap<
+      EntitySource,
+      IComputedValue<ReadonlyMap<string, Entity>>
+    >();
+    let branches = new Map<string, Branch>();
+
+    const children = computed(
+      () => {
+        const kind = entity.get();
+        const current = new Map<string, Branch>();
+
+        for (const named of sources.get()) {
+          if (!isSameKind(named.source.forParentEntityKind, kind)) {
+            continue;
+          }
+
+          const list = getOrInsertWith(childrenBySource, named.source, () =>
+            getChildren(named, entity),
+          );
+
+          for (const [uid, child] of list.get()) {
+            if (!current.has(uid)) {
+              current.set(uid, branches.get(uid) ?? createBranch(followInList(list, uid, child)));
+            }
           }
         }
 
-        return completed;
-      });
-    };
+        branches = current;
 
-    const createBranch = (given: IComputedValue<Entity>): Branch => {
-      const status = computed(() => {
-        const { metadata, ...kind } = given.get();
+        return [...current.values()];
+      },
+      { equals: comparer.shallow },
+    );
 
-        return statusSources
-          .get()
-          .find(({ forEntityKind }) => isSameKind(forEntityKind, kind))
-          ?.watchForEntityStatus(metadata.id);
-      });
+    return { entity, children };
+  };
 
-      const entity = computed(
-        () => {
-          const current = given.get();
-          const currentStatus = readOr(
-            undefined,
-            `The status source of ${toKindKey(current)}`,
-            () => status.get()?.get(),
-          );
-
-          return currentStatus ? { ...current, status: currentStatus } : current;
-        },
-        { equals: comparer.structural },
-      );
-
-      const childrenBySource = new WeakMap<
-        EntitySource,
-        IComputedValue<ReadonlyMap<string, Entity>>
-      >();
-      let branches = new Map<string, Branch>();
-
-      const children = computed(
-        () => {
-          const kind = entity.get();
-          const current = new Map<string, Branch>();
-
-          for (const named of sources.get()) {
-            if (!isSameKind(named.source.forParentEntityKind, kind)) {
-              continue;
-            }
-
-            const list = getOrInsertWith(childrenBySource, named.source, () =>
-              getChildren(named, entity),
-            );
-
-            for (const [uid, child] of list.get()) {
-              if (!current.has(uid)) {
-                current.set(uid, branches.get(uid) ?? createBranch(followInList(list, uid, child)));
-              }
-            }
-          }
-
-          branches = current;
-
-          return [...current.values()];
-        },
-        { equals: comparer.shallow },
-      );
-
-      return { entity, children };
-    };
-
-    return createBranch(computed(() => rootEntity));
-  },
+  return createBranch(computed(() => rootEntity));
 });
 
 export const isSameKind = (left: EntityKind, right: EntityKind) =>
@@ -184,61 +174,54 @@ const followInList = (
 };
 
 /** Gives nothing for what can't be in the catalog, and says so once. */
-export const completeEntityInjectable = getInjectable({
-  id: "complete-entity",
-  instantiate: (di) => {
-    const logWarning = di.inject(logWarningInjectionToken);
-    const declarations = di.inject(computedInjectManyInjectionToken)(
-      entityDeclarationInjectionToken,
-    );
-    const warned = new Set<string>();
+export const completeEntityInjectable = make("complete-entity", (di) => {
+  const logWarning = di.inject(logWarningInjectionToken);
+  const declarations = di.inject(computedInjectManyInjectionToken)(entityDeclarationInjectionToken);
+  const warned = new Set<string>();
 
-    const warnOnce = (message: string) => {
-      if (!warned.has(message)) {
-        warned.add(message);
-        logWarning(message);
-      }
+  const warnOnce = (message: string) => {
+    if (!warned.has(message)) {
+      warned.add(message);
+      logWarning(message);
+    }
+  };
+
+  return (
+    { metadata, spec, status, ...kind }: ContributedEntity,
+    sourceId: string,
+    parentId: string,
+  ): Entity | undefined => {
+    const declaration = declarations.get().find(matchingRegistrationFor(kind));
+
+    if (!declaration) {
+      warnOnce(`[CATALOG]: Left out entities of the kind "${toKindKey(kind)}": nobody declares it`);
+
+      return undefined;
+    }
+
+    const validated = declaration.transformAndValidateSpec(spec);
+
+    if (!validated.isOk) {
+      warnOnce(
+        `[CATALOG]: Left out "${metadata.id}" of the kind "${toKindKey(kind)}": its spec is refused: ${formatUnknownError(validated.error)}`,
+      );
+
+      return undefined;
+    }
+
+    return {
+      apiVersion: kind.apiVersion,
+      kind: kind.kind,
+      subKind: declaration.subKind,
+      metadata: {
+        ...metadata,
+        uid: createStableUidFrom({ id: metadata.id, sourceId, parentId }),
+        parentId,
+        sourceId,
+        labels: metadata.labels ?? {},
+      },
+      ...(validated.value === undefined ? {} : { spec: validated.value }),
+      ...(status ? { status } : {}),
     };
-
-    return (
-      { metadata, spec, status, ...kind }: ContributedEntity,
-      sourceId: string,
-      parentId: string,
-    ): Entity | undefined => {
-      const declaration = declarations.get().find(matchingRegistrationFor(kind));
-
-      if (!declaration) {
-        warnOnce(
-          `[CATALOG]: Left out entities of the kind "${toKindKey(kind)}": nobody declares it`,
-        );
-
-        return undefined;
-      }
-
-      const validated = declaration.transformAndValidateSpec(spec);
-
-      if (!validated.isOk) {
-        warnOnce(
-          `[CATALOG]: Left out "${metadata.id}" of the kind "${toKindKey(kind)}": its spec is refused: ${formatUnknownError(validated.error)}`,
-        );
-
-        return undefined;
-      }
-
-      return {
-        apiVersion: kind.apiVersion,
-        kind: kind.kind,
-        subKind: declaration.subKind,
-        metadata: {
-          ...metadata,
-          uid: createStableUidFrom({ id: metadata.id, sourceId, parentId }),
-          parentId,
-          sourceId,
-          labels: metadata.labels ?? {},
-        },
-        ...(validated.value === undefined ? {} : { spec: validated.value }),
-        ...(status ? { status } : {}),
-      };
-    };
-  },
+  };
 });

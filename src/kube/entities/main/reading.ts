@@ -1,5 +1,10 @@
 import { comparer, computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycleForObject,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
 import { loaded } from "#core/utilities/reactive/loadable.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import {
@@ -14,52 +19,39 @@ import {
 import { type Branch, entityTreeInjectable } from "./entity-tree.ts";
 
 /** Every branch by the uid of its entity, each after its parent. */
-export const branchesInjectable = getInjectable({
-  id: "entity-branches",
-  instantiate: (di) => {
-    const tree = di.inject(entityTreeInjectable);
+export const branchesInjectable = make("entity-branches", (di) => {
+  const tree = di.inject(entityTreeInjectable);
 
-    return computed(() => {
-      const branches = new Map<string, Branch>();
+  return computed(() => {
+    const branches = new Map<string, Branch>();
 
-      const add = (branch: Branch) => {
-        branches.set(branch.entity.get().metadata.uid, branch);
-        branch.children.get().forEach(add);
-      };
+    const add = (branch: Branch) => {
+      branches.set(branch.entity.get().metadata.uid, branch);
+      branch.children.get().forEach(add);
+    };
 
-      add(tree);
+    add(tree);
 
-      return branches;
-    });
-  },
+    return branches;
+  });
 });
 
-export const allEntitiesInjectable = getInjectable({
-  id: "all-entities",
-  instantiate: (di) => {
-    const branches = di.inject(branchesInjectable);
+export const allEntitiesInjectable = make("all-entities", (di) => {
+  const branches = di.inject(branchesInjectable);
 
-    return computed(() => [...branches.get().values()].map(({ entity }) => entity.get()));
-  },
+  return computed(() => [...branches.get().values()].map(({ entity }) => entity.get()));
 });
 
-export const entitiesByKindInjectable = getInjectable({
-  id: "entities-by-kind",
-  instantiate: (di) => {
-    const entities = di.inject(allEntitiesInjectable);
+export const entitiesByKindInjectable = make("entities-by-kind", (di) => {
+  const entities = di.inject(allEntitiesInjectable);
 
-    return computed(() => Map.groupBy(entities.get(), toKindKey));
-  },
+  return computed(() => Map.groupBy(entities.get(), toKindKey));
 });
 
-export const entitiesInjectable = getInjectable({
-  id: "entities",
-  injectionToken: entitiesInjectionToken,
-  instantiate: (di) => {
-    const entities = di.inject(allEntitiesInjectable);
+export const entitiesInjectable = provide(entitiesInjectionToken, (di) => {
+  const entities = di.inject(allEntitiesInjectable);
 
-    return computed(() => loaded<readonly Entity[]>(entities.get()));
-  },
+  return computed(() => loaded<readonly Entity[]>(entities.get()));
 });
 
 export const entitiesWithKindInjectable = getInjectable({
@@ -75,15 +67,13 @@ export const entitiesWithKindInjectable = getInjectable({
   },
 });
 
-export const getEntitiesInjectable = getInjectable({
-  id: "get-entities",
-  injectionToken: getEntitiesInjectionToken,
-  instantiate: (di) => (kind: EntityKind) => di.inject(entitiesWithKindInjectionToken, kind),
-});
+export const getEntitiesInjectable = provide(
+  getEntitiesInjectionToken,
+  (di) => (kind: EntityKind) => di.inject(entitiesWithKindInjectionToken, kind),
+);
 
-export const requestEntitiesWithKindInjectable = getInjectable({
-  id: "request-entities-with-kind",
-  injectionToken: requestEntitiesWithKindInjectionToken,
-  instantiate: (di) => async (kind: EntityKind) =>
+export const requestEntitiesWithKindInjectable = provide(
+  requestEntitiesWithKindInjectionToken,
+  (di) => async (kind: EntityKind) =>
     asNonReactive(di.inject(entitiesWithKindInjectionToken, kind)),
-});
+);

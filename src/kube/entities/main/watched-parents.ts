@@ -1,60 +1,57 @@
 import { comparer, reaction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { entitySourcesInjectable, isSameKind } from "./entity-tree.ts";
 import { latestChildrenInjectable } from "./latest-children.ts";
 import { branchesInjectable } from "./reading.ts";
 
 /** Asks the sources of a parent's children that are dear to ask, until that is ended. */
-export const followWatchedParentInjectable = getInjectable({
-  id: "follow-watched-parent",
-  instantiate: (di) => {
-    const branches = di.inject(branchesInjectable);
-    const sources = di.inject(entitySourcesInjectable);
+export const followWatchedParentInjectable = make("follow-watched-parent", (di) => {
+  const branches = di.inject(branchesInjectable);
+  const sources = di.inject(entitySourcesInjectable);
 
-    return (uid: string): (() => void) => {
-      let stops: readonly Disposer[] = [];
+  return (uid: string): (() => void) => {
+    let stops: readonly Disposer[] = [];
 
-      const stopAll = () => {
-        for (const stop of stops) {
-          stop();
-        }
+    const stopAll = () => {
+      for (const stop of stops) {
+        stop();
+      }
 
-        stops = [];
-      };
-
-      const stopReaction = reaction(
-        () => {
-          const parent = branches.get().get(uid)?.entity;
-
-          return parent
-            ? sources
-                .get()
-                .filter(
-                  ({ source }) =>
-                    source.onlyWhileWatched && isSameKind(source.forParentEntityKind, parent.get()),
-                )
-                .map(({ id, source }) => ({ id, source, parent }))
-            : [];
-        },
-        (found) => {
-          stopAll();
-          stops = found.map(({ id, source, parent }) =>
-            di.inject(latestChildrenInjectable).follow(id, source, parent),
-          );
-        },
-        {
-          equals: (one, other) =>
-            one.length === other.length &&
-            one.every((asked, index) => comparer.shallow(asked, other[index])),
-          fireImmediately: true,
-        },
-      );
-
-      return () => {
-        stopReaction();
-        stopAll();
-      };
+      stops = [];
     };
-  },
+
+    const stopReaction = reaction(
+      () => {
+        const parent = branches.get().get(uid)?.entity;
+
+        return parent
+          ? sources
+              .get()
+              .filter(
+                ({ source }) =>
+                  source.onlyWhileWatched && isSameKind(source.forParentEntityKind, parent.get()),
+              )
+              .map(({ id, source }) => ({ id, source, parent }))
+          : [];
+      },
+      (found) => {
+        stopAll();
+        stops = found.map(({ id, source, parent }) =>
+          di.inject(latestChildrenInjectable).follow(id, source, parent),
+        );
+      },
+      {
+        equals: (one, other) =>
+          one.length === other.length &&
+          one.every((asked, index) => comparer.shallow(asked, other[index])),
+        fireImmediately: true,
+      },
+    );
+
+    return () => {
+      stopReaction();
+      stopAll();
+    };
+  };
 });

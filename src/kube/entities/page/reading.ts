@@ -1,5 +1,9 @@
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycleForObject,
+  provide,
+} from "#core/container/injectable.ts";
 import {
   getChannelRequesterInjectable,
   requestChannelRequesterForInjectionToken,
@@ -31,15 +35,12 @@ import {
 const noEntities: readonly Entity[] = [];
 const loadingEntities = loading();
 
-export const entitiesInjectable = getInjectable({
-  id: "entities",
-  injectionToken: entitiesInjectionToken,
-  instantiate: (di) =>
-    di.inject(followComputedChannelInjectionToken)({
-      channel: entitiesChannel,
-      pendingValue: loadingEntities,
-    })(),
-});
+export const entitiesInjectable = provide(entitiesInjectionToken, (di) =>
+  di.inject(followComputedChannelInjectionToken)({
+    channel: entitiesChannel,
+    pendingValue: loadingEntities,
+  })(),
+);
 
 export const entitiesWithKindInjectable = getInjectable({
   id: "entities-with-kind",
@@ -52,36 +53,27 @@ export const entitiesWithKindInjectable = getInjectable({
     })(toKindKey(kind)),
 });
 
-export const getEntitiesInjectable = getInjectable({
-  id: "get-entities",
-  injectionToken: getEntitiesInjectionToken,
-  instantiate: (di) => {
-    const follow = di.inject(followComputedChannelInjectionToken)({
-      channel: getEntitiesChannel,
-      pendingValue: noEntities,
-    });
+export const getEntitiesInjectable = provide(getEntitiesInjectionToken, (di) => {
+  const follow = di.inject(followComputedChannelInjectionToken)({
+    channel: getEntitiesChannel,
+    pendingValue: noEntities,
+  });
 
-    return (kind: EntityKind) => follow(toKindKey(kind));
-  },
+  return (kind: EntityKind) => follow(toKindKey(kind));
 });
 
-export const getEntityInjectable = getInjectable({
-  id: "get-entity",
-  injectionToken: getEntityInjectionToken,
-  instantiate: (di) => {
-    const follow = di.inject(followComputedChannelInjectionToken)({
-      channel: getEntityChannel,
-      pendingValue: undefined,
-    });
+export const getEntityInjectable = provide(getEntityInjectionToken, (di) => {
+  const follow = di.inject(followComputedChannelInjectionToken)({
+    channel: getEntityChannel,
+    pendingValue: undefined,
+  });
 
-    return (uid: string) => follow(uid);
-  },
+  return (uid: string) => follow(uid);
 });
 
-export const watchForChildrenOfEntityInjectable = getInjectable({
-  id: "watch-for-children-of-entity",
-  injectionToken: watchForChildrenOfEntityInjectionToken,
-  instantiate: (di) => {
+export const watchForChildrenOfEntityInjectable = provide(
+  watchForChildrenOfEntityInjectionToken,
+  (di) => {
     const follow = di.inject(followComputedChannelInjectionToken)({
       channel: watchForChildrenOfEntityChannel,
       pendingValue: unansweredChildren,
@@ -89,19 +81,18 @@ export const watchForChildrenOfEntityInjectable = getInjectable({
 
     return (parentUid: string) => follow(parentUid);
   },
-});
+);
 
-export const requestEntitiesWithKindInjectable = getInjectable({
-  id: "request-entities-with-kind",
-  injectionToken: requestEntitiesWithKindInjectionToken,
-  instantiate: (di) => {
+export const requestEntitiesWithKindInjectable = provide(
+  requestEntitiesWithKindInjectionToken,
+  (di) => {
     const request = di.inject(requestChannelRequesterForInjectionToken)(
       requestEntitiesWithKindChannel,
     );
 
     return ({ apiVersion, kind }: EntityKind) => request({ apiVersion, kind });
   },
-});
+);
 
 export const getPathFromRootInjectable = getChannelRequesterInjectable({
   id: "get-path-from-root",

@@ -1,4 +1,4 @@
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { fetchFromClusterInjectionToken } from "../contracts.ts";
 import {
@@ -6,15 +6,12 @@ import {
   kubeAuthProxyServerInjectionToken,
 } from "./contracts.ts";
 
-export const dispatcherForClustersInjectable = getInjectable({
-  id: "dispatcher-for-clusters",
-  instantiate: async (di) => {
-    const { cert } = await di.inject(certificateOfKubeAuthProxiesInjectionToken);
-    const { Agent } = await import("undici");
+export const dispatcherForClustersInjectable = make("dispatcher-for-clusters", async (di) => {
+  const { cert } = await di.inject(certificateOfKubeAuthProxiesInjectionToken);
+  const { Agent } = await import("undici");
 
-    // A watch may have nothing to tell for a long time.
-    return new Agent({ connect: { ca: cert }, bodyTimeout: 0 });
-  },
+  // A watch may have nothing to tell for a long time.
+  return new Agent({ connect: { ca: cert }, bodyTimeout: 0 });
 });
 
 /** Main does not go through its own proxy. */

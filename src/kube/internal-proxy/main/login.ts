@@ -1,6 +1,6 @@
 import { randomBytes, timingSafeEqual } from "node:crypto";
 import type { Http2ServerRequest } from "node:http2";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { proxyUserInjectionToken } from "./contracts.ts";
 
 /** A new one at every start. */
@@ -12,21 +12,18 @@ export const proxyUserInjectable = getInjectable({
 });
 
 /** Whether a program asks by a kubeconfig of ours. */
-export const isFromProgramInjectable = getInjectable({
-  id: "is-from-program",
-  instantiate: (di) => {
-    const { username, password } = di.inject(proxyUserInjectionToken);
-    const login = `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`;
+export const isFromProgramInjectable = make("is-from-program", (di) => {
+  const { username, password } = di.inject(proxyUserInjectionToken);
+  const login = `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`;
 
-    return ({ headers }: Http2ServerRequest) => {
-      const given = Buffer.from(headers.authorization ?? "");
+  return ({ headers }: Http2ServerRequest) => {
+    const given = Buffer.from(headers.authorization ?? "");
 
-      return (
-        // Only browsers tell it.
-        headers.origin === undefined &&
-        given.length === login.length &&
-        timingSafeEqual(given, Buffer.from(login))
-      );
-    };
-  },
+    return (
+      // Only browsers tell it.
+      headers.origin === undefined &&
+      given.length === login.length &&
+      timingSafeEqual(given, Buffer.from(login))
+    );
+  };
 });

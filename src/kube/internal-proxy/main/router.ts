@@ -1,7 +1,7 @@
 import type { OutgoingHttpHeaders } from "node:http";
 import type { Http2ServerResponse } from "node:http2";
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
@@ -36,94 +36,91 @@ const answerJson = (
 ) => response.writeHead(status, { "content-type": "application/json", ...headers }).end(text);
 
 /** Answers what is asked of clusters. */
-export const clusterRouterInjectable = getInjectable({
-  id: "cluster-router",
-  instantiate: (di): FurtherRequests => {
-    const { origin } = di.inject(desktopInjectionToken);
-    const version = di.inject(applicationVersionInjectionToken);
-    const isFromProgram = di.inject(isFromProgramInjectable);
-    const findRoute = di.inject(findClusterRouteInjectable);
-    const openSocket = di.inject(openClusterSocketInjectable);
+export const clusterRouterInjectable = make("cluster-router", (di): FurtherRequests => {
+  const { origin } = di.inject(desktopInjectionToken);
+  const version = di.inject(applicationVersionInjectionToken);
+  const isFromProgram = di.inject(isFromProgramInjectable);
+  const findRoute = di.inject(findClusterRouteInjectable);
+  const openSocket = di.inject(openClusterSocketInjectable);
 
-    const forPage = {
-      "access-control-allow-origin": origin,
-      "access-control-allow-credentials": "true",
-    };
+  const forPage = {
+    "access-control-allow-origin": origin,
+    "access-control-allow-credentials": "true",
+  };
 
-    const isKnown = (address: ClusterAddress | undefined): address is ClusterAddress =>
-      Boolean(address && di.inject(clusterInjectionToken, address.clusterId).get());
+  const isKnown = (address: ClusterAddress | undefined): address is ClusterAddress =>
+    Boolean(address && di.inject(clusterInjectionToken, address.clusterId).get());
 
-    const getServer = ({ clusterId }: ClusterAddress) =>
-      di.inject(kubeAuthProxyServerInjectionToken, clusterId);
+  const getServer = ({ clusterId }: ClusterAddress) =>
+    di.inject(kubeAuthProxyServerInjectionToken, clusterId);
 
-    return {
-      path: pathOfClusters,
+  return {
+    path: pathOfClusters,
 
-      answer: async (request, response, isFromPage) => {
-        const address = findCluster(request);
+    answer: async (request, response, isFromPage) => {
+      const address = findCluster(request);
 
-        if (!address && request.method === "GET" && request.url === "/version") {
-          answerJson(response, 200, JSON.stringify({ version }));
-          return;
-        }
+      if (!address && request.method === "GET" && request.url === "/version") {
+        answerJson(response, 200, JSON.stringify({ version }));
+        return;
+      }
 
-        // The browser asks without a login whether a page may ask.
-        if (request.method === "OPTIONS" && request.headers.origin === origin) {
-          const wanted = String(request.headers["access-control-request-headers"] ?? "");
-          response
-            .writeHead(204, {
-              ...forPage,
-              "access-control-allow-methods": "GET, POST, PUT, PATCH, DELETE",
-              "access-control-allow-headers": wanted,
-              "access-control-max-age": longestPermission,
-            })
-            .end();
-          return;
-        }
+      // The browser asks without a login whether a page may ask.
+      if (request.method === "OPTIONS" && request.headers.origin === origin) {
+        const wanted = String(request.headers["access-control-request-headers"] ?? "");
+        response
+          .writeHead(204, {
+            ...forPage,
+            "access-control-allow-methods": "GET, POST, PUT, PATCH, DELETE",
+            "access-control-allow-headers": wanted,
+            "access-control-max-age": longestPermission,
+          })
+          .end();
+        return;
+      }
 
-        const headers = isFromPage ? { ...noPage, ...forPage } : noPage;
+      const headers = isFromPage ? { ...noPage, ...forPage } : noPage;
 
-        if (!isFromPage && !isFromProgram(request)) {
-          answerJson(response, 401, describeFailure(401, "Unauthorized"), headers);
-          return;
-        }
+      if (!isFromPage && !isFromProgram(request)) {
+        answerJson(response, 401, describeFailure(401, "Unauthorized"), headers);
+        return;
+      }
 
-        if (isKnown(address) && address.isForKubeApi) {
-          const { path } = address;
-          await forward({ server: getServer(address), request, response, path, headers });
-          return;
-        }
+      if (isKnown(address) && address.isForKubeApi) {
+        const { path } = address;
+        await forward({ server: getServer(address), request, response, path, headers });
+        return;
+      }
 
-        const route = isKnown(address) && findRoute(address, request);
+      const route = isKnown(address) && findRoute(address, request);
 
-        if (!route) {
-          const message = "There is nothing at this address";
-          answerJson(response, 404, describeFailure(404, message), headers);
-          return;
-        }
+      if (!route) {
+        const message = "There is nothing at this address";
+        answerJson(response, 404, describeFailure(404, message), headers);
+        return;
+      }
 
-        const result = await route(response);
-        const [status, body] =
-          "error" in result ? [500, { message: result.error }] : [200, result.response];
-        answerJson(response, status, JSON.stringify(body ?? null), headers);
-      },
+      const result = await route(response);
+      const [status, body] =
+        "error" in result ? [500, { message: result.error }] : [200, result.response];
+      answerJson(response, status, JSON.stringify(body ?? null), headers);
+    },
 
-      connect: async (request, socket, head, isFromPage) => {
-        const address = findCluster(request);
+    connect: async (request, socket, head, isFromPage) => {
+      const address = findCluster(request);
 
-        if (!isKnown(address)) {
-          refuseUpgrade(socket);
-        } else if (!address.isForKubeApi && request.headers.origin === origin) {
-          await openSocket(address, request, socket, head);
-        } else if (address.isForKubeApi && (isFromPage || isFromProgram(request))) {
-          const { path } = address;
-          await relay({ server: getServer(address), request, socket, head, path });
-        } else {
-          refuseUpgrade(socket);
-        }
-      },
-    };
-  },
+      if (!isKnown(address)) {
+        refuseUpgrade(socket);
+      } else if (!address.isForKubeApi && request.headers.origin === origin) {
+        await openSocket(address, request, socket, head);
+      } else if (address.isForKubeApi && (isFromPage || isFromProgram(request))) {
+        const { path } = address;
+        await relay({ server: getServer(address), request, socket, head, path });
+      } else {
+        refuseUpgrade(socket);
+      }
+    },
+  };
 });
 
 export const serveClustersInjectable = getInjectable({

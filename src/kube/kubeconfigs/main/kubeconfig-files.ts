@@ -2,7 +2,7 @@ import { isMap, isScalar, isSeq, parseDocument } from "yaml";
 import { directoryForKubeConfigsInjectionToken } from "#core/application-paths/contracts.ts";
 import { isLogicalChildPathInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { isString } from "#core/utilities/values/guards.ts";
@@ -36,10 +36,9 @@ const getReadFile = (di: Di) => {
   };
 };
 
-export const loadValidatedConfigFromFileInjectable = getInjectable({
-  id: "load-validated-config-from-file",
-  injectionToken: loadValidatedConfigFromFileInjectionToken,
-  instantiate: (di) => {
+export const loadValidatedConfigFromFileInjectable = provide(
+  loadValidatedConfigFromFileInjectionToken,
+  (di) => {
     const readFile = getReadFile(di);
 
     return async (filePath: string, contextName: string, options?: Options) => {
@@ -48,7 +47,7 @@ export const loadValidatedConfigFromFileInjectable = getInjectable({
       return config.isOk ? validateKubeconfigContext(config.value, contextName) : config;
     };
   },
-});
+);
 
 export const readApiUrlImplementation = implement(readApiUrlInjectable, (di) => {
   const load = di.inject(loadValidatedConfigFromFileInjectionToken);

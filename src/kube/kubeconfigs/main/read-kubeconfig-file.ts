@@ -1,6 +1,6 @@
 import { type ObservableMap, runInAction } from "mobx";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { readKubeconfig, splitKubeconfig } from "#kube/kubeconfigs/format/contracts.ts";
 import {
@@ -13,59 +13,56 @@ import type { LocalKubeconfigContext } from "../contracts.ts";
 export type ContextsOfFile = ObservableMap<string, LocalKubeconfigContext>;
 
 /** Brings the contexts of a file up to date. A file that is of no use now keeps those that it had. */
-export const readKubeconfigFileInjectable = getInjectable({
-  id: "read-kubeconfig-file",
-  instantiate: (di) => {
-    const readFile = di.inject(readFileAtomicallyInjectionToken);
-    const logWarning = di.inject(logWarningInjectionToken);
-    const getPredictableId = di.inject(getPredictableIdInjectionToken);
+export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) => {
+  const readFile = di.inject(readFileAtomicallyInjectionToken);
+  const logWarning = di.inject(logWarningInjectionToken);
+  const getPredictableId = di.inject(getPredictableIdInjectionToken);
 
-    return async ({
-      filePath,
-      source,
-      stats,
-      maxAllowedFileReadSize,
-      signal,
-    }: {
-      readonly filePath: string;
-      readonly source: ContextsOfFile;
-      readonly stats: FileStats | undefined;
-      readonly maxAllowedFileReadSize: number;
-      readonly signal: AbortSignal;
-    }): Promise<void> => {
-      if (stats && stats.size > maxAllowedFileReadSize) {
-        logWarning(
-          `[KUBECONFIG-SYNC]: skipped ${filePath}, which is larger than ${maxAllowedFileReadSize} bytes`,
-        );
-
-        return;
-      }
-
-      const text = await readFile(filePath, { signal });
-
-      if (signal.aborted) {
-        return;
-      }
-
-      const read = text.isOk ? readKubeconfig(text.value) : text;
-
-      if (!read.isOk) {
-        logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${read.error.message}`);
-
-        return;
-      }
-
-      runInAction(() =>
-        source.replace(
-          splitKubeconfig(read.value.config)
-            .filter(({ validation }) => validation.isOk)
-            .map(({ contextName }) => {
-              const id = getPredictableId(filePath, contextName);
-
-              return [id, { id, name: contextName, contextName, kubeConfigPath: filePath }];
-            }),
-        ),
+  return async ({
+    filePath,
+    source,
+    stats,
+    maxAllowedFileReadSize,
+    signal,
+  }: {
+    readonly filePath: string;
+    readonly source: ContextsOfFile;
+    readonly stats: FileStats | undefined;
+    readonly maxAllowedFileReadSize: number;
+    readonly signal: AbortSignal;
+  }): Promise<void> => {
+    if (stats && stats.size > maxAllowedFileReadSize) {
+      logWarning(
+        `[KUBECONFIG-SYNC]: skipped ${filePath}, which is larger than ${maxAllowedFileReadSize} bytes`,
       );
-    };
-  },
+
+      return;
+    }
+
+    const text = await readFile(filePath, { signal });
+
+    if (signal.aborted) {
+      return;
+    }
+
+    const read = text.isOk ? readKubeconfig(text.value) : text;
+
+    if (!read.isOk) {
+      logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${read.error.message}`);
+
+      return;
+    }
+
+    runInAction(() =>
+      source.replace(
+        splitKubeconfig(read.value.config)
+          .filter(({ validation }) => validation.isOk)
+          .map(({ contextName }) => {
+            const id = getPredictableId(filePath, contextName);
+
+            return [id, { id, name: contextName, contextName, kubeConfigPath: filePath }];
+          }),
+      ),
+    );
+  };
 });

@@ -2,22 +2,20 @@ import { uniqBy } from "es-toolkit";
 import { autorun, computed, observable, runInAction } from "mobx";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { directoryForKubeConfigsInjectionToken } from "#core/application-paths/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { syncKubeconfigEntriesInjectable } from "#settings/user-preferences/contracts.ts";
 import { discoveredLocalKubeConfigsInjectionToken } from "../contracts.ts";
 import { type WatchedKubeconfigs, watchKubeconfigsInjectable } from "./watch-kubeconfigs.ts";
 
-export const watchedKubeconfigsInjectable = getInjectable({
-  id: "watched-kubeconfigs",
-  instantiate: () => observable.map<string, WatchedKubeconfigs>([], { deep: false }),
-});
+export const watchedKubeconfigsInjectable = make("watched-kubeconfigs", () =>
+  observable.map<string, WatchedKubeconfigs>([], { deep: false }),
+);
 
 /** A file that is named by itself and lies in a named folder, too, gives its contexts once. */
-export const discoveredLocalKubeConfigsInjectable = getInjectable({
-  id: "discovered-local-kube-configs",
-  injectionToken: discoveredLocalKubeConfigsInjectionToken,
-  instantiate: (di) => {
+export const discoveredLocalKubeConfigsInjectable = provide(
+  discoveredLocalKubeConfigsInjectionToken,
+  (di) => {
     const watched = di.inject(watchedKubeconfigsInjectable);
 
     return computed(() =>
@@ -27,7 +25,7 @@ export const discoveredLocalKubeConfigsInjectable = getInjectable({
       ),
     );
   },
-});
+);
 
 /** Watches what the user has named, and the folder of the kubeconfigs that were pasted. */
 export const syncKubeconfigsInjectable = getInjectable({

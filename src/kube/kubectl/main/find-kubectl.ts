@@ -1,7 +1,7 @@
 import { parse } from "semver";
 import { directoryForKubectlBinariesInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logInfoInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { bundledKubectlVersionInjectable } from "#core/platform/contracts.ts";
 import {
@@ -86,38 +86,35 @@ export const ensureKubectlBinaryInjectable = getInjectable({
 export type ChosenKubectl = { readonly path: string; readonly isUsersOwn: boolean };
 
 /** Chooses the kubectl for a version of Kubernetes, by what the user prefers. */
-export const chooseKubectlInjectable = getInjectable({
-  id: "choose-kubectl",
-  instantiate: (di) => {
-    const isDownloading = di.inject(downloadKubectlBinariesInjectable);
-    const ownPath = di.inject(kubectlBinariesPathInjectable);
-    const pathExists = di.inject(pathExistsInjectable);
-    const logInfo = di.inject(logInfoInjectionToken);
-    const bundledPath = di.inject(pathToBundledKubectlBinaryInjectionToken);
-    const bundled = parse(di.inject(bundledKubectlVersionInjectable));
+export const chooseKubectlInjectable = make("choose-kubectl", (di) => {
+  const isDownloading = di.inject(downloadKubectlBinariesInjectable);
+  const ownPath = di.inject(kubectlBinariesPathInjectable);
+  const pathExists = di.inject(pathExistsInjectable);
+  const logInfo = di.inject(logInfoInjectionToken);
+  const bundledPath = di.inject(pathToBundledKubectlBinaryInjectionToken);
+  const bundled = parse(di.inject(bundledKubectlVersionInjectable));
 
-    const findForVersion = (version: string) => {
-      const asked = parse(version);
+  const findForVersion = (version: string) => {
+    const asked = parse(version);
 
-      if (!asked) {
-        logInfo("Unknown version, using the bundled kubectl");
+    if (!asked) {
+      logInfo("Unknown version, using the bundled kubectl");
 
-        return bundledPath;
-      }
+      return bundledPath;
+    }
 
-      return asked.major === bundled?.major && asked.minor === bundled.minor
-        ? bundledPath
-        : di.inject(ensureKubectlBinaryInjectable, `${asked.major}.${asked.minor}`);
-    };
+    return asked.major === bundled?.major && asked.minor === bundled.minor
+      ? bundledPath
+      : di.inject(ensureKubectlBinaryInjectable, `${asked.major}.${asked.minor}`);
+  };
 
-    return async (version: string): Promise<ChosenKubectl> => {
-      if (isDownloading.get()) {
-        return { path: await findForVersion(version), isUsersOwn: false };
-      }
+  return async (version: string): Promise<ChosenKubectl> => {
+    if (isDownloading.get()) {
+      return { path: await findForVersion(version), isUsersOwn: false };
+    }
 
-      return ownPath.get() && (await pathExists(ownPath.get()))
-        ? { path: ownPath.get(), isUsersOwn: true }
-        : { path: bundledPath, isUsersOwn: false };
-    };
-  },
+    return ownPath.get() && (await pathExists(ownPath.get()))
+      ? { path: ownPath.get(), isUsersOwn: true }
+      : { path: bundledPath, isUsersOwn: false };
+  };
 });

@@ -1,16 +1,16 @@
 import { throttle } from "es-toolkit";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { powerResumeChannel } from "#core/desktop-operations/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { networkOnlineChannel } from "#core/network-state/contracts.ts";
 import { bumpReestablishWatchesSignalInjectionToken } from "#kube/clusters/contracts.ts";
 
 /** A machine that wakes up tells so in several ways. */
-export const bumpReestablishWatchesSignalDebouncedInjectable = getInjectable({
-  id: "bump-reestablish-watches-signal-debounced",
-  instantiate: (di) =>
+export const bumpReestablishWatchesSignalDebouncedInjectable = make(
+  "bump-reestablish-watches-signal-debounced",
+  (di) =>
     throttle(di.inject(bumpReestablishWatchesSignalInjectionToken), 5_000, { edges: ["leading"] }),
-});
+);
 
 const getListener = (id: string, channel: typeof powerResumeChannel) =>
   getMessageChannelListenerInjectable({

@@ -2,7 +2,7 @@ import {
   getAskAiFunctionInjectableBunch,
   getAskAiFunctionKind,
 } from "#core/ask-ai-functions/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
   connectClusterInjectionToken,
@@ -21,45 +21,41 @@ const windowInput = `${clusterInput} \`window\` (optional): ${costWindows.map((e
 const figures =
   "Money is in the `currency` of the answer. What is paid for and used by nobody has the name `__idle__`.";
 
-export const findSourceInjectable = getInjectable({
-  id: "find-cost-source-for-assistant",
-  instantiate:
-    (di) =>
+export const findSourceInjectable = make(
+  "find-cost-source-for-assistant",
+  (di) =>
     async (clusterId: string): Promise<CostSourceChoice> => {
       await di.inject(expectKnownClusterInjectionToken, clusterId);
       await di.inject(connectClusterInjectionToken, clusterId);
 
       return di.inject(findCostSourceInjectable, clusterId)();
     },
-});
+);
 
 /** Asks whoever tells the costs of the cluster. */
-export const readCostsInjectable = getInjectable({
-  id: "read-costs-for-assistant",
-  instantiate: (di) => {
-    const findSource = di.inject(findSourceInjectable);
+export const readCostsInjectable = make("read-costs-for-assistant", (di) => {
+  const findSource = di.inject(findSourceInjectable);
 
-    return async <Answer>(
-      { clusterId, window = "24h" }: OfWindow,
-      read: (source: CostSource, window: CostWindow) => Promise<Answer>,
-    ): Promise<Answer> => {
-      if (!costWindows.includes(window)) {
-        throw new Error(`There are costs of ${costWindows.join(", ")}, and not of "${window}"`);
-      }
+  return async <Answer>(
+    { clusterId, window = "24h" }: OfWindow,
+    read: (source: CostSource, window: CostWindow) => Promise<Answer>,
+  ): Promise<Answer> => {
+    if (!costWindows.includes(window)) {
+      throw new Error(`There are costs of ${costWindows.join(", ")}, and not of "${window}"`);
+    }
 
-      const choice = await findSource(clusterId);
+    const choice = await findSource(clusterId);
 
-      if (choice.status !== "detected") {
-        throw new Error(
-          choice.status === "failed"
-            ? choice.errorMessage
-            : "Nobody tells the costs of this cluster: it has no Prometheus with kube-state-metrics, and no OpenCost",
-        );
-      }
+    if (choice.status !== "detected") {
+      throw new Error(
+        choice.status === "failed"
+          ? choice.errorMessage
+          : "Nobody tells the costs of this cluster: it has no Prometheus with kube-state-metrics, and no OpenCost",
+      );
+    }
 
-      return read(choice, window);
-    };
-  },
+    return read(choice, window);
+  };
 });
 
 export const costSourceFunctionKind = getAskAiFunctionKind<

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -37,28 +37,25 @@ const readPrice = (items: readonly PriceItem[]): Result<Price, Error> => {
     : result.ok({ onDemand, ...(spot !== undefined && { spot }) });
 };
 
-export const fetchAzurePriceInjectable = getInjectable({
-  id: "fetch-azure-price",
-  instantiate: (di) => {
-    const fetch = di.inject(fetchInjectionToken);
+export const fetchAzurePriceInjectable = make("fetch-azure-price", (di) => {
+  const fetch = di.inject(fetchInjectionToken);
 
-    return async ({ region, instanceType }: Sku): Promise<Result<Price>> => {
-      const filter = [
-        "serviceName eq 'Virtual Machines'",
-        "priceType eq 'Consumption'",
-        `armRegionName eq ${quote(region)}`,
-        `armSkuName eq ${quote(instanceType)}`,
-      ].join(" and ");
-      const answer = await fetch(
-        `https://prices.azure.com/api/retail/prices?${new URLSearchParams({ $filter: filter })}`,
-      );
-      const body = answer.isOk ? await answer.value.json() : answer;
+  return async ({ region, instanceType }: Sku): Promise<Result<Price>> => {
+    const filter = [
+      "serviceName eq 'Virtual Machines'",
+      "priceType eq 'Consumption'",
+      `armRegionName eq ${quote(region)}`,
+      `armSkuName eq ${quote(instanceType)}`,
+    ].join(" and ");
+    const answer = await fetch(
+      `https://prices.azure.com/api/retail/prices?${new URLSearchParams({ $filter: filter })}`,
+    );
+    const body = answer.isOk ? await answer.value.json() : answer;
 
-      return body.isOk
-        ? readPrice((body.value as { readonly Items?: readonly PriceItem[] }).Items ?? [])
-        : body;
-    };
-  },
+    return body.isOk
+      ? readPrice((body.value as { readonly Items?: readonly PriceItem[] }).Items ?? [])
+      : body;
+  };
 });
 
 export type Refreshed = {

@@ -1,6 +1,6 @@
 import { autorun, computed } from "mobx";
 import { prometheusDetailsInjectionToken } from "#catalog/clusters/contracts.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getSubscribableInjectableBunch } from "#core/subscribables/contracts.ts";
 import { prometheusQueryRangeChannel } from "#metrics/prometheus/contracts.ts";
@@ -9,25 +9,21 @@ import {
   queryPrometheusRangeInjectionToken,
 } from "../contracts.ts";
 
-export const queryPrometheusRangeInjectable = getInjectable({
-  id: "query-prometheus-range",
-  injectionToken: queryPrometheusRangeInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const queryPrometheusRangeInjectable = provide(queryPrometheusRangeInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return async (clusterId, query, range) => {
-      const answer = await request(prometheusQueryRangeChannel, { clusterId, query, ...range });
+  return async (clusterId, query, range) => {
+    const answer = await request(prometheusQueryRangeChannel, { clusterId, query, ...range });
 
-      if (!answer.isOk) {
-        throw new Error(answer.error);
-      }
+    if (!answer.isOk) {
+      throw new Error(answer.error);
+    }
 
-      return answer.value.data.result.map(({ metric, values }) => ({
-        metric,
-        values: values.map(([time, value]) => [time, String(value)] as const),
-      }));
-    };
-  },
+    return answer.value.data.result.map(({ metric, values }) => ({
+      metric,
+      values: values.map(([time, value]) => [time, String(value)] as const),
+    }));
+  };
 });
 
 export const prometheusIsConfiguredBunch = getSubscribableInjectableBunch<

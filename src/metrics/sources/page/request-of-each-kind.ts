@@ -1,6 +1,6 @@
 import { mapValues } from "es-toolkit";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { pipeline } from "#core/utilities/functions/pipeline.ts";
 import { result } from "#core/utilities/results/result.ts";
@@ -115,10 +115,9 @@ export const requestPodMetricsOfWorkloads = getInjectableBunch(
   ),
 );
 
-export const requestClusterMetricsByNodeNamesInjectable = getInjectable({
-  id: "request-cluster-metrics-by-node-names",
-  injectionToken: requestClusterMetricsByNodeNamesInjectionToken,
-  instantiate: (di) => {
+export const requestClusterMetricsByNodeNamesInjectable = provide(
+  requestClusterMetricsByNodeNamesInjectionToken,
+  (di) => {
     return (clusterId) => async (nodeNames, params) => {
       const requestMetrics = di.inject(requestMetricsInjectionToken, clusterId);
       const answer = await requestMetrics(
@@ -134,4 +133,4 @@ export const requestClusterMetricsByNodeNamesInjectable = getInjectable({
       );
     };
   },
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
@@ -53,27 +53,24 @@ export const getsVolumeInjectable = getInjectable({
 });
 
 /** Tells the user when an operation fails, and gives what it wrote otherwise. */
-export const tellFailureInjectable = getInjectable({
-  id: "tell-metrics-stack-failure",
-  instantiate: (di) => {
-    const logError = di.inject(logErrorInjectionToken);
-    const notifications = di.injectMany(showErrorNotificationInjectionToken);
+export const tellFailureInjectable = make("tell-metrics-stack-failure", (di) => {
+  const logError = di.inject(logErrorInjectionToken);
+  const notifications = di.injectMany(showErrorNotificationInjectionToken);
 
-    return (verb: string, outcome: Result<string, string>): string => {
-      if (outcome.isOk) {
-        return outcome.value;
-      }
+  return (verb: string, outcome: Result<string, string>): string => {
+    if (outcome.isOk) {
+      return outcome.value;
+    }
 
-      const message = `Failed to ${verb} ostrel metrics: ${outcome.error}`;
-      logError(message);
+    const message = `Failed to ${verb} ostrel metrics: ${outcome.error}`;
+    logError(message);
 
-      for (const showError of notifications) {
-        showError(message);
-      }
+    for (const showError of notifications) {
+      showError(message);
+    }
 
-      return "";
-    };
-  },
+    return "";
+  };
 });
 
 type Operation = (values: StackValues) => Promise<string>;

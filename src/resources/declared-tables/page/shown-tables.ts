@@ -1,6 +1,6 @@
 import { computed, observable, reaction } from "mobx";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
@@ -15,21 +15,16 @@ export type Declaration = TableDeclaration<unknown>;
 export const describeDeclarers = (declarations: readonly Declaration[]): string =>
   declarations.map(({ scopeIds }) => `"${scopeIds.join(" > ") || "Ostrel"}"`).join(" and ");
 
-export const declarationsByKindInjectable = getInjectable({
-  id: "table-declarations-by-kind",
-  instantiate: (di) => {
-    const declarations = di.inject(computedInjectManyInjectionToken)(
-      tableDeclarationInjectionToken,
-    );
+export const declarationsByKindInjectable = make("table-declarations-by-kind", (di) => {
+  const declarations = di.inject(computedInjectManyInjectionToken)(tableDeclarationInjectionToken);
 
-    return computed(
-      (): ReadonlyMap<string, readonly Declaration[]> =>
-        Map.groupBy(
-          declarations.get() as readonly unknown[] as readonly Declaration[],
-          ({ kind }) => kind,
-        ),
-    );
-  },
+  return computed(
+    (): ReadonlyMap<string, readonly Declaration[]> =>
+      Map.groupBy(
+        declarations.get() as readonly unknown[] as readonly Declaration[],
+        ({ kind }) => kind,
+      ),
+  );
 });
 
 type ShownTable = {
@@ -38,43 +33,39 @@ type ShownTable = {
 };
 
 /** The tables that can be drawn now, by their kinds. */
-export const shownTablesInjectable = getInjectable({
-  id: "shown-tables",
-  instantiate: () => observable.map<string, ShownTable>([], { deep: false }),
-});
+export const shownTablesInjectable = make("shown-tables", () =>
+  observable.map<string, ShownTable>([], { deep: false }),
+);
 
-export const keepTablesShownInjectable = getInjectable({
-  id: "keep-declared-tables-shown",
-  instantiate: (di) => {
-    const declarationsByKind = di.inject(declarationsByKindInjectable);
-    const shownTables = di.inject(shownTablesInjectable);
-    const logError = di.inject(logErrorInjectionToken);
+export const keepTablesShownInjectable = make("keep-declared-tables-shown", (di) => {
+  const declarationsByKind = di.inject(declarationsByKindInjectable);
+  const shownTables = di.inject(shownTablesInjectable);
+  const logError = di.inject(logErrorInjectionToken);
 
-    const follow = (declarations: ReadonlyMap<string, readonly Declaration[]>) => {
-      for (const [kind, { declaration, bunch }] of [...shownTables]) {
-        const [first, ...others] = declarations.get(kind) ?? [];
+  const follow = (declarations: ReadonlyMap<string, readonly Declaration[]>) => {
+    for (const [kind, { declaration, bunch }] of [...shownTables]) {
+      const [first, ...others] = declarations.get(kind) ?? [];
 
-        if (first !== declaration || others.length > 0) {
-          di.deregister(bunch);
-          shownTables.delete(kind);
-        }
+      if (first !== declaration || others.length > 0) {
+        di.deregister(bunch);
+        shownTables.delete(kind);
       }
+    }
 
-      for (const [kind, [declaration, ...others]] of declarations) {
-        if (others.length > 0) {
-          logError(
-            `The table kind "${kind}" is declared more than once, by ${describeDeclarers(declarations.get(kind) ?? [])}. None of them is shown until only one declares it.`,
-          );
-        } else if (declaration && !shownTables.has(kind)) {
-          const bunch = getDeclaredTableBunch(declaration);
-          di.register(bunch);
-          shownTables.set(kind, { declaration, bunch });
-        }
+    for (const [kind, [declaration, ...others]] of declarations) {
+      if (others.length > 0) {
+        logError(
+          `The table kind "${kind}" is declared more than once, by ${describeDeclarers(declarations.get(kind) ?? [])}. None of them is shown until only one declares it.`,
+        );
+      } else if (declaration && !shownTables.has(kind)) {
+        const bunch = getDeclaredTableBunch(declaration);
+        di.register(bunch);
+        shownTables.set(kind, { declaration, bunch });
       }
-    };
+    }
+  };
 
-    return () => reaction(() => declarationsByKind.get(), follow, { fireImmediately: true });
-  },
+  return () => reaction(() => declarationsByKind.get(), follow, { fireImmediately: true });
 });
 
 export const syncDeclaredTables = getInstantInjectableBunch({

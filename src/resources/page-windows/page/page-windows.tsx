@@ -2,7 +2,7 @@ import { clusterPageNavigatorItemKind } from "#catalog/clusters/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { clusterIsConnected, showTabInjectionToken } from "#resources/tabs/contracts.ts";
@@ -38,9 +38,9 @@ export const clusterPageNavigation = getNavigationTargetInjectableBunch({
   },
 });
 
-export const openPageInNewWindowInjectable = getInjectable({
-  id: "open-cluster-page-in-new-window",
-  instantiate: (di) => async (page: ClusterPage) => {
+export const openPageInNewWindowInjectable = make(
+  "open-cluster-page-in-new-window",
+  (di) => async (page: ClusterPage) => {
     try {
       await di.inject(openPlaceInNewWindowInjectionToken)(
         placeOf(clusterPageNavigationTargetKind, page),
@@ -52,7 +52,7 @@ export const openPageInNewWindowInjectable = getInjectable({
       );
     }
   },
-});
+);
 
 export const openPageInNewWindowMenuItem = getNavigatorItemMenuItemInjectableBunch({
   id: "open-cluster-page-in-new-window-menu-item",

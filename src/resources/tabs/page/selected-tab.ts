@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import {
   isKubernetesClusterContext,
@@ -19,10 +19,9 @@ import {
 } from "../contracts.ts";
 import { tabDataStoreInjectable } from "./tab-data.ts";
 
-export const selectedClusterTabInjectable = getInjectable({
-  id: "selected-cluster-tab",
-  injectionToken: selectedClusterTabInjectionToken,
-  instantiate: async (di) => {
+export const selectedClusterTabInjectable = provide(
+  selectedClusterTabInjectionToken,
+  async (di) => {
     const selectedTabId = di.inject(selectedTabIdForSiblingsReactiveInjectionToken);
 
     return computed(() => {
@@ -34,12 +33,11 @@ export const selectedClusterTabInjectable = getInjectable({
       return page ? { ...page, tabId } : undefined;
     });
   },
-});
+);
 
-export const activeClusterEntityForSelectedTabInjectable = getInjectable({
-  id: "active-cluster-entity-for-selected-tab",
-  injectionToken: activeClusterEntityForSelectedTabInjectionToken,
-  instantiate: (di) => {
+export const activeClusterEntityForSelectedTabInjectable = provide(
+  activeClusterEntityForSelectedTabInjectionToken,
+  (di) => {
     const selectedTab = asReactive(di.inject(selectedClusterTabInjectionToken));
     const clusters = di.inject(entitiesWithKindInjectionToken, {
       apiVersion: entityApiVersion,
@@ -55,12 +53,11 @@ export const activeClusterEntityForSelectedTabInjectable = getInjectable({
         .find(({ metadata }) => metadata.id === clusterId);
     });
   },
-});
+);
 
-export const closeAllTabsForClusterInjectable = getInjectable({
-  id: "close-all-tabs-for-cluster",
-  injectionToken: closeAllTabsForClusterInjectionToken,
-  instantiate: async (di) => {
+export const closeAllTabsForClusterInjectable = provide(
+  closeAllTabsForClusterInjectionToken,
+  async (di) => {
     const dataByTab = await di.inject(tabDataStoreInjectable).promise();
     const closeTabs = await di.inject(
       closeTabsForKindInjectionToken,
@@ -70,4 +67,4 @@ export const closeAllTabsForClusterInjectable = getInjectable({
     return (clusterId: string) =>
       closeTabs((tabId) => dataByTab.get(tabId)?.clusterId === clusterId);
   },
-});
+);

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import {
   createEphemeralTabInjectionToken,
   createTabInjectionToken,
@@ -40,11 +40,9 @@ const getShowTab = async (di: Di, createToken: typeof createTabInjectionToken) =
   };
 };
 
-export const showEphemeralTabInjectable = getInjectable({
-  id: "show-ephemeral-kubernetes-resource-tab",
-  injectionToken: showEphemeralTabInjectionToken,
-  instantiate: (di) => getShowTab(di, createEphemeralTabInjectionToken),
-});
+export const showEphemeralTabInjectable = provide(showEphemeralTabInjectionToken, (di) =>
+  getShowTab(di, createEphemeralTabInjectionToken),
+);
 
 export const showTabInjectable = getInjectable({
   id: "show-kubernetes-resource-tab",

@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import type { ComponentProps } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import {
   computedInjectManyInjectionToken,
   computedInjectManyWithMetaInjectionToken,
@@ -31,25 +31,22 @@ import {
 } from "../contracts.ts";
 import { ClusterOfTabConnected, ClusterOfTabReached } from "./cluster-gate.tsx";
 
-export const preferencesInjectable = getInjectable({
-  id: "tabs-that-prefer-generic-renderer",
-  instantiate: () => observable.set<string>(),
-});
+export const preferencesInjectable = make("tabs-that-prefer-generic-renderer", () =>
+  observable.set<string>(),
+);
 
-export const preferGenericRendererForTabInjectable = getInjectable({
-  id: "prefer-generic-renderer-for-tab",
-  injectionToken: preferGenericRendererForTabInjectionToken,
-  instantiate: (di) => (tabId) => di.inject(preferencesInjectable).has(tabId),
-});
+export const preferGenericRendererForTabInjectable = provide(
+  preferGenericRendererForTabInjectionToken,
+  (di) => (tabId) => di.inject(preferencesInjectable).has(tabId),
+);
 
-export const setPreferGenericRendererForTabInjectable = getInjectable({
-  id: "set-prefer-generic-renderer-for-tab",
-  injectionToken: setPreferGenericRendererForTabInjectionToken,
-  instantiate: (di) => (tabId, isPreferred) => {
+export const setPreferGenericRendererForTabInjectable = provide(
+  setPreferGenericRendererForTabInjectionToken,
+  (di) => (tabId, isPreferred) => {
     const preferences = di.inject(preferencesInjectable);
     runInAction(() => (isPreferred ? preferences.add(tabId) : preferences.delete(tabId)));
   },
-});
+);
 
 export const cleanupPreferGenericRendererOnTabCloseInjectable = getInjectable({
   id: "cleanup-prefer-generic-renderer-on-tab-close",

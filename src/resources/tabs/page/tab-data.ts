@@ -1,5 +1,10 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycle,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -14,14 +19,12 @@ import {
 } from "../contracts.ts";
 
 /** Which page of which cluster each tab shows. */
-export const tabDataStoreInjectable = getInjectable({
-  id: "kubernetes-resource-tab-data-store",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["kubernetes-resource-tabs", "data"],
-      observable.map<string, KubernetesResourceTabData>({}, { deep: false }),
-    ),
-});
+export const tabDataStoreInjectable = make("kubernetes-resource-tab-data-store", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["kubernetes-resource-tabs", "data"],
+    observable.map<string, KubernetesResourceTabData>({}, { deep: false }),
+  ),
+);
 
 export const kubernetesResourceKindTabDataReactiveInjectable = getInjectable({
   id: "kubernetes-resource-kind-tab-data-reactive",
@@ -45,11 +48,10 @@ export const kubernetesResourceKindTabDataInjectable = getInjectable({
   },
 });
 
-export const kubernetesResourceKindTabDataHasLoadedReactiveInjectable = getInjectable({
-  id: "kubernetes-resource-kind-tab-data-has-loaded-reactive",
-  injectionToken: kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken,
-  instantiate: (di) => di.inject(tabDataStoreInjectable).isInitialized,
-});
+export const kubernetesResourceKindTabDataHasLoadedReactiveInjectable = provide(
+  kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken,
+  (di) => di.inject(tabDataStoreInjectable).isInitialized,
+);
 
 export const clusterIdOfKubernetesResourceTabInjectable = getInjectable({
   id: "cluster-id-of-kubernetes-resource-tab",

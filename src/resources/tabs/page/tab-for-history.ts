@@ -1,5 +1,9 @@
 import { computed } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycleForObject,
+  provide,
+} from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import {
   selectTabByIdInjectionToken,
@@ -38,11 +42,9 @@ export const isReachableInHistoryInjectable = getInjectable({
   },
 });
 
-export const tabForHistoryInjectable = getInjectable({
-  id: "tab-for-history",
-  injectionToken: tabForHistoryInjectionToken,
-  instantiate:
-    (di) =>
+export const tabForHistoryInjectable = provide(
+  tabForHistoryInjectionToken,
+  (di) =>
     async ({ tabId, clusterId, resource }) => {
       const visibleTabs = await di.inject(visibleTabsInjectionToken);
 
@@ -54,4 +56,4 @@ export const tabForHistoryInjectable = getInjectable({
 
       return (await di.inject(showEphemeralTabInjectionToken))({ clusterId, resource });
     },
-});
+);

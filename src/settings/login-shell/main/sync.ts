@@ -2,7 +2,7 @@ import { userInfo } from "node:os";
 import { once } from "es-toolkit";
 import { beforeApplicationIsLoadingInjectionToken } from "#core/application/contracts.ts";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
@@ -38,55 +38,51 @@ export const accountShellInjectable = getInjectable({
 });
 
 /** Hands the environment of the user's shell to all that the application starts. Tells whether it could. */
-export const syncShellEnvironmentInjectable = getInjectable({
-  id: "sync-shell-environment",
-  instantiate: (di) => {
-    const { info, debug, error: logError } = di.inject(loggerInjectionToken);
-    const userShell = di.inject(userShellInjectionToken);
-    const access = di.inject(environmentVariableAccessInjectionToken);
-    const ownEnvironment = di.inject(ownEnvironmentInjectable);
+export const syncShellEnvironmentInjectable = make("sync-shell-environment", (di) => {
+  const { info, debug, error: logError } = di.inject(loggerInjectionToken);
+  const userShell = di.inject(userShellInjectionToken);
+  const access = di.inject(environmentVariableAccessInjectionToken);
+  const ownEnvironment = di.inject(ownEnvironmentInjectable);
 
-    return async (): Promise<boolean> => {
-      info("\u{1F41A} Syncing shell environment");
-      const shellPath = userShell.get();
-      const computed = await di.inject(computeShellEnvironmentInjectable)(shellPath);
+  return async (): Promise<boolean> => {
+    info("\u{1F41A} Syncing shell environment");
+    const shellPath = userShell.get();
+    const computed = await di.inject(computeShellEnvironmentInjectable)(shellPath);
 
-      if (!computed.isOk) {
-        logError(`[SHELL-SYNC]: ${computed.error}`);
-        di.inject(sendMessageToChannelInjectionToken)(shellSyncFailedChannel, { shellPath });
+    if (!computed.isOk) {
+      logError(`[SHELL-SYNC]: ${computed.error}`);
+      di.inject(sendMessageToChannelInjectionToken)(shellSyncFailedChannel, { shellPath });
 
-        return false;
-      }
+      return false;
+    }
 
-      if (!computed.value) {
-        debug("[SHELL-SYNC]: No environment variables received from shell; skipping sync.");
+    if (!computed.value) {
+      debug("[SHELL-SYNC]: No environment variables received from shell; skipping sync.");
 
-        return false;
-      }
+      return false;
+    }
 
-      const { locale } = di.inject(platformFactsInjectionToken);
-      const environment: EnvironmentVariables = {
-        ...computed.value,
-        LANG: toUtf8Locale(computed.value.LANG, locale),
-      };
-
-      if (!di.inject(isSnapPackageInjectable)) {
-        const { PATH, Path } = access.getAll().get();
-        ownEnvironment.PATH = unionPATHs(environment.PATH, environment.Path, PATH, Path);
-      }
-
-      access.update({ ...(ownEnvironment as EnvironmentVariables), ...environment });
-      info(`[SHELL-SYNC]: Synced shell env at ${new Date().toISOString()}`);
-
-      return true;
+    const { locale } = di.inject(platformFactsInjectionToken);
+    const environment: EnvironmentVariables = {
+      ...computed.value,
+      LANG: toUtf8Locale(computed.value.LANG, locale),
     };
-  },
+
+    if (!di.inject(isSnapPackageInjectable)) {
+      const { PATH, Path } = access.getAll().get();
+      ownEnvironment.PATH = unionPATHs(environment.PATH, environment.Path, PATH, Path);
+    }
+
+    access.update({ ...(ownEnvironment as EnvironmentVariables), ...environment });
+    info(`[SHELL-SYNC]: Synced shell env at ${new Date().toISOString()}`);
+
+    return true;
+  };
 });
 
-export const waitForShellEnvironmentInjectable = getInjectable({
-  id: "wait-for-shell-environment",
-  injectionToken: waitForShellEnvironmentInjectionToken,
-  instantiate: (di) =>
+export const waitForShellEnvironmentInjectable = provide(
+  waitForShellEnvironmentInjectionToken,
+  (di) =>
     once(async () => {
       const access = di.inject(environmentVariableAccessInjectionToken);
       const accountShell = di.inject(accountShellInjectable)();
@@ -103,7 +99,7 @@ export const waitForShellEnvironmentInjectable = getInjectable({
         di.inject(loggerInjectionToken).error("[SHELL-SYNC]: Shell sync failed", error);
       }
     }),
-});
+);
 
 /** The start does not wait for it. */
 export const startSyncOfShellEnvironmentInjectable = getInjectable({

@@ -2,6 +2,8 @@ import {
   getInjectable,
   getKeyedSingletonCompositeKey,
   lifecycleEnum,
+  make,
+  provide,
 } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
@@ -15,33 +17,27 @@ import { configuredProxyAgentInjectionToken, pacProxyAgentInjectionToken } from 
 import { PacProxyAgent, type PacProxyAgentOptions } from "./pac-proxy-agent.ts";
 import { getProxyWithLoginInjectable } from "./system-proxy.ts";
 
-export const cachedCAsInjectable = getInjectable({
-  id: "cached-cas",
-  instantiate: (di) => {
-    const getCAs = di.inject(getCAsInjectionToken);
-    let kept: readonly string[] | undefined;
+export const cachedCAsInjectable = make("cached-cas", (di) => {
+  const getCAs = di.inject(getCAsInjectionToken);
+  let kept: readonly string[] | undefined;
 
-    return {
-      get: async () => {
-        kept ??= await getCAs();
+  return {
+    get: async () => {
+      kept ??= await getCAs();
 
-        // With an empty list, connections would trust nobody.
-        return kept?.length ? kept : undefined;
-      },
-      invalidate: () => {
-        kept = undefined;
-      },
-    };
-  },
+      // With an empty list, connections would trust nobody.
+      return kept?.length ? kept : undefined;
+    },
+    invalidate: () => {
+      kept = undefined;
+    },
+  };
 });
 
-export const rejectUnauthorizedInjectable = getInjectable({
-  id: "reject-unauthorized",
-  instantiate: (di) => {
-    const allowUntrustedCAs = di.inject(allowUntrustedCAsUserPreferenceInjectionToken);
+export const rejectUnauthorizedInjectable = make("reject-unauthorized", (di) => {
+  const allowUntrustedCAs = di.inject(allowUntrustedCAsUserPreferenceInjectionToken);
 
-    return async () => !allowUntrustedCAs.get();
-  },
+  return async () => !allowUntrustedCAs.get();
 });
 
 export const pacProxyAgentInjectable = getInjectable({
@@ -69,13 +65,10 @@ export const pacProxyAgentInjectable = getInjectable({
     ),
 });
 
-export const configuredProxyAgentInjectable = getInjectable({
-  id: "configured-proxy-agent",
-  injectionToken: configuredProxyAgentInjectionToken,
-  instantiate: (di) =>
-    di.inject(pacProxyAgentInjectionToken, {
-      getLazyCa: di.inject(cachedCAsInjectable).get,
-      getLazyUserProxyUrl: async () =>
-        (await di.inject(httpsProxyUserPreferenceInjectionToken)).get(),
-    }),
-});
+export const configuredProxyAgentInjectable = provide(configuredProxyAgentInjectionToken, (di) =>
+  di.inject(pacProxyAgentInjectionToken, {
+    getLazyCa: di.inject(cachedCAsInjectable).get,
+    getLazyUserProxyUrl: async () =>
+      (await di.inject(httpsProxyUserPreferenceInjectionToken)).get(),
+  }),
+);

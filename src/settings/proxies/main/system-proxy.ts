@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { withErrorLoggingForInjectionToken } from "#core/logging/contracts.ts";
 import { environmentVariablesInjectionToken } from "#core/platform/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
@@ -15,54 +15,47 @@ export const readSystemProxyInjectable = getInjectable({
 });
 
 /** As it was last read, since who connects can't wait for it each time. */
-export const lastSettingsInjectable = getInjectable({
-  id: "last-system-proxy-settings",
-  instantiate: (): { current: SystemProxy | undefined } => ({ current: undefined }),
-});
+export const lastSettingsInjectable = make(
+  "last-system-proxy-settings",
+  (): { current: SystemProxy | undefined } => ({ current: undefined }),
+);
 
 /** The address of the proxy that the environment has for another address, with its password. Or "". */
-export const getProxyForUrlInjectable = getInjectable({
-  id: "get-proxy-for-url",
-  instantiate: (di) => {
-    const variables = di.inject(environmentVariablesInjectionToken);
-    const read = (name: string) =>
-      variables.get()[name] || variables.get()[name.toUpperCase()] || "";
+export const getProxyForUrlInjectable = make("get-proxy-for-url", (di) => {
+  const variables = di.inject(environmentVariablesInjectionToken);
+  const read = (name: string) => variables.get()[name] || variables.get()[name.toUpperCase()] || "";
 
-    return (address: string): string => {
-      const { protocol, hostname } = new URL(address);
-      const exclusions = read("no_proxy").split(/[\s,]+/);
-      const proxy = read(`${protocol.slice(0, -1)}_proxy`) || read("all_proxy");
+  return (address: string): string => {
+    const { protocol, hostname } = new URL(address);
+    const exclusions = read("no_proxy").split(/[\s,]+/);
+    const proxy = read(`${protocol.slice(0, -1)}_proxy`) || read("all_proxy");
 
-      if (!proxy || isExcluded(hostname, exclusions)) {
-        return "";
-      }
+    if (!proxy || isExcluded(hostname, exclusions)) {
+      return "";
+    }
 
-      return proxy.includes("://") ? proxy : `http://${proxy}`;
-    };
-  },
+    return proxy.includes("://") ? proxy : `http://${proxy}`;
+  };
 });
 
 /** The address of the proxy for another address with the login that the environment or the system has for it. Or "". */
-export const getProxyWithLoginInjectable = getInjectable({
-  id: "get-proxy-with-login",
-  instantiate: (di) => {
-    const getProxyForUrl = di.inject(getProxyForUrlInjectable);
-    const lastSettings = di.inject(lastSettingsInjectable);
+export const getProxyWithLoginInjectable = make("get-proxy-with-login", (di) => {
+  const getProxyForUrl = di.inject(getProxyForUrlInjectable);
+  const lastSettings = di.inject(lastSettingsInjectable);
 
-    return (address: string): string => {
-      const settings = lastSettings.current;
+  return (address: string): string => {
+    const settings = lastSettings.current;
 
-      if (settings?.kind !== "manual" || !settings.login) {
-        return getProxyForUrl(address);
-      }
+    if (settings?.kind !== "manual" || !settings.login) {
+      return getProxyForUrl(address);
+    }
 
-      const server = address.startsWith("https:") ? settings.https : settings.http;
+    const server = address.startsWith("https:") ? settings.https : settings.http;
 
-      return server
-        ? Object.assign(new URL(`http://${server.host}:${server.port}`), settings.login).href
-        : "";
-    };
-  },
+    return server
+      ? Object.assign(new URL(`http://${server.host}:${server.port}`), settings.login).href
+      : "";
+  };
 });
 
 export const resolveSystemProxyInjectable = implement(resolveSystemProxyInjectionToken, (di) => {

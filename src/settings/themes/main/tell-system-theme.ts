@@ -1,6 +1,6 @@
 import { autorun } from "mobx";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { operatingSystemThemeStateInjectable } from "#core/desktop-operations/main/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
@@ -21,13 +21,10 @@ export const initialSystemThemeTypeHandler = getRequestChannelListenerInjectable
   },
 });
 
-export const emitSystemThemeTypeUpdateInjectable = getInjectable({
-  id: "emit-system-theme-type-update",
-  instantiate: (di) => {
-    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+export const emitSystemThemeTypeUpdateInjectable = make("emit-system-theme-type-update", (di) => {
+  const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
-    return (themeType: ThemeType) => sendMessage(systemThemeTypeUpdateChannel, themeType);
-  },
+  return (themeType: ThemeType) => sendMessage(systemThemeTypeUpdateChannel, themeType);
 });
 
 export const setupSystemThemeTypeUpdaterEmitterInjectable = getInjectable({

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import {
   type ColorTheme,
   colorThemeInjectable,
@@ -32,16 +32,12 @@ const chooseTheme = (
   );
 };
 
-export const activeThemeInjectable = getInjectable({
-  id: "active-theme",
-  injectionToken: activeThemeInjectionToken,
-  instantiate: (di) => {
-    const themes = di.inject(ostrelThemesInjectionToken);
-    const preference = di.inject(colorThemeInjectable);
-    const systemThemeType = di.inject(systemThemeConfigurationInjectable);
+export const activeThemeInjectable = provide(activeThemeInjectionToken, (di) => {
+  const themes = di.inject(ostrelThemesInjectionToken);
+  const preference = di.inject(colorThemeInjectable);
+  const systemThemeType = di.inject(systemThemeConfigurationInjectable);
 
-    return computed(() => chooseTheme(themes.get(), preference.get(), systemThemeType.get()));
-  },
+  return computed(() => chooseTheme(themes.get(), preference.get(), systemThemeType.get()));
 });
 
 export const activeThemeType = getInjectable({

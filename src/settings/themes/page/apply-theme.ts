@@ -1,6 +1,6 @@
 import { reaction } from "mobx";
 import { beforeFrameStartsSecondInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { awaitInitializationOrTimeout } from "#core/utilities/promises/await-initialization.ts";
@@ -42,10 +42,10 @@ export const applyOstrelThemeInjectable = getInjectable({
 });
 
 /** How long a window waits for the user's preferences before it shows the default theme. */
-export const initializeSystemThemeTimeoutMsInjectable = getInjectable({
-  id: "initialize-system-theme-timeout-ms",
-  instantiate: () => 5_000,
-});
+export const initializeSystemThemeTimeoutMsInjectable = make(
+  "initialize-system-theme-timeout-ms",
+  () => 5_000,
+);
 
 export const initializeSystemThemeTypeInjectable = getInjectable({
   id: "initialize-system-theme-type",

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import {
   getMessageChannelListenerInjectable,
@@ -12,15 +12,14 @@ import {
 } from "../contracts.ts";
 
 /** Whether the system is dark or light, as main tells it. */
-export const systemThemeConfigurationInjectable = getInjectable({
-  id: "system-theme-configuration",
-  instantiate: () => observable.box<ThemeType>("dark"),
-});
+export const systemThemeConfigurationInjectable = make("system-theme-configuration", () =>
+  observable.box<ThemeType>("dark"),
+);
 
 /** A window that learns nothing stays as it is until main tells of a change. */
-export const requestInitialSystemThemeTypeInjectable = getInjectable({
-  id: "request-initial-system-theme-type",
-  instantiate: (di) => {
+export const requestInitialSystemThemeTypeInjectable = make(
+  "request-initial-system-theme-type",
+  (di) => {
     const requestFromChannel = di.inject(requestFromChannelInjectionToken);
     const systemThemeType = di.inject(systemThemeConfigurationInjectable);
     const logWarning = di.inject(logWarningInjectionToken);
@@ -34,7 +33,7 @@ export const requestInitialSystemThemeTypeInjectable = getInjectable({
       }
     };
   },
-});
+);
 
 export const systemThemeTypeUpdateListenerInjectable = getMessageChannelListenerInjectable({
   id: "main",

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import type { Composite } from "#core/utilities/contributions/composite.ts";
 import { checkThatAllDiscriminablesAreExhausted } from "#core/utilities/contributions/contributions.ts";
 import type { MenuEntry, MenuTemplate } from "#desktop/contracts.ts";
@@ -30,8 +30,7 @@ export const getApplicationMenuTemplate = (
   menus: readonly Composite<ApplicationMenuItem>[],
 ): MenuTemplate => menus.map(toEntry);
 
-export const getApplicationMenuTemplateInjectable = getInjectable({
-  id: "get-application-menu-template",
-  injectionToken: getApplicationMenuTemplateInjectionToken,
-  instantiate: () => getApplicationMenuTemplate,
-});
+export const getApplicationMenuTemplateInjectable = provide(
+  getApplicationMenuTemplateInjectionToken,
+  () => getApplicationMenuTemplate,
+);

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { type Composite, formatIds } from "#core/utilities/contributions/composite.ts";
@@ -17,10 +17,9 @@ import {
 /** What the menus at the top hang under. */
 const root = { id: "root", parentId: undefined };
 
-export const applicationMenuItemCompositeInjectable = getInjectable({
-  id: "application-menu-item-composite",
-  injectionToken: applicationMenuItemCompositeInjectionToken,
-  instantiate: (di) => {
+export const applicationMenuItemCompositeInjectable = provide(
+  applicationMenuItemCompositeInjectionToken,
+  (di) => {
     const items = di.inject(computedInjectManyInjectionToken)(applicationMenuItemInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
 
@@ -50,4 +49,4 @@ export const applicationMenuItemCompositeInjectable = getInjectable({
       return tree.value.children as readonly Composite<ApplicationMenuItem>[];
     });
   },
-});
+);

@@ -2,7 +2,7 @@ import { Readable, Writable } from "node:stream";
 import { finished } from "node:stream/promises";
 import { parseArgs } from "node:util";
 import type { WebSocket } from "ws";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
@@ -42,68 +42,65 @@ const parseCommandLine = withTryForResult((args: readonly string[], { flags }: C
 );
 
 /** Runs the commands that clients call, each on a connection of its own. */
-export const runCommandInjectable = getInjectable({
-  id: "run-command",
-  instantiate: (di) => {
-    const commands = di.inject(commandsInjectable);
-    const logError = di.inject(logErrorInjectionToken);
+export const runCommandInjectable = make("run-command", (di) => {
+  const commands = di.inject(commandsInjectable);
+  const logError = di.inject(logErrorInjectionToken);
 
-    /** Gives whether it did what it was asked for. */
-    const answer = async (call: CommandCall, stdio: CliContext["stdio"], connection: WebSocket) => {
-      const [name = "--help", ...args] = call.args;
-      const command = commands.get(name);
+  /** Gives whether it did what it was asked for. */
+  const answer = async (call: CommandCall, stdio: CliContext["stdio"], connection: WebSocket) => {
+    const [name = "--help", ...args] = call.args;
+    const command = commands.get(name);
 
-      if (!command) {
-        const isHelp = ["--help", "-h", "help"].includes(name);
-        const output = isHelp ? stdio.out : stdio.err;
-        output.write(isHelp ? "" : `Unknown command "${name}"\n`);
-        output.write(getHelp(commands.values()));
+    if (!command) {
+      const isHelp = ["--help", "-h", "help"].includes(name);
+      const output = isHelp ? stdio.out : stdio.err;
+      output.write(isHelp ? "" : `Unknown command "${name}"\n`);
+      output.write(getHelp(commands.values()));
 
-        return isHelp;
-      }
+      return isHelp;
+    }
 
-      const parsed = parseCommandLine(args, command);
+    const parsed = parseCommandLine(args, command);
 
-      if (!parsed.isOk) {
-        stdio.err.write(`${formatUnknownError(parsed.error)}\n`);
-        stdio.err.write(command.silenceUsage ? "" : getUsage(command));
+    if (!parsed.isOk) {
+      stdio.err.write(`${formatUnknownError(parsed.error)}\n`);
+      stdio.err.write(command.silenceUsage ? "" : getUsage(command));
 
-        return false;
-      }
+      return false;
+    }
 
-      const { values, positionals } = parsed.value;
+    const { values, positionals } = parsed.value;
 
-      if (values.help) {
-        stdio.out.write(`${command.long}\n\n${getUsage(command)}`);
-
-        return true;
-      }
-
-      const context = new CliContext(positionals, values, call.env, call.cwd, stdio);
-      const leave = () => context.end();
-      connection.on("close", leave);
-      await command.run(context).finally(() => connection.off("close", leave));
+    if (values.help) {
+      stdio.out.write(`${command.long}\n\n${getUsage(command)}`);
 
       return true;
-    };
+    }
 
-    return (connection: WebSocket): void => {
-      // The close follows.
-      connection.on("error", () => {});
+    const context = new CliContext(positionals, values, call.env, call.cwd, stdio);
+    const leave = () => context.end();
+    connection.on("close", leave);
+    await command.run(context).finally(() => connection.off("close", leave));
 
-      connection.once("message", async (message) => {
-        const stdio = createStdio(connection);
-        let isCompleted = false;
+    return true;
+  };
 
-        try {
-          isCompleted = await answer(JSON.parse(String(message)), stdio, connection);
-        } catch (error) {
-          logError("[CLI]: a command failed", error);
-        }
+  return (connection: WebSocket): void => {
+    // The close follows.
+    connection.on("error", () => {});
 
-        await Promise.allSettled([stdio.out, stdio.err].map((output) => finished(output.end())));
-        connection.close(isCompleted ? closeCodes.completed : closeCodes.failed);
-      });
-    };
-  },
+    connection.once("message", async (message) => {
+      const stdio = createStdio(connection);
+      let isCompleted = false;
+
+      try {
+        isCompleted = await answer(JSON.parse(String(message)), stdio, connection);
+      } catch (error) {
+        logError("[CLI]: a command failed", error);
+      }
+
+      await Promise.allSettled([stdio.out, stdio.err].map((output) => finished(output.end())));
+      connection.close(isCompleted ? closeCodes.completed : closeCodes.failed);
+    });
+  };
 });

@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { Display } from "#desktop/contracts.ts";
@@ -28,38 +28,35 @@ import {
 } from "../layout-channels.ts";
 import { findSubWindowInjectable, openSubWindowsInjectable } from "./open-sub-windows.ts";
 
-export const listWindowsInjectable = getInjectable({
-  id: "list-windows",
-  instantiate: (di) => {
-    const applicationWindow = di.inject(applicationWindowInjectionToken);
-    const subWindows = di.inject(openSubWindowsInjectable);
+export const listWindowsInjectable = make("list-windows", (di) => {
+  const applicationWindow = di.inject(applicationWindowInjectionToken);
+  const subWindows = di.inject(openSubWindowsInjectable);
 
-    return (displays: readonly Display[]): readonly ListedWindow[] =>
-      [
-        { id: applicationWindowId as WindowId, window: applicationWindow },
-        ...subWindows.values().map(({ request, window }) => ({ id: toSubWindow(request), window })),
-      ].flatMap(({ id, window }) => {
-        const layout = window.layout.get();
+  return (displays: readonly Display[]): readonly ListedWindow[] =>
+    [
+      { id: applicationWindowId as WindowId, window: applicationWindow },
+      ...subWindows.values().map(({ request, window }) => ({ id: toSubWindow(request), window })),
+    ].flatMap(({ id, window }) => {
+      const layout = window.layout.get();
 
-        if (!layout) {
-          return [];
-        }
+      if (!layout) {
+        return [];
+      }
 
-        const { title, bounds, normalBounds, state, isFocused, isResizable, minimumSize } = layout;
+      const { title, bounds, normalBounds, state, isFocused, isResizable, minimumSize } = layout;
 
-        return {
-          window: id,
-          title,
-          bounds,
-          normalBounds,
-          state,
-          isFocused,
-          displayId: findDisplay(bounds, displays)?.id,
-          isResizable,
-          minimumSize,
-        };
-      });
-  },
+      return {
+        window: id,
+        title,
+        bounds,
+        normalBounds,
+        state,
+        isFocused,
+        displayId: findDisplay(bounds, displays)?.id,
+        isResizable,
+        minimumSize,
+      };
+    });
 });
 
 export const windowLayoutsObserverInjectable = getComputedChannelObserverInjectable(
@@ -93,15 +90,12 @@ export const displaysNowListenerInjectable = getRequestChannelListenerInjectable
 });
 
 /** Nothing for a window that is not open. */
-export const findWindowInjectable = getInjectable({
-  id: "find-window",
-  instantiate: (di) => {
-    const applicationWindow = di.inject(applicationWindowInjectionToken);
-    const findSubWindow = di.inject(findSubWindowInjectable);
+export const findWindowInjectable = make("find-window", (di) => {
+  const applicationWindow = di.inject(applicationWindowInjectionToken);
+  const findSubWindow = di.inject(findSubWindowInjectable);
 
-    return (id: WindowId) =>
-      isApplicationWindow(id) ? applicationWindow : findSubWindow(toSubWindowRef(id))?.window;
-  },
+  return (id: WindowId) =>
+    isApplicationWindow(id) ? applicationWindow : findSubWindow(toSubWindowRef(id))?.window;
 });
 
 export const setWindowBoundsListenerInjectable = getRequestChannelListenerInjectable({

@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
@@ -28,31 +28,29 @@ export const closedSubWindowsInjectableBunch = getPersistableMapInjectableBunch<
 const isOutdated = ({ closedAt }: ClosedSubWindow) => Date.now() - closedAt > timeToKeep;
 
 /** Keeps what is to be known of a window once it is closed. */
-export const keepSubWindowInjectable = getInjectable({
-  id: "keep-sub-window",
-  instantiate: (di) =>
-    di.inject(withOrphanPromiseForInjectionToken)("keep-sub-window")(
-      async ({
-        window,
-        descriptor,
-      }: {
-        readonly window: SubWindowRef;
-        readonly descriptor: SubWindowDescriptor;
-      }) => {
-        const closed = await di.inject(closedSubWindowsInjectableBunch.persistable);
+export const keepSubWindowInjectable = make("keep-sub-window", (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("keep-sub-window")(
+    async ({
+      window,
+      descriptor,
+    }: {
+      readonly window: SubWindowRef;
+      readonly descriptor: SubWindowDescriptor;
+    }) => {
+      const closed = await di.inject(closedSubWindowsInjectableBunch.persistable);
 
-        runInAction(() => {
-          for (const [key, other] of closed) {
-            if (isOutdated(other)) {
-              closed.delete(key);
-            }
+      runInAction(() => {
+        for (const [key, other] of closed) {
+          if (isOutdated(other)) {
+            closed.delete(key);
           }
+        }
 
-          closed.set(getSubWindowKey(window), { closedAt: Date.now(), descriptor });
-        });
-      },
-    ),
-});
+        closed.set(getSubWindowKey(window), { closedAt: Date.now(), descriptor });
+      });
+    },
+  ),
+);
 
 export const keepClosedSubWindowInjectable = getMessageChannelListenerInjectable({
   id: "keep-closed-sub-window",
@@ -61,9 +59,9 @@ export const keepClosedSubWindowInjectable = getMessageChannelListenerInjectable
 });
 
 /** Nothing for a window that is open. */
-export const describeClosedSubWindowInjectable = getInjectable({
-  id: "describe-closed-sub-window",
-  instantiate: (di) => async (window: SubWindowRef) => {
+export const describeClosedSubWindowInjectable = make(
+  "describe-closed-sub-window",
+  (di) => async (window: SubWindowRef) => {
     const closed = await di.inject(closedSubWindowsInjectableBunch.persistable);
     const found = closed.get(getSubWindowKey(window));
 
@@ -71,7 +69,7 @@ export const describeClosedSubWindowInjectable = getInjectable({
       ? found.descriptor
       : undefined;
   },
-});
+);
 
 export const describeClosedSubWindowListenerInjectable = getRequestChannelListenerInjectable({
   channel: describeClosedSubWindowChannel,

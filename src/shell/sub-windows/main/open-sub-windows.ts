@@ -1,6 +1,6 @@
 import { computed, observable } from "mobx";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   type SubWindowRef,
   type WindowForMessaging,
@@ -16,26 +16,22 @@ export type OpenSubWindow = {
 };
 
 /** By their keys, in the order that they opened in. Those that are about to open are among them. */
-export const openSubWindowsInjectable = getInjectable({
-  id: "open-sub-windows",
-  instantiate: () => observable.map<string, OpenSubWindow>([], { deep: false }),
-});
+export const openSubWindowsInjectable = make("open-sub-windows", () =>
+  observable.map<string, OpenSubWindow>([], { deep: false }),
+);
 
 /** The open window of a name, or one that continues the window which had that name. */
-export const findSubWindowInjectable = getInjectable({
-  id: "find-sub-window",
-  instantiate: (di) => {
-    const open = di.inject(openSubWindowsInjectable);
+export const findSubWindowInjectable = make("find-sub-window", (di) => {
+  const open = di.inject(openSubWindowsInjectable);
 
-    return (ref: SubWindowRef): OpenSubWindow | undefined => {
-      const key = getSubWindowKey(ref);
+  return (ref: SubWindowRef): OpenSubWindow | undefined => {
+    const key = getSubWindowKey(ref);
 
-      return (
-        open.get(key) ??
-        open.values().find(({ request }) => getSubWindowKey(getOpening(request)) === key)
-      );
-    };
-  },
+    return (
+      open.get(key) ??
+      open.values().find(({ request }) => getSubWindowKey(getOpening(request)) === key)
+    );
+  };
 });
 
 export const openSubWindowsObserverInjectable = getComputedChannelObserverInjectable(

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   dismissSubWindowChannel,
@@ -47,24 +47,21 @@ export const dismissSubWindowListenerInjectable = getRequestChannelListenerInjec
 });
 
 /** Gives an open window another title, which its page shows. A page that is still loading asks for it. */
-export const setTitleOfSubWindowInjectable = getInjectable({
-  id: "set-title-of-sub-window",
-  instantiate: (di) => {
-    const open = di.inject(openSubWindowsInjectable);
+export const setTitleOfSubWindowInjectable = make("set-title-of-sub-window", (di) => {
+  const open = di.inject(openSubWindowsInjectable);
 
-    return (
-      { request, window }: OpenSubWindow,
-      naming: Pick<SubWindowRequest, "title" | "isNamedFromOutside">,
-    ) => {
-      runInAction(() =>
-        open.set(getSubWindowKey(request), { window, request: { ...request, ...naming } }),
-      );
+  return (
+    { request, window }: OpenSubWindow,
+    naming: Pick<SubWindowRequest, "title" | "isNamedFromOutside">,
+  ) => {
+    runInAction(() =>
+      open.set(getSubWindowKey(request), { window, request: { ...request, ...naming } }),
+    );
 
-      if (window.layout.get()) {
-        window.send({ channel: nameThisSubWindowChannel.id, data: naming.title });
-      }
-    };
-  },
+    if (window.layout.get()) {
+      window.send({ channel: nameThisSubWindowChannel.id, data: naming.title });
+    }
+  };
 });
 
 export const retitleSubWindowListenerInjectable = getRequestChannelListenerInjectable({

@@ -1,5 +1,5 @@
 import { runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   getRequestChannelListenerInjectable,
   sendMessageToChannelInjectionToken,
@@ -25,74 +25,71 @@ import { describeClosedSubWindowInjectable } from "./closed-sub-windows.ts";
 import { findSubWindowInjectable, openSubWindowsInjectable } from "./open-sub-windows.ts";
 
 /** Opens a window that is not open yet. It is among the open ones at once, so that nobody opens it twice. */
-export const openSubWindowInjectable = getInjectable({
-  id: "open-sub-window",
-  instantiate: (di) => {
-    const open = di.inject(openSubWindowsInjectable);
-    const find = di.inject(findSubWindowInjectable);
-    const tell = di.inject(sendMessageToChannelInjectionToken);
+export const openSubWindowInjectable = make("open-sub-window", (di) => {
+  const open = di.inject(openSubWindowsInjectable);
+  const find = di.inject(findSubWindowInjectable);
+  const tell = di.inject(sendMessageToChannelInjectionToken);
 
-    return async (
-      request: SubWindowRequest,
-      place: Pick<OstrelWindowOptions, "position" | "placement">,
-    ) => {
-      const { kindId, id, title, resizable } = request;
-      const { defaultWidth, defaultHeight, minWidth, minHeight } = request;
-      const key = getSubWindowKey(request);
-      const opening = getOpening(request);
+  return async (
+    request: SubWindowRequest,
+    place: Pick<OstrelWindowOptions, "position" | "placement">,
+  ) => {
+    const { kindId, id, title, resizable } = request;
+    const { defaultWidth, defaultHeight, minWidth, minHeight } = request;
+    const key = getSubWindowKey(request);
+    const opening = getOpening(request);
 
-      const leave = () => {
-        runInAction(() => open.delete(key));
+    const leave = () => {
+      runInAction(() => open.delete(key));
 
-        if (!find(opening)) {
-          tell(subWindowOpeningUseChannel, { opening, inUse: false });
-        }
-      };
-
-      const window: OstrelWindow = di.inject(createOstrelWindowInjectable)({
-        ...place,
-        id: `sub-window-${key}`,
-        // What continues another window also takes its place.
-        placeId: `sub-window-${getSubWindowKey(opening)}`,
-        kind: "sub-window",
-        title,
-        resizable,
-        defaultWidth,
-        defaultHeight,
-        minWidth,
-        minHeight,
-        restoresFullScreen: false,
-        getContentSource: () => {
-          const host = di.inject(hostHeaderBaseForInternalApisInjectionToken);
-
-          return {
-            url: `https://${host}/build/sub-window.html?${getSubWindowSearchParams(request)}`,
-          };
-        },
-        onClose: () => {
-          const latest = open.get(key)?.request ?? request;
-          tell(subWindowClosedChannel, {
-            window: { kindId, id },
-            descriptor: toSubWindowDescriptor(latest),
-          });
-          leave();
-        },
-      });
-
-      runInAction(() => open.set(key, { request, window }));
-      tell(subWindowOpeningUseChannel, { opening, inUse: true });
-
-      try {
-        await window.start();
-      } catch (error) {
-        if (open.get(key)?.window === window) {
-          leave();
-        }
-
-        throw error;
+      if (!find(opening)) {
+        tell(subWindowOpeningUseChannel, { opening, inUse: false });
       }
     };
-  },
+
+    const window: OstrelWindow = di.inject(createOstrelWindowInjectable)({
+      ...place,
+      id: `sub-window-${key}`,
+      // What continues another window also takes its place.
+      placeId: `sub-window-${getSubWindowKey(opening)}`,
+      kind: "sub-window",
+      title,
+      resizable,
+      defaultWidth,
+      defaultHeight,
+      minWidth,
+      minHeight,
+      restoresFullScreen: false,
+      getContentSource: () => {
+        const host = di.inject(hostHeaderBaseForInternalApisInjectionToken);
+
+        return {
+          url: `https://${host}/build/sub-window.html?${getSubWindowSearchParams(request)}`,
+        };
+      },
+      onClose: () => {
+        const latest = open.get(key)?.request ?? request;
+        tell(subWindowClosedChannel, {
+          window: { kindId, id },
+          descriptor: toSubWindowDescriptor(latest),
+        });
+        leave();
+      },
+    });
+
+    runInAction(() => open.set(key, { request, window }));
+    tell(subWindowOpeningUseChannel, { opening, inUse: true });
+
+    try {
+      await window.start();
+    } catch (error) {
+      if (open.get(key)?.window === window) {
+        leave();
+      }
+
+      throw error;
+    }
+  };
 });
 
 export const spawnSubWindowListenerInjectable = getRequestChannelListenerInjectable({

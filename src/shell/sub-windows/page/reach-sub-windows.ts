@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
@@ -33,97 +33,70 @@ import {
   whatSubWindowsRenderIsLoadingInjectionToken,
 } from "../contracts.ts";
 
-export const spawnSubWindowInjectable = getInjectable({
-  id: "spawn-sub-window",
-  injectionToken: spawnSubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const spawnSubWindowInjectable = provide(spawnSubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return ({ window, configuration, continuesOpeningOf, ...options }) =>
-      request(spawnSubWindowChannel, {
-        ...options,
-        ...configuration,
-        ...toSubWindowRef(window),
-        continuesOpeningOf: continuesOpeningOf && toSubWindowRef(continuesOpeningOf),
-      });
-  },
+  return ({ window, configuration, continuesOpeningOf, ...options }) =>
+    request(spawnSubWindowChannel, {
+      ...options,
+      ...configuration,
+      ...toSubWindowRef(window),
+      continuesOpeningOf: continuesOpeningOf && toSubWindowRef(continuesOpeningOf),
+    });
 });
 
-export const raiseSubWindowInjectable = getInjectable({
-  id: "raise-sub-window",
-  injectionToken: raiseSubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const raiseSubWindowInjectable = provide(raiseSubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return (window, options) =>
-      request(raiseSubWindowChannel, { ...toSubWindowRef(window), ...options });
-  },
+  return (window, options) =>
+    request(raiseSubWindowChannel, { ...toSubWindowRef(window), ...options });
 });
 
-export const dismissSubWindowInjectable = getInjectable({
-  id: "dismiss-sub-window",
-  injectionToken: dismissSubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const dismissSubWindowInjectable = provide(dismissSubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return (window) => request(dismissSubWindowChannel, toSubWindowRef(window));
-  },
+  return (window) => request(dismissSubWindowChannel, toSubWindowRef(window));
 });
 
-export const nameSubWindowInjectable = getInjectable({
-  id: "name-sub-window",
-  injectionToken: nameSubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const nameSubWindowInjectable = provide(nameSubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return (window, name) => request(renameSubWindowChannel, { ...toSubWindowRef(window), name });
-  },
+  return (window, name) => request(renameSubWindowChannel, { ...toSubWindowRef(window), name });
 });
 
-export const retitleSubWindowInjectable = getInjectable({
-  id: "retitle-sub-window",
-  injectionToken: retitleSubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const retitleSubWindowInjectable = provide(retitleSubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return async (title) => {
-      // The application window has a name of its own.
-      for (const ref of di.injectMany(subWindowRefInjectionToken)) {
-        await request(retitleSubWindowChannel, { ...ref, title });
-      }
-    };
-  },
+  return async (title) => {
+    // The application window has a name of its own.
+    for (const ref of di.injectMany(subWindowRefInjectionToken)) {
+      await request(retitleSubWindowChannel, { ...ref, title });
+    }
+  };
 });
 
-export const hasSubWindowInjectable = getInjectable({
-  id: "has-sub-window",
-  injectionToken: hasSubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const hasSubWindowInjectable = provide(hasSubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return (window) => request(hasSubWindowChannel, toSubWindowRef(window));
-  },
+  return (window) => request(hasSubWindowChannel, toSubWindowRef(window));
 });
 
 /** Nothing until main has told this window. From then on it is followed as long as the window is there. */
-export const knownSubWindowsInjectable = getInjectable({
-  id: "known-sub-windows",
-  instantiate: (di) => {
-    const open = di.inject(followComputedChannelInjectionToken)({
-      channel: openSubWindowsChannel,
-      pendingValue: undefined,
-    })();
+export const knownSubWindowsInjectable = make("known-sub-windows", (di) => {
+  const open = di.inject(followComputedChannelInjectionToken)({
+    channel: openSubWindowsChannel,
+    pendingValue: undefined,
+  })();
 
-    return computed(
-      () =>
-        open.get()?.map(({ opening, title, ...window }) => ({
-          id: getSubWindowKey(window),
-          openingId: getSubWindowKey(opening),
-          title,
-        })),
-      { keepAlive: true },
-    );
-  },
+  return computed(
+    () =>
+      open.get()?.map(({ opening, title, ...window }) => ({
+        id: getSubWindowKey(window),
+        openingId: getSubWindowKey(opening),
+        title,
+      })),
+    { keepAlive: true },
+  );
 });
 
 export const hasSubWindowReactiveInjectable = getInjectable2({
@@ -139,66 +112,49 @@ export const hasSubWindowReactiveInjectable = getInjectable2({
   },
 });
 
-export const subWindowsReactiveInjectable = getInjectable({
-  id: "sub-windows-reactive",
-  injectionToken: subWindowsReactiveInjectionToken,
-  instantiate: (di) => {
-    const known = di.inject(knownSubWindowsInjectable);
+export const subWindowsReactiveInjectable = provide(subWindowsReactiveInjectionToken, (di) => {
+  const known = di.inject(knownSubWindowsInjectable);
 
-    return computed(() => (known.get() ?? []).map(({ id, title }) => ({ id, title })));
-  },
+  return computed(() => (known.get() ?? []).map(({ id, title }) => ({ id, title })));
 });
 
-export const subWindowsInjectable = getInjectable({
-  id: "sub-windows",
-  injectionToken: subWindowsInjectionToken,
-  instantiate: (di) => async () => {
-    await waitUntilDefined(di.inject(knownSubWindowsInjectable));
+export const subWindowsInjectable = provide(subWindowsInjectionToken, (di) => async () => {
+  await waitUntilDefined(di.inject(knownSubWindowsInjectable));
 
-    return di.inject(subWindowsReactiveInjectionToken).get();
-  },
+  return di.inject(subWindowsReactiveInjectionToken).get();
 });
 
-export const closeAnySubWindowInjectable = getInjectable({
-  id: "close-any-sub-window",
-  injectionToken: closeAnySubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const closeAnySubWindowInjectable = provide(closeAnySubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return async (id) => {
-      const ref = parseSubWindowKey(id);
+  return async (id) => {
+    const ref = parseSubWindowKey(id);
 
-      if (ref) {
-        await request(dismissSubWindowChannel, ref);
-      }
-    };
-  },
+    if (ref) {
+      await request(dismissSubWindowChannel, ref);
+    }
+  };
 });
 
-export const renameAnySubWindowInjectable = getInjectable({
-  id: "rename-any-sub-window",
-  injectionToken: renameAnySubWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const renameAnySubWindowInjectable = provide(renameAnySubWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    return async (id, name) => {
-      const ref = parseSubWindowKey(id);
+  return async (id, name) => {
+    const ref = parseSubWindowKey(id);
 
-      if (ref) {
-        await request(renameSubWindowChannel, { ...ref, name });
-      }
-    };
-  },
+    if (ref) {
+      await request(renameSubWindowChannel, { ...ref, name });
+    }
+  };
 });
 
-export const isLoadingWhatSubWindowsRenderInjectable = getInjectable({
-  id: "is-loading-what-sub-windows-render",
-  injectionToken: isLoadingWhatSubWindowsRenderInjectionToken,
-  instantiate: (di) => {
+export const isLoadingWhatSubWindowsRenderInjectable = provide(
+  isLoadingWhatSubWindowsRenderInjectionToken,
+  (di) => {
     const loading = di.inject(computedInjectManyInjectionToken)(
       whatSubWindowsRenderIsLoadingInjectionToken,
     );
 
     return computed(() => loading.get().some((isLoading) => isLoading.get()));
   },
-});
+);

@@ -1,7 +1,7 @@
 import { once } from "es-toolkit";
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
@@ -50,111 +50,103 @@ export const openOutOfDateWindowInjectable = getInjectable2({
     },
 });
 
-export const reopenWindowInjectable = getInjectable({
-  id: "reopen-window",
-  injectionToken: reopenWindowInjectionToken,
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
-    const name = di.inject(nameSubWindowInjectionToken);
-    const openOutOfDateWindow = di.inject(openOutOfDateWindowInjectable);
-    const { waitFor } = di.inject(recordsOfWindowsInjectable);
+export const reopenWindowInjectable = provide(reopenWindowInjectionToken, (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
+  const name = di.inject(nameSubWindowInjectionToken);
+  const openOutOfDateWindow = di.inject(openOutOfDateWindowInjectable);
+  const { waitFor } = di.inject(recordsOfWindowsInjectable);
 
-    return async (reopening, wanted = {}) => {
-      const [kind] = di.injectMany(subWindowReopeningInjectionToken.for(reopening.kindId));
+  return async (reopening, wanted = {}) => {
+    const [kind] = di.injectMany(subWindowReopeningInjectionToken.for(reopening.kindId));
 
-      if (!kind) {
+    if (!kind) {
+      return undefined;
+    }
+
+    const placement = toOpeningPlacement(wanted);
+    const chosen = Promise.withResolvers<string>();
+    const toWindow = (id: string): SubWindow => ({ kind: reopening.kindId, id });
+
+    /** Before anybody is told of the window: what they do with it is to last. */
+    const arrange = once(async (id: string) => {
+      const window = toWindow(id);
+
+      if (reopening.name) {
+        await name(window, reopening.name);
+      }
+
+      if (placement && !kind.opensPlaced) {
+        await request(placeWindowChannel, { window, placement });
+      }
+
+      return window;
+    });
+
+    const reopen = async () => {
+      try {
+        return await kind.reopen(reopening.kept, {
+          placement,
+          continuesOpeningOf: toSubWindow(reopening.opening),
+          onWindowChosen: chosen.resolve,
+        });
+      } catch (error) {
+        di.inject(logErrorInjectionToken)(
+          `[SUB-WINDOWS]: A window of kind "${reopening.kindId}" could not be opened again`,
+          error,
+        );
+
+        return undefined;
+      }
+    };
+
+    /** Gives the window once it shows, or the one that tells why there is none. */
+    const open = async () => {
+      const id = await reopen();
+
+      if (id !== undefined) {
+        return arrange(id);
+      }
+
+      return wanted.tellWhenOutOfDate ? openOutOfDateWindow(reopening.title, placement) : undefined;
+    };
+
+    const openAndList = async () => {
+      const window = await open();
+
+      if (!window) {
         return undefined;
       }
 
-      const placement = toOpeningPlacement(wanted);
-      const chosen = Promise.withResolvers<string>();
-      const toWindow = (id: string): SubWindow => ({ kind: reopening.kindId, id });
+      if (wanted.state === "minimized") {
+        await request(setWindowStateChannel, { window, state: "minimized" });
+      }
 
-      /** Before anybody is told of the window: what they do with it is to last. */
-      const arrange = once(async (id: string) => {
-        const window = toWindow(id);
+      await waitFor(() => window);
 
-        if (reopening.name) {
-          await name(window, reopening.name);
-        }
-
-        if (placement && !kind.opensPlaced) {
-          await request(placeWindowChannel, { window, placement });
-        }
-
-        return window;
-      });
-
-      const reopen = async () => {
-        try {
-          return await kind.reopen(reopening.kept, {
-            placement,
-            continuesOpeningOf: toSubWindow(reopening.opening),
-            onWindowChosen: chosen.resolve,
-          });
-        } catch (error) {
-          di.inject(logErrorInjectionToken)(
-            `[SUB-WINDOWS]: A window of kind "${reopening.kindId}" could not be opened again`,
-            error,
-          );
-
-          return undefined;
-        }
-      };
-
-      /** Gives the window once it shows, or the one that tells why there is none. */
-      const open = async () => {
-        const id = await reopen();
-
-        if (id !== undefined) {
-          return arrange(id);
-        }
-
-        return wanted.tellWhenOutOfDate
-          ? openOutOfDateWindow(reopening.title, placement)
-          : undefined;
-      };
-
-      const openAndList = async () => {
-        const window = await open();
-
-        if (!window) {
-          return undefined;
-        }
-
-        if (wanted.state === "minimized") {
-          await request(setWindowStateChannel, { window, state: "minimized" });
-        }
-
-        await waitFor(() => window);
-
-        return window;
-      };
-
-      const opened = openAndList();
-
-      /** Gives the window while it still loads. */
-      const listed = async () => {
-        const id = await chosen.promise;
-
-        return (await waitFor(() => toWindow(id))) ? arrange(id) : opened;
-      };
-
-      return wanted.state === "minimized" ? opened : Promise.race([opened, listed()]);
+      return window;
     };
-  },
+
+    const opened = openAndList();
+
+    /** Gives the window while it still loads. */
+    const listed = async () => {
+      const id = await chosen.promise;
+
+      return (await waitFor(() => toWindow(id))) ? arrange(id) : opened;
+    };
+
+    return wanted.state === "minimized" ? opened : Promise.race([opened, listed()]);
+  };
 });
 
-export const canReopenWindowInjectable = getInjectable({
-  id: "can-reopen-window",
-  injectionToken: canReopenWindowInjectionToken,
-  instantiate:
-    (di) =>
+export const canReopenWindowInjectable = provide(
+  canReopenWindowInjectionToken,
+  (di) =>
     async ({ kindId, kept }) =>
       di
         .injectMany(subWindowReopeningInjectionToken.for(kindId))
         .some(({ canReopen }) => canReopen(kept)),
-});
+);
 
 export const canReopenWindowReactiveInjectable = getInjectable2({
   id: "can-reopen-window-reactive",

@@ -5,7 +5,7 @@ import {
   applicationInformationToken,
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   getPathToApplicationInjectable,
@@ -35,19 +35,16 @@ const resolve = (item: TrayMenuItem): ResolvedTrayMenuItem =>
       };
 
 /** The tray's menu, as features and their items change. */
-export const trayMenuInjectable = getInjectable({
-  id: "tray-menu",
-  instantiate: (di) => {
-    const items = di.inject(computedInjectManyInjectionToken)(trayMenuItemInjectionToken);
+export const trayMenuInjectable = make("tray-menu", (di) => {
+  const items = di.inject(computedInjectManyInjectionToken)(trayMenuItemInjectionToken);
 
-    return computed(() =>
-      toTrayMenuOptions(
-        orderByOrderNumber(items.get())
-          .filter(({ visible = true }) => maybeGet(visible))
-          .map(resolve),
-      ),
-    );
-  },
+  return computed(() =>
+    toTrayMenuOptions(
+      orderByOrderNumber(items.get())
+        .filter(({ visible = true }) => maybeGet(visible))
+        .map(resolve),
+    ),
+  );
 });
 
 const images = ["trayIcon.png", "trayIcon@2x.png", "trayIcon@3x.png", "trayIcon@4x.png"];

@@ -4,7 +4,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   onOpenUrlInjectable,
   setAsDefaultProtocolClientInjectable,
@@ -12,10 +12,9 @@ import {
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { routeAddressInjectable } from "./route-address.ts";
 
-export const loadingOfRoutesInjectable = getInjectable({
-  id: "loading-of-routes",
-  instantiate: () => Promise.withResolvers<void>(),
-});
+export const loadingOfRoutesInjectable = make("loading-of-routes", () =>
+  Promise.withResolvers<void>(),
+);
 
 /** Listens before anything can hand an address over. */
 export const openingOfAddresses = getTemporalStartableStoppable({

@@ -1,14 +1,13 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { takesAddressesChannel } from "../takes-addresses.ts";
 
 /** The last page of the application window that has said that it takes addresses. */
-export const pageForAddressesInjectable = getInjectable({
-  id: "page-for-addresses",
-  instantiate: () => observable.box<object | undefined>(undefined, { deep: false }),
-});
+export const pageForAddressesInjectable = make("page-for-addresses", () =>
+  observable.box<object | undefined>(undefined, { deep: false }),
+);
 
 export const takesAddressesListenerInjectable = getRequestChannelListenerInjectable({
   channel: takesAddressesChannel,
@@ -21,16 +20,13 @@ export const takesAddressesListenerInjectable = getRequestChannelListenerInjecta
 });
 
 /** Whether the application window has a page that takes addresses. */
-export const rendererLoadedInjectable = getInjectable({
-  id: "renderer-loaded",
-  instantiate: (di) => {
-    const pageForAddresses = di.inject(pageForAddressesInjectable);
-    const { connectedPage } = di.inject(applicationWindowInjectionToken);
+export const rendererLoadedInjectable = make("renderer-loaded", (di) => {
+  const pageForAddresses = di.inject(pageForAddressesInjectable);
+  const { connectedPage } = di.inject(applicationWindowInjectionToken);
 
-    return computed(() => {
-      const page = connectedPage.get();
+  return computed(() => {
+    const page = connectedPage.get();
 
-      return page !== undefined && page === pageForAddresses.get();
-    });
-  },
+    return page !== undefined && page === pageForAddresses.get();
+  });
 });

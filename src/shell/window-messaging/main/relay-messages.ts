@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   answerRequestChannel,
@@ -20,11 +20,10 @@ export const relayMessageListenerInjectable = getRequestChannelListenerInjectabl
 });
 
 /** What windows have been asked and have not answered yet, by correlation id. */
-export const pendingWindowRequestsInjectable = getInjectable({
-  id: "pending-window-requests",
-  instantiate: () =>
-    new Map<string, { readonly to: WindowId; readonly settle: (result: WireResult) => void }>(),
-});
+export const pendingWindowRequestsInjectable = make(
+  "pending-window-requests",
+  () => new Map<string, { readonly to: WindowId; readonly settle: (result: WireResult) => void }>(),
+);
 
 export const relayRequestListenerInjectable = getRequestChannelListenerInjectable({
   channel: relayRequestChannel,

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   type ComputedChannelArgument,
   getRequestChannelListenerInjectable,
@@ -15,36 +15,30 @@ type WindowObservation = {
   readonly argument: ComputedChannelArgument;
 };
 
-export const windowObservationsInjectable = getInjectable({
-  id: "window-observations",
-  instantiate: () => new Map<string, WindowObservation>(),
+export const windowObservationsInjectable = make(
+  "window-observations",
+  () => new Map<string, WindowObservation>(),
+);
+
+export const startObservationInjectable = make("start-window-observation", (di) => {
+  const send = di.inject(sendIfListeningInjectable);
+
+  return (observationId: string, { observer, of, channelId, argument }: WindowObservation) =>
+    send(of, { type: "observe", from: observer, channelId, argument, observationId });
 });
 
-export const startObservationInjectable = getInjectable({
-  id: "start-window-observation",
-  instantiate: (di) => {
-    const send = di.inject(sendIfListeningInjectable);
+export const endObservationInjectable = make("end-window-observation", (di) => {
+  const observations = di.inject(windowObservationsInjectable);
+  const send = di.inject(sendIfListeningInjectable);
 
-    return (observationId: string, { observer, of, channelId, argument }: WindowObservation) =>
-      send(of, { type: "observe", from: observer, channelId, argument, observationId });
-  },
-});
+  return (observationId: string) => {
+    const observation = observations.get(observationId);
 
-export const endObservationInjectable = getInjectable({
-  id: "end-window-observation",
-  instantiate: (di) => {
-    const observations = di.inject(windowObservationsInjectable);
-    const send = di.inject(sendIfListeningInjectable);
-
-    return (observationId: string) => {
-      const observation = observations.get(observationId);
-
-      if (observation) {
-        observations.delete(observationId);
-        send(observation.of, { type: "unobserve", observationId });
-      }
-    };
-  },
+    if (observation) {
+      observations.delete(observationId);
+      send(observation.of, { type: "unobserve", observationId });
+    }
+  };
 });
 
 export const observeListenerInjectable = getRequestChannelListenerInjectable({

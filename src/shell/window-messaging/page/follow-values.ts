@@ -8,7 +8,7 @@ import {
   runInAction,
 } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   type Channel,
   type ComputedChannelArgument,
@@ -24,14 +24,14 @@ import {
 } from "../contracts.ts";
 
 /** What this window follows now, by observation id. */
-export const observationsInThisWindowInjectable = getInjectable({
-  id: "observations-in-this-window",
-  instantiate: () =>
+export const observationsInThisWindowInjectable = make(
+  "observations-in-this-window",
+  () =>
     new Map<
       string,
       { readonly state: IObservableValue<unknown>; readonly pendingValue: unknown }
     >(),
-});
+);
 
 export const computedChannelOfWindowInjectable = getInjectable({
   id: "computed-channel-of-window-through-main",

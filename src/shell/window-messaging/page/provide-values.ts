@@ -1,6 +1,6 @@
 import { computed, reaction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
@@ -8,47 +8,44 @@ import { type Envelope, publishValueChannel } from "../channels.ts";
 import { windowComputedChannelProviderInjectionToken } from "../contracts.ts";
 
 /** What ends the providing of each value that other windows follow here, by observation id. */
-export const provisionsInThisWindowInjectable = getInjectable({
-  id: "provisions-in-this-window",
-  instantiate: () => new Map<string, Disposer>(),
-});
+export const provisionsInThisWindowInjectable = make(
+  "provisions-in-this-window",
+  () => new Map<string, Disposer>(),
+);
 
-export const provideToWindowInjectable = getInjectable({
-  id: "provide-to-window",
-  instantiate: (di) => {
-    const provisions = di.inject(provisionsInThisWindowInjectable);
-    const providers = di.inject(computedInjectManyInjectionToken)(
-      windowComputedChannelProviderInjectionToken,
-    );
-    const publish = di.inject(withOrphanPromiseForInjectionToken)("publish-value")(
-      di.inject(requestFromChannelInjectionToken),
-    );
+export const provideToWindowInjectable = make("provide-to-window", (di) => {
+  const provisions = di.inject(provisionsInThisWindowInjectable);
+  const providers = di.inject(computedInjectManyInjectionToken)(
+    windowComputedChannelProviderInjectionToken,
+  );
+  const publish = di.inject(withOrphanPromiseForInjectionToken)("publish-value")(
+    di.inject(requestFromChannelInjectionToken),
+  );
 
-    return ({
-      from,
-      channelId,
-      argument,
+  return ({
+    from,
+    channelId,
+    argument,
+    observationId,
+  }: Extract<Envelope, { readonly type: "observe" }>) => {
+    // It may come later than the window, with an extension.
+    const provider = computed(() =>
+      providers.get().find(({ channel }) => channel.id === channelId),
+    );
+    const provided = computed(() => provider.get()?.provide(argument as never, from));
+
+    provisions.get(observationId)?.();
+    provisions.set(
       observationId,
-    }: Extract<Envelope, { readonly type: "observe" }>) => {
-      // It may come later than the window, with an extension.
-      const provider = computed(() =>
-        providers.get().find(({ channel }) => channel.id === channelId),
-      );
-      const provided = computed(() => provider.get()?.provide(argument as never, from));
+      reaction(
+        () => {
+          const reactive = provided.get();
 
-      provisions.get(observationId)?.();
-      provisions.set(
-        observationId,
-        reaction(
-          () => {
-            const reactive = provided.get();
-
-            return reactive && { value: reactive.get() };
-          },
-          (current) => current && publish(publishValueChannel, { observationId, ...current }),
-          { fireImmediately: true },
-        ),
-      );
-    };
-  },
+          return reactive && { value: reactive.get() };
+        },
+        (current) => current && publish(publishValueChannel, { observationId, ...current }),
+        { fireImmediately: true },
+      ),
+    );
+  };
 });

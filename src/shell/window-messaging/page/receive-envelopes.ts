@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   getMessageChannelListenerInjectable,
   requestFromChannelInjectionToken,
@@ -24,59 +24,53 @@ import { provideToWindowInjectable, provisionsInThisWindowInjectable } from "./p
 
 type EnvelopeOf<Type extends Envelope["type"]> = Extract<Envelope, { readonly type: Type }>;
 
-export const receiveWindowMessageInjectable = getInjectable({
-  id: "receive-window-message",
-  instantiate: (di) => {
-    const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
+export const receiveWindowMessageInjectable = make("receive-window-message", (di) => {
+  const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
 
-    return ({ channelId, message, from }: EnvelopeOf<"message">) => {
-      for (const { channel, handler } of di.injectMany(windowMessageListenerInjectionToken)) {
-        if (channel.id === channelId) {
-          withOrphanPromiseFor(`window-message(${channelId})`)(handler)(message as never, from);
-        }
+  return ({ channelId, message, from }: EnvelopeOf<"message">) => {
+    for (const { channel, handler } of di.injectMany(windowMessageListenerInjectionToken)) {
+      if (channel.id === channelId) {
+        withOrphanPromiseFor(`window-message(${channelId})`)(handler)(message as never, from);
       }
-    };
-  },
+    }
+  };
 });
 
-export const answerWindowRequestInjectable = getInjectable({
-  id: "answer-window-request",
-  instantiate: (di) => {
-    const request = di.inject(requestFromChannelInjectionToken);
+export const answerWindowRequestInjectable = make("answer-window-request", (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
 
-    const getAnswer = async ({ channelId, request: asked, from }: EnvelopeOf<"request">) => {
-      const listeners = di
-        .injectMany(windowRequestListenerInjectionToken)
-        .filter(({ channel }) => channel.id === channelId);
-      const [listener, another] = listeners;
-      const thisWindow = describeWindowWire(di.inject(thisWindowIdInjectionToken));
+  const getAnswer = async ({ channelId, request: asked, from }: EnvelopeOf<"request">) => {
+    const listeners = di
+      .injectMany(windowRequestListenerInjectionToken)
+      .filter(({ channel }) => channel.id === channelId);
+    const [listener, another] = listeners;
+    const thisWindow = describeWindowWire(di.inject(thisWindowIdInjectionToken));
 
-      if (!listener) {
-        throw new Error(`${thisWindow} has no listener for request channel "${channelId}"`);
-      }
+    if (!listener) {
+      throw new Error(`${thisWindow} has no listener for request channel "${channelId}"`);
+    }
 
-      if (another) {
-        throw new Error(
-          `${thisWindow} has ${listeners.length} listeners for request channel "${channelId}", so its answer is ambiguous`,
-        );
-      }
+    if (another) {
+      throw new Error(
+        `${thisWindow} has ${listeners.length} listeners for request channel "${channelId}", so its answer is ambiguous`,
+      );
+    }
 
-      return listener.handler(asked as never, from);
-    };
+    return listener.handler(asked as never, from);
+  };
 
-    return async (envelope: EnvelopeOf<"request">) => {
-      const { correlationId } = envelope;
-      const send = async (result: WireResult) =>
-        request(answerRequestChannel, { correlationId, result });
+  return async (envelope: EnvelopeOf<"request">) => {
+    const { correlationId } = envelope;
+    const send = async (result: WireResult) =>
+      request(answerRequestChannel, { correlationId, result });
 
-      try {
-        await send(wireOk(await getAnswer(envelope)));
-      } catch (error) {
-        // Also when the answer itself can't be sent: who asked would wait for ever.
-        await send(wireError(error));
-      }
-    };
-  },
+    try {
+      await send(wireOk(await getAnswer(envelope)));
+    } catch (error) {
+      // Also when the answer itself can't be sent: who asked would wait for ever.
+      await send(wireError(error));
+    }
+  };
 });
 
 export const envelopesListenerInjectable = getMessageChannelListenerInjectable({

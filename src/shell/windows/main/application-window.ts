@@ -3,7 +3,7 @@ import {
   onClosingOfApplicationInjectionToken,
   onLoadOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   onSecondApplicationInstanceInjectable,
@@ -33,32 +33,28 @@ import {
 } from "./contracts.ts";
 import { openWindowsInjectable } from "./ostrel-window.ts";
 
-export const applicationWindowInjectable = getInjectable({
-  id: "application-window",
-  injectionToken: applicationWindowInjectionToken,
-  instantiate: (di) => {
-    const tell = (action: string) => () =>
-      di.inject(tellTelemetryInjectionToken)({ name: "app", action, userInteraction: false });
+export const applicationWindowInjectable = provide(applicationWindowInjectionToken, (di) => {
+  const tell = (action: string) => () =>
+    di.inject(tellTelemetryInjectionToken)({ name: "app", action, userInteraction: false });
 
-    return di.inject(createOstrelWindowInjectable)({
-      id: applicationWindowId,
-      kind: "application-window",
-      title: di.inject(appNameInjectable),
-      defaultWidth: 1440,
-      defaultHeight: 900,
-      minWidth: 700,
-      minHeight: 500,
-      resizable: true,
-      getContentSource: () => ({
-        url: `https://${di.inject(hostHeaderBaseForInternalApisInjectionToken)}`,
-      }),
-      // Until then it has nothing to show, and should the start fail, it would hide the reason.
-      beforeOpen: () => di.inject(requestFromChannelInjectionToken)(applicationHasLoadedChannel),
-      onFocus: tell("focus"),
-      onBlur: tell("blur"),
-      onDomReady: tell("dom-ready"),
-    });
-  },
+  return di.inject(createOstrelWindowInjectable)({
+    id: applicationWindowId,
+    kind: "application-window",
+    title: di.inject(appNameInjectable),
+    defaultWidth: 1440,
+    defaultHeight: 900,
+    minWidth: 700,
+    minHeight: 500,
+    resizable: true,
+    getContentSource: () => ({
+      url: `https://${di.inject(hostHeaderBaseForInternalApisInjectionToken)}`,
+    }),
+    // Until then it has nothing to show, and should the start fail, it would hide the reason.
+    beforeOpen: () => di.inject(requestFromChannelInjectionToken)(applicationHasLoadedChannel),
+    onFocus: tell("focus"),
+    onBlur: tell("blur"),
+    onDomReady: tell("dom-ready"),
+  });
 });
 
 export const applicationWindowForMessagingInjectable = getInjectable({
@@ -74,32 +70,25 @@ export const applicationWindowForMessagingInjectable = getInjectable({
 });
 
 /** Windows that are still hidden don't count. */
-export const hasVisibleWindowsInjectable = getInjectable({
-  id: "has-visible-windows",
-  instantiate: (di) => {
-    const openWindows = di.inject(openWindowsInjectable);
+export const hasVisibleWindowsInjectable = make("has-visible-windows", (di) => {
+  const openWindows = di.inject(openWindowsInjectable);
 
-    return computed(() => [...openWindows].some(({ isVisible }) => isVisible.get()));
-  },
+  return computed(() => [...openWindows].some(({ isVisible }) => isVisible.get()));
 });
 
 /** Ends the application unless a window shows or is about to: the user might not reach it without one. */
-export const quitWithoutWindowsInjectable = getInjectable({
-  id: "quit-without-windows",
-  instantiate: (di) => async () => {
-    const openWindows = di.inject(openWindowsInjectable);
-    await when(() => [...openWindows].every(({ isStarting }) => !isStarting.get()));
+export const quitWithoutWindowsInjectable = make("quit-without-windows", (di) => async () => {
+  const openWindows = di.inject(openWindowsInjectable);
+  await when(() => [...openWindows].every(({ isStarting }) => !isStarting.get()));
 
-    if (!di.inject(hasVisibleWindowsInjectable).get()) {
-      await di.inject(requestQuitOfAppInjectable)();
-    }
-  },
+  if (!di.inject(hasVisibleWindowsInjectable).get()) {
+    await di.inject(requestQuitOfAppInjectable)();
+  }
 });
 
-export const showApplicationWindowInjectable = getInjectable({
-  id: "show-application-window",
-  injectionToken: showApplicationWindowInjectionToken,
-  instantiate: (di) => async () => {
+export const showApplicationWindowInjectable = provide(
+  showApplicationWindowInjectionToken,
+  (di) => async () => {
     const logError = di.inject(logErrorInjectionToken);
 
     try {
@@ -123,7 +112,7 @@ export const showApplicationWindowInjectable = getInjectable({
       await di.inject(quitWithoutWindowsInjectable)();
     }
   },
-});
+);
 
 /** Shows the application window at the start, and again when the user starts the application anew. */
 export const showingOfWindows = getTemporalStartableStoppable({

@@ -1,5 +1,5 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { MenuRole } from "#desktop/contracts.ts";
@@ -35,9 +35,9 @@ export const windowActionChannelHandlerInjectable = getMessageChannelListenerInj
 /** Below the button that it belongs to. */
 const placeOfMenu = { x: 20, y: 20 };
 
-export const openAppMenuAsContextMenuInjectable = getInjectable({
-  id: "open-app-menu-as-context-menu",
-  instantiate: (di) => async () => {
+export const openAppMenuAsContextMenuInjectable = make(
+  "open-app-menu-as-context-menu",
+  (di) => async () => {
     const { windows, menu } = di.inject(desktopInjectionToken);
     const window = windows.current();
 
@@ -45,7 +45,7 @@ export const openAppMenuAsContextMenuInjectable = getInjectable({
       await menu.popUp(window, placeOfMenu);
     }
   },
-});
+);
 
 export const openAppMenuAsContextMenuChannelHandlerInjectable = getMessageChannelListenerInjectable(
   {

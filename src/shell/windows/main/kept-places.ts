@@ -3,7 +3,7 @@ import { isEqual } from "es-toolkit";
 import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
@@ -51,34 +51,33 @@ const delayOfWriting = 300;
 
 const timeToKeep = 180 * 24 * 60 * 60 * 1000;
 
-export const folderOfPlacesInjectable = getInjectable({
-  id: "folder-of-kept-window-places",
-  instantiate: async (di) => join(await di.inject(directoryForUserDataInjectionToken), "windows"),
-});
+export const folderOfPlacesInjectable = make("folder-of-kept-window-places", async (di) =>
+  join(await di.inject(directoryForUserDataInjectionToken), "windows"),
+);
 
-export const pathOfPlaceInjectable = getInjectable({
-  id: "path-of-kept-window-place",
-  instantiate: (di) => async (id: string) =>
+export const pathOfPlaceInjectable = make(
+  "path-of-kept-window-place",
+  (di) => async (id: string) =>
     join(
       await di.inject(folderOfPlacesInjectable),
       `${di.inject(getPredictableIdInjectionToken)(id)}.json`,
     ),
-});
+);
 
-export const readKeptPlaceInjectable = getInjectable({
-  id: "read-kept-window-place",
-  instantiate: (di) => async (id: string) => {
+export const readKeptPlaceInjectable = make(
+  "read-kept-window-place",
+  (di) => async (id: string) => {
     const read = await di.inject(readJsonFileInjectable)(
       await di.inject(pathOfPlaceInjectable)(id),
     );
 
     return read.isOk && isKeptPlace(read.value) ? read.value : undefined;
   },
-});
+);
 
-export const writeKeptPlaceInjectable = getInjectable({
-  id: "write-kept-window-place",
-  instantiate: (di) => async (id: string, place: KeptPlace) => {
+export const writeKeptPlaceInjectable = make(
+  "write-kept-window-place",
+  (di) => async (id: string, place: KeptPlace) => {
     const path = await di.inject(pathOfPlaceInjectable)(id);
     // Also when it is the same as before: the time of the file tells when the window was there last.
     const written = await di.inject(writeFileAtomicallyInjectionToken)(path, JSON.stringify(place));
@@ -90,12 +89,12 @@ export const writeKeptPlaceInjectable = getInjectable({
       );
     }
   },
-});
+);
 
 /** Keeps the place of a window for its next opening, from now until it closes. */
-export const keepPlaceInjectable = getInjectable({
-  id: "keep-window-place",
-  instantiate: (di) => (id: string, window: DesktopWindow, kept: KeptPlace | undefined) => {
+export const keepPlaceInjectable = make(
+  "keep-window-place",
+  (di) => (id: string, window: DesktopWindow, kept: KeptPlace | undefined) => {
     let place = toKeptPlace(window.layout(), kept);
     let timer: NodeJS.Timeout | undefined;
 
@@ -120,7 +119,7 @@ export const keepPlaceInjectable = getInjectable({
     });
     window.on("close", write);
   },
-});
+);
 
 /** Most sub-windows are opened once, and each leaves its place behind. */
 export const forgetOldPlacesInjectable = getInjectable({

@@ -1,5 +1,5 @@
 import { setTimeout } from "node:timers/promises";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { type Logger, loggerInjectionToken } from "#core/logging/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
@@ -12,9 +12,9 @@ import { getOpeningPlace } from "./placing.ts";
 import { tellTroublesInjectable } from "./troubles.ts";
 
 /** Makes a window where it belongs, hidden, while its page loads. */
-export const createShellWindowInjectable = getInjectable({
-  id: "create-shell-window",
-  instantiate: (di) => async (options: OstrelWindowOptions, address: string) => {
+export const createShellWindowInjectable = make(
+  "create-shell-window",
+  (di) => async (options: OstrelWindowOptions, address: string) => {
     const { id, placeId = id, title, minWidth, minHeight, resizable } = options;
     const { onFocus, onBlur, onDomReady } = options;
     const { windows } = di.inject(desktopInjectionToken);
@@ -40,7 +40,7 @@ export const createShellWindowInjectable = getInjectable({
 
     return window;
   },
-});
+);
 
 const logLife = (id: string, window: DesktopWindow, { info, error }: Logger) => {
   window.on("processGone", (details) =>
@@ -70,33 +70,30 @@ const loadOrRetry = async (id: string, window: DesktopWindow, url: string, { war
 };
 
 /** Gives the window as soon as it is there, and resolves when it can be shown. */
-export const openShellWindowInjectable = getInjectable({
-  id: "open-shell-window",
-  instantiate:
-    (di) => async (options: OstrelWindowOptions, onCreated: (window: DesktopWindow) => void) => {
-      const { id, kind, getContentSource, beforeOpen } = options;
-      const logger = di.inject(loggerInjectionToken);
-      const [waitUntilPagesAreServed] = di.injectMany(
-        ostrelProxyInitializationBarrierInjectionToken,
-      );
+export const openShellWindowInjectable = make(
+  "open-shell-window",
+  (di) => async (options: OstrelWindowOptions, onCreated: (window: DesktopWindow) => void) => {
+    const { id, kind, getContentSource, beforeOpen } = options;
+    const logger = di.inject(loggerInjectionToken);
+    const [waitUntilPagesAreServed] = di.injectMany(ostrelProxyInitializationBarrierInjectionToken);
 
-      await waitUntilPagesAreServed?.();
-      const { url } = getContentSource();
-      logger.info(`[ELECTRON-WINDOW]: Loading content for window "${id}" from url: ${url}...`);
+    await waitUntilPagesAreServed?.();
+    const { url } = getContentSource();
+    logger.info(`[ELECTRON-WINDOW]: Loading content for window "${id}" from url: ${url}...`);
 
-      const preparation = beforeOpen?.();
-      // Its failure is told at the end. Until then it is no unhandled one.
-      preparation?.catch(noop);
+    const preparation = beforeOpen?.();
+    // Its failure is told at the end. Until then it is no unhandled one.
+    preparation?.catch(noop);
 
-      const window = await di.inject(createShellWindowInjectable)(options, url);
-      const givenUp = Promise.withResolvers<never>();
-      const giveUp = () =>
-        givenUp.reject(new Error(`The page of window "${id}" crashed whenever it was loaded`));
-      di.inject(tellTroublesInjectable)({ id, kind, giveUp }, window);
-      onCreated(window);
+    const window = await di.inject(createShellWindowInjectable)(options, url);
+    const givenUp = Promise.withResolvers<never>();
+    const giveUp = () =>
+      givenUp.reject(new Error(`The page of window "${id}" crashed whenever it was loaded`));
+    di.inject(tellTroublesInjectable)({ id, kind, giveUp }, window);
+    onCreated(window);
 
-      await Promise.race([loadOrRetry(id, window, url, logger), givenUp.promise]);
-      logger.info(`[ELECTRON-WINDOW]: Window "${id}" loaded`);
-      await preparation;
-    },
-});
+    await Promise.race([loadOrRetry(id, window, url, logger), givenUp.promise]);
+    logger.info(`[ELECTRON-WINDOW]: Window "${id}" loaded`);
+    await preparation;
+  },
+);

@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { environmentVariableInjectionToken2 } from "#core/platform/contracts.ts";
 import { connectionEnded } from "#desktop/connection/peer.ts";
 import type { DesktopWindow, WindowLayout } from "#desktop/main/windows/desktop-window.ts";
@@ -8,10 +8,9 @@ import { openShellWindowInjectable } from "./open-shell-window.ts";
 import { placeWindowInjectable } from "./place-window.ts";
 
 /** The windows that are open or about to be, also while they are still hidden. */
-export const openWindowsInjectable = getInjectable({
-  id: "open-windows",
-  instantiate: () => observable.set<OstrelWindow>([], { deep: false }),
-});
+export const openWindowsInjectable = make("open-windows", () =>
+  observable.set<OstrelWindow>([], { deep: false }),
+);
 
 export const createOstrelWindow = getInjectable({
   id: "create-ostrel-window",

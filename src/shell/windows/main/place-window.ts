@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { findDisplay, fitInto } from "#desktop/displays.ts";
 import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
@@ -7,9 +7,9 @@ import { windowPositionAtCursorInjectable } from "./contracts.ts";
 import { resolvePlacement } from "./placing.ts";
 
 /** Puts an open window elsewhere. */
-export const placeWindowInjectable = getInjectable({
-  id: "place-window",
-  instantiate: (di) => async (window: DesktopWindow, placement: WindowPlacement) => {
+export const placeWindowInjectable = make(
+  "place-window",
+  (di) => async (window: DesktopWindow, placement: WindowPlacement) => {
     const displays = await di.inject(desktopInjectionToken).windows.displays();
     const { bounds, normalBounds, state } = window.layout();
     const wanted = placement.state ?? "normal";
@@ -28,7 +28,7 @@ export const placeWindowInjectable = getInjectable({
     await window.setBounds(target.bounds);
     await window.setState(wanted);
   },
-});
+);
 
 /** Lets the pointer lie on the window's title bar. */
 const distanceFromTop = 16;

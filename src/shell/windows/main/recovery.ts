@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
@@ -13,25 +13,22 @@ const periodOfReloadsOfCrashedWindow = 5 * 60 * 1000;
 type Recovery = "reload" | "restart-in-safe-mode" | "none";
 
 /** What to do about a window whose page has gone. Extensions may be to blame, which safe mode leaves out. */
-export const decideRecoveryInjectable = getInjectable({
-  id: "decide-recovery",
-  instantiate: (di) => {
-    const crashes = new Map<string, readonly number[]>();
+export const decideRecoveryInjectable = make("decide-recovery", (di) => {
+  const crashes = new Map<string, readonly number[]>();
 
-    return (windowId: string): Recovery => {
-      const now = Date.now();
-      const recent = (crashes.get(windowId) ?? [])
-        .filter((time) => now - time < periodOfReloadsOfCrashedWindow)
-        .concat(now);
-      crashes.set(windowId, recent);
+  return (windowId: string): Recovery => {
+    const now = Date.now();
+    const recent = (crashes.get(windowId) ?? [])
+      .filter((time) => now - time < periodOfReloadsOfCrashedWindow)
+      .concat(now);
+    crashes.set(windowId, recent);
 
-      if (recent.length <= reloadsOfCrashedWindowAllowed) {
-        return "reload";
-      }
+    if (recent.length <= reloadsOfCrashedWindowAllowed) {
+      return "reload";
+    }
 
-      return di.inject(isSafeModeInjectionToken) ? "none" : "restart-in-safe-mode";
-    };
-  },
+    return di.inject(isSafeModeInjectionToken) ? "none" : "restart-in-safe-mode";
+  };
 });
 
 const question: MessageBoxOptions = {

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { wentDownSearchParam } from "#core/failures/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
@@ -10,10 +10,9 @@ import {
 } from "./contracts.ts";
 
 /** Tells of the troubles of a window that has opened, until it closes. */
-export const tellTroublesInjectable = getInjectable({
-  id: "tell-troubles",
-  instantiate:
-    (di) =>
+export const tellTroublesInjectable = make(
+  "tell-troubles",
+  (di) =>
     (
       { id, kind, giveUp }: Pick<WindowInTrouble, "id" | "kind" | "giveUp">,
       window: DesktopWindow,
@@ -63,4 +62,4 @@ export const tellTroublesInjectable = getInjectable({
         tell(({ responsive }) => responsive());
       });
     },
-});
+);

@@ -1,5 +1,5 @@
 import { X509Certificate } from "node:crypto";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
@@ -16,29 +16,26 @@ const read = withTryForResult((certificate: string) => new X509Certificate(certi
 
 const markers = ["-----BEGIN CERTIFICATE-----", "-----END CERTIFICATE-----"];
 
-export const getCertificateDataInjectable = getInjectable({
-  id: "get-certificate-data",
-  instantiate: (di) => {
-    const logError = di.inject(logErrorInjectionToken);
+export const getCertificateDataInjectable = make("get-certificate-data", (di) => {
+  const logError = di.inject(logErrorInjectionToken);
 
-    return (certificate: string): Result<CertificateData, CertificateDataError> => {
-      if (!markers.every((marker) => certificate.includes(marker))) {
-        return result.error(CertificateDataError.invalidPemFormat);
-      }
+  return (certificate: string): Result<CertificateData, CertificateDataError> => {
+    if (!markers.every((marker) => certificate.includes(marker))) {
+      return result.error(CertificateDataError.invalidPemFormat);
+    }
 
-      const reading = read(certificate);
+    const reading = read(certificate);
 
-      if (!reading.isOk) {
-        logError(`[CERTIFICATES]: Error while parsing certificate data. ${reading.error}`);
+    if (!reading.isOk) {
+      logError(`[CERTIFICATES]: Error while parsing certificate data. ${reading.error}`);
 
-        return result.error(CertificateDataError.invalidCertificateData);
-      }
+      return result.error(CertificateDataError.invalidCertificateData);
+    }
 
-      const { subject, issuer, serialNumber, validFrom, validTo } = reading.value;
+    const { subject, issuer, serialNumber, validFrom, validTo } = reading.value;
 
-      return result.ok({ subject, issuer, serialNumber, validFrom, validTo });
-    };
-  },
+    return result.ok({ subject, issuer, serialNumber, validFrom, validTo });
+  };
 });
 
 export const getCertificateDataChannelHandler = getRequestChannelListenerInjectable({

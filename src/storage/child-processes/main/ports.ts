@@ -1,7 +1,7 @@
 import { once } from "node:events";
 import { Socket } from "node:net";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -20,28 +20,25 @@ export const createSocketInjectable = getInjectable({
 type Probe = Omit<PortRequest, "intervalMs">;
 
 /** Answers whether somebody listens on the port. */
-export const checkPortAndHostInjectable = getInjectable({
-  id: "check-port-and-host",
-  instantiate: (di) => {
-    const createSocket = di.inject(createSocketInjectable);
+export const checkPortAndHostInjectable = make("check-port-and-host", (di) => {
+  const createSocket = di.inject(createSocketInjectable);
 
-    return async ({ port, host = "127.0.0.1", signal }: Probe): Promise<Result<boolean, Error>> => {
-      const socket = createSocket();
+  return async ({ port, host = "127.0.0.1", signal }: Probe): Promise<Result<boolean, Error>> => {
+    const socket = createSocket();
 
-      try {
-        socket.connect(port, host);
-        await once(socket, "connect", { signal });
+    try {
+      socket.connect(port, host);
+      await once(socket, "connect", { signal });
 
-        return result.ok(true);
-      } catch (error) {
-        return (error as NodeJS.ErrnoException).code === "ECONNREFUSED"
-          ? result.ok(false)
-          : result.error(error as Error);
-      } finally {
-        socket.destroy();
-      }
-    };
-  },
+      return result.ok(true);
+    } catch (error) {
+      return (error as NodeJS.ErrnoException).code === "ECONNREFUSED"
+        ? result.ok(false)
+        : result.error(error as Error);
+    } finally {
+      socket.destroy();
+    }
+  };
 });
 
 const waitForStatus = (di: Di, isToBeUsed: boolean) => {

@@ -1,5 +1,5 @@
 import type { ChildProcess } from "node:child_process";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { readEvents } from "#core/utilities/events/read-events.ts";
 import { noop } from "#core/utilities/values/defined.ts";
@@ -19,10 +19,10 @@ type ProgramOfWindow = {
 
 const outputs = ["stdout", "stderr"] as const;
 
-export const programsOfWindowsInjectable = getInjectable({
-  id: "programs-of-windows",
-  instantiate: () => new Map<string, ProgramOfWindow>(),
-});
+export const programsOfWindowsInjectable = make(
+  "programs-of-windows",
+  () => new Map<string, ProgramOfWindow>(),
+);
 
 export const programEventsImplementation = implement(programEventsInjectable, (di) => {
   const spawn = di.inject(spawnInjectable);

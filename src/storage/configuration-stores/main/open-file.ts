@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { ConfigurationFileModel } from "../contracts.ts";
 import { createFileModel } from "../file-model.ts";
@@ -7,10 +7,10 @@ import { configurationFilesChannel, getConfigurationFileModelInjectable } from "
 import { migrate } from "./migrate.ts";
 import { writeConfigurationFileInjectable } from "./write-file.ts";
 
-export const openFilesInjectable = getInjectable({
-  id: "open-configuration-files",
-  instantiate: () => new Map<string, ConfigurationFileModel>(),
-});
+export const openFilesInjectable = make(
+  "open-configuration-files",
+  () => new Map<string, ConfigurationFileModel>(),
+);
 
 export const configurationFilesListenerInjectable = getRequestChannelListenerInjectable({
   channel: configurationFilesChannel,

@@ -1,5 +1,5 @@
 import { isEqual } from "es-toolkit";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
@@ -16,67 +16,63 @@ import { keepHandingOver } from "../hand-over.ts";
 import { startSyncingInjectionToken } from "../sides.ts";
 
 /** Main writes every change to the file, and then tells the windows. */
-export const startSyncingInjectable = getInjectable({
-  id: "start-syncing-of-persistent-storage",
-  injectionToken: startSyncingInjectionToken,
-  instantiate: (di) => {
-    const logInfo = di.inject(logInfoInjectionToken);
-    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
-    const listen = di.inject(enlistMessageChannelListenerInjectionToken);
+export const startSyncingInjectable = provide(startSyncingInjectionToken, (di) => {
+  const logInfo = di.inject(logInfoInjectionToken);
+  const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+  const listen = di.inject(enlistMessageChannelListenerInjectionToken);
 
-    return (store) => {
-      const { file, read, apply } = store;
-      let written: StoredState | undefined;
-      let told: StoredState | undefined;
-      let answeredIds: readonly string[] | undefined;
+  return (store) => {
+    const { file, read, apply } = store;
+    let written: StoredState | undefined;
+    let told: StoredState | undefined;
+    let answeredIds: readonly string[] | undefined;
 
-      const write = (state: StoredState) => {
-        logInfo(`[BASE-STORE]: saving ${file.path}...`);
+    const write = (state: StoredState) => {
+      logInfo(`[BASE-STORE]: saving ${file.path}...`);
 
-        for (const [key, value] of Object.entries(state)) {
-          file.set(key, value);
-        }
-      };
-
-      const handingOver = keepHandingOver(store, () => {
-        const state = read();
-
-        try {
-          if (!isEqual(state, written)) {
-            write(state);
-            written = state;
-          }
-        } finally {
-          // Also when the disk is full: a new window has only read what the file still holds.
-          if (!isEqual(state, told)) {
-            told = state;
-            sendMessage(legacyStoreSyncRendererChannel, { path: file.path, state, answeredIds });
-            answeredIds = [];
-          }
-        }
-      });
-
-      const receive = ({ path, state, base, id }: SyncMessage) => {
-        if (path !== file.path) {
-          return;
-        }
-
-        apply((base ? applyChanges(read(), base, state) : state) as StoredState);
-        // The window that has sent this holds another state than the one told last.
-        told = undefined;
-        answeredIds = id ? [...(answeredIds ?? []), id] : answeredIds;
-        handingOver.flush();
-      };
-
-      const stopListening = listen({
-        channel: legacyStoreSyncMainChannel,
-        handler: (message) => receive(message as SyncMessage),
-      });
-
-      return () => {
-        stopListening();
-        handingOver.stop();
-      };
+      for (const [key, value] of Object.entries(state)) {
+        file.set(key, value);
+      }
     };
-  },
+
+    const handingOver = keepHandingOver(store, () => {
+      const state = read();
+
+      try {
+        if (!isEqual(state, written)) {
+          write(state);
+          written = state;
+        }
+      } finally {
+        // Also when the disk is full: a new window has only read what the file still holds.
+        if (!isEqual(state, told)) {
+          told = state;
+          sendMessage(legacyStoreSyncRendererChannel, { path: file.path, state, answeredIds });
+          answeredIds = [];
+        }
+      }
+    });
+
+    const receive = ({ path, state, base, id }: SyncMessage) => {
+      if (path !== file.path) {
+        return;
+      }
+
+      apply((base ? applyChanges(read(), base, state) : state) as StoredState);
+      // The window that has sent this holds another state than the one told last.
+      told = undefined;
+      answeredIds = id ? [...(answeredIds ?? []), id] : answeredIds;
+      handingOver.flush();
+    };
+
+    const stopListening = listen({
+      channel: legacyStoreSyncMainChannel,
+      handler: (message) => receive(message as SyncMessage),
+    });
+
+    return () => {
+      stopListening();
+      handingOver.stop();
+    };
+  };
 });

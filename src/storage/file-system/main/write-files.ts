@@ -1,6 +1,6 @@
 import { dirname, resolve } from "node:path";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
@@ -34,20 +34,17 @@ const getFinishBeforeClose = (di: Di) => {
 };
 
 /** What crashes have left is looked for once in each folder that is written to. */
-export const tidyFolderInjectable = getInjectable({
-  id: "tidy-folder",
-  instantiate: (di) => {
-    const fs = di.inject(fsInjectable);
-    const tidyFolders = new Set<string>();
+export const tidyFolderInjectable = make("tidy-folder", (di) => {
+  const fs = di.inject(fsInjectable);
+  const tidyFolders = new Set<string>();
 
-    return (folder: string) => {
-      if (!tidyFolders.has(folder)) {
-        tidyFolders.add(folder);
-        // Other processes tidy up too.
-        removeLeftovers(fs, folder).catch(noop);
-      }
-    };
-  },
+  return (folder: string) => {
+    if (!tidyFolders.has(folder)) {
+      tidyFolders.add(folder);
+      // Other processes tidy up too.
+      removeLeftovers(fs, folder).catch(noop);
+    }
+  };
 });
 
 export const writeFileSyncImplementation = implementByFs(writeFileSyncInjectable, (fs, di) => {

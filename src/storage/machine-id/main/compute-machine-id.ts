@@ -1,19 +1,16 @@
 import { createHash, randomUUID } from "node:crypto";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getNativeMachineIdInjectable } from "./native-machine-id.ts";
 
 const hashUsingSha256 = (text: string) => createHash("sha256").update(text).digest("hex");
 
 /** The same for the same machine, as far as the operating system knows it. */
-export const computeMachineIdInjectable = getInjectable({
-  id: "compute-machine-id",
-  instantiate: (di) => {
-    const getNativeMachineId = di.inject(getNativeMachineIdInjectable);
+export const computeMachineIdInjectable = make("compute-machine-id", (di) => {
+  const getNativeMachineId = di.inject(getNativeMachineIdInjectable);
 
-    return async (): Promise<string> => {
-      const nativeId = await getNativeMachineId();
+  return async (): Promise<string> => {
+    const nativeId = await getNativeMachineId();
 
-      return nativeId ? hashUsingSha256(nativeId.toLowerCase()) : randomUUID();
-    };
-  },
+    return nativeId ? hashUsingSha256(nativeId.toLowerCase()) : randomUUID();
+  };
 });

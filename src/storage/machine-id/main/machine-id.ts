@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
@@ -12,50 +12,43 @@ export const migrateMachineIdInjectionToken = getInjectionToken<() => Promise<st
   id: "migrate-machine-id",
 });
 
-export const machineIdPersistedStateInjectable = getInjectable({
-  id: "machine-id-persisted-state",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["machine-id", "machine-id"],
-      observable.box<string | undefined>(undefined, { deep: false }),
-    ),
-});
+export const machineIdPersistedStateInjectable = make("machine-id-persisted-state", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["machine-id", "machine-id"],
+    observable.box<string | undefined>(undefined, { deep: false }),
+  ),
+);
 
 /** The id that an earlier run has kept. */
-export const keptMachineIdInjectable = getInjectable({
-  id: "kept-machine-id",
-  instantiate: async (di) => (await di.inject(machineIdPersistedStateInjectable).promise()).get(),
-});
+export const keptMachineIdInjectable = make("kept-machine-id", async (di) =>
+  (await di.inject(machineIdPersistedStateInjectable).promise()).get(),
+);
 
-export const machineIdInjectable = getInjectable({
-  id: "machine-id",
-  injectionToken: machineIdInjectionToken,
-  instantiate: async (di) => {
-    const keptId = await di.inject(keptMachineIdInjectable);
+export const machineIdInjectable = provide(machineIdInjectionToken, async (di) => {
+  const keptId = await di.inject(keptMachineIdInjectable);
 
-    if (keptId) {
-      return keptId;
-    }
+  if (keptId) {
+    return keptId;
+  }
 
-    const logInfo = di.inject(logInfoInjectionToken);
-    const [migrate] = di.injectMany(migrateMachineIdInjectionToken);
+  const logInfo = di.inject(logInfoInjectionToken);
+  const [migrate] = di.injectMany(migrateMachineIdInjectionToken);
 
-    if (migrate) {
-      logInfo("Migrating machine id storage");
-    }
+  if (migrate) {
+    logInfo("Migrating machine id storage");
+  }
 
-    let id = await migrate?.();
+  let id = await migrate?.();
 
-    if (!id) {
-      logInfo("Computing machine id");
-      id = await di.inject(computeMachineIdInjectable)();
-    }
+  if (!id) {
+    logInfo("Computing machine id");
+    id = await di.inject(computeMachineIdInjectable)();
+  }
 
-    const state = await di.inject(machineIdPersistedStateInjectable).promise();
-    runInAction(() => state.set(id));
+  const state = await di.inject(machineIdPersistedStateInjectable).promise();
+  runInAction(() => state.set(id));
 
-    return id;
-  },
+  return id;
 });
 
 export const machineIdRequestChannelListenerInjectable = getRequestChannelListenerInjectable({

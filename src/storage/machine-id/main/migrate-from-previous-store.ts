@@ -1,7 +1,7 @@
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatError } from "#core/utilities/errors/error-texts.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
@@ -14,20 +14,18 @@ import { keptMachineIdInjectable, migrateMachineIdInjectionToken } from "./machi
 
 // An extension once kept the machine id in a file of its own.
 
-export const localMetadataStorePathInjectable = getInjectable({
-  id: "local-metadata-store-path",
-  instantiate: async (di) =>
-    di.inject(joinPathsInjectionToken)(
-      await di.inject(directoryForUserDataInjectionToken),
-      "extension-store",
-      "vovuravarev-ostrel-extension",
-      "local-metadata-store.json",
-    ),
-});
+export const localMetadataStorePathInjectable = make("local-metadata-store-path", async (di) =>
+  di.inject(joinPathsInjectionToken)(
+    await di.inject(directoryForUserDataInjectionToken),
+    "extension-store",
+    "vovuravarev-ostrel-extension",
+    "local-metadata-store.json",
+  ),
+);
 
-export const removePreviousStoreFileInjectable = getInjectable({
-  id: "remove-previous-store-file",
-  instantiate: (di) => async () => {
+export const removePreviousStoreFileInjectable = make(
+  "remove-previous-store-file",
+  (di) => async () => {
     const path = await di.inject(localMetadataStorePathInjectable);
     const removed = await di.inject(removeFileIfExistsInjectionToken)(path);
 
@@ -37,7 +35,7 @@ export const removePreviousStoreFileInjectable = getInjectable({
       );
     }
   },
-});
+);
 
 export const migrateFromPreviousStoreInjectable = getInjectable({
   id: "migrate-from-previous-store",

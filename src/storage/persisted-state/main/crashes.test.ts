@@ -8,7 +8,7 @@ import { observable, runInAction } from "mobx";
 import { expect, it, onTestFinished } from "vitest";
 import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
 // biome-ignore lint/plugin: the processes meet here
 import { migrationRecoveryNotificationFeature } from "#storage/persisted-state/migrations/page/feature.ts";
@@ -76,14 +76,10 @@ it("never repeats a migration that was killed, and tells the user once", async (
       id: "notifications",
       register: (di) =>
         di.register(
-          getInjectable({
-            id: "show-info-notification",
-            injectionToken: showInfoNotificationInjectionToken,
-            instantiate: () => (message) => {
-              notifications.push(message);
+          provide(showInfoNotificationInjectionToken, () => (message) => {
+            notifications.push(message);
 
-              return () => {};
-            },
+            return () => {};
           }),
         ),
     });

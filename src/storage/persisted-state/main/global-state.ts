@@ -1,5 +1,5 @@
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import {
@@ -25,75 +25,72 @@ import { createValueWriterInjectable } from "./write-values.ts";
  * Holds the persisted values. Every change in any process is made here first, one after the other, then
  * told to all processes and written.
  */
-export const globalStateInjectable = getInjectable({
-  id: "global-state",
-  instantiate: async (di) => {
-    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
-    const joinPaths = di.inject(joinPathsInjectionToken);
-    const getPredictableId = di.inject(getPredictableIdInjectionToken);
-    const folder = await di.inject(folderOfStoredValuesInjectable);
-    const values = new Map<string, HeldValue>();
-    const defaults = new Map<string, StoredValue>();
+export const globalStateInjectable = make("global-state", async (di) => {
+  const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+  const joinPaths = di.inject(joinPathsInjectionToken);
+  const getPredictableId = di.inject(getPredictableIdInjectionToken);
+  const folder = await di.inject(folderOfStoredValuesInjectable);
+  const values = new Map<string, HeldValue>();
+  const defaults = new Map<string, StoredValue>();
 
-    for (const [path, stored] of await di.inject(readStoredValuesInjectable)()) {
-      values.set(path, holdValue(stored));
-    }
+  for (const [path, stored] of await di.inject(readStoredValuesInjectable)()) {
+    values.set(path, holdValue(stored));
+  }
 
-    const { write, untilWritten } = di.inject(createValueWriterInjectable)(values.keys());
+  const { write, untilWritten } = di.inject(createValueWriterInjectable)(values.keys());
 
-    // A name of its own for every key, however long that is.
-    const toPath = (storageKey: KeyParts) =>
-      joinPaths(folder, `${getPredictableId(...storageKey)}.json`);
+  // A name of its own for every key, however long that is.
+  const toPath = (storageKey: KeyParts) =>
+    joinPaths(folder, `${getPredictableId(...storageKey)}.json`);
 
-    const remove = (path: string) => {
-      values.delete(path);
-      write(path, undefined);
-    };
+  const remove = (path: string) => {
+    values.delete(path);
+    write(path, undefined);
+  };
 
-    return {
-      untilWritten,
+  return {
+    untilWritten,
 
-      /** A default is the value, too, but is not written: nobody has chosen it. */
-      getSnapshot: ({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
-        const path = toPath(storageKey);
-        const defaultValue = { storageKey, ...localSnapshot };
-        defaults.set(path, defaultValue);
-        const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();
+    /** A default is the value, too, but is not written: nobody has chosen it. */
+    getSnapshot: ({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
+      const path = toPath(storageKey);
+      const defaultValue = { storageKey, ...localSnapshot };
+      defaults.set(path, defaultValue);
+      const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();
 
-        return { type, value };
-      },
+      return { type, value };
+    },
 
-      change: ({ storageKey, change, id }: ChangeOfState): void => {
-        const path = toPath(storageKey);
-        const defaultValue = defaults.get(path);
-        const value = values.get(path) ?? (defaultValue && holdValue(defaultValue));
+    change: ({ storageKey, change, id }: ChangeOfState): void => {
+      const path = toPath(storageKey);
+      const defaultValue = defaults.get(path);
+      const value = values.get(path) ?? (defaultValue && holdValue(defaultValue));
 
-        if (!value) {
-          throw new Error(
-            `Nobody has asked for the value of ${describeKey(storageKey)} to change it`,
-          );
+      if (!value) {
+        throw new Error(
+          `Nobody has asked for the value of ${describeKey(storageKey)} to change it`,
+        );
+      }
+
+      const fitted = value.change(change);
+      values.set(path, value);
+      write(path, () => value.read());
+      sendMessage(changesOfStateChannel, { storageKey, change: fitted, id });
+    },
+
+    remove: ({ storageKey }: RemovalOfState): void => {
+      remove(toPath(storageKey));
+      sendMessage(removalOfStateChannel, { storageKey });
+    },
+
+    removeWithPrefix: ({ storageKeyPrefix }: RemovalOfStateWithPrefix): void => {
+      for (const [path, { storageKey }] of values) {
+        if (isPrefixOfStorageKey(storageKey, storageKeyPrefix)) {
+          remove(path);
         }
+      }
 
-        const fitted = value.change(change);
-        values.set(path, value);
-        write(path, () => value.read());
-        sendMessage(changesOfStateChannel, { storageKey, change: fitted, id });
-      },
-
-      remove: ({ storageKey }: RemovalOfState): void => {
-        remove(toPath(storageKey));
-        sendMessage(removalOfStateChannel, { storageKey });
-      },
-
-      removeWithPrefix: ({ storageKeyPrefix }: RemovalOfStateWithPrefix): void => {
-        for (const [path, { storageKey }] of values) {
-          if (isPrefixOfStorageKey(storageKey, storageKeyPrefix)) {
-            remove(path);
-          }
-        }
-
-        sendMessage(removalOfStateWithPrefixChannel, { storageKeyPrefix });
-      },
-    };
-  },
+      sendMessage(removalOfStateWithPrefixChannel, { storageKeyPrefix });
+    },
+  };
 });

@@ -1,6 +1,6 @@
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
@@ -20,22 +20,20 @@ const isKey = (key: unknown): key is KeyParts => Array.isArray(key) && key.every
 const isStoredValue = (value: unknown): value is StoredValue =>
   isSnapshot(value) && hasTypedProperty(value, "storageKey", isKey);
 
-export const folderOfStoredValuesInjectable = getInjectable({
-  id: "folder-of-stored-values",
-  instantiate: async (di) =>
-    di.inject(joinPathsInjectionToken)(
-      await di.inject(directoryForUserDataInjectionToken),
-      "persisted-state",
-    ),
-});
+export const folderOfStoredValuesInjectable = make("folder-of-stored-values", async (di) =>
+  di.inject(joinPathsInjectionToken)(
+    await di.inject(directoryForUserDataInjectionToken),
+    "persisted-state",
+  ),
+);
 
 /** Some of the values are secrets. */
 const folderMode = 0o700;
 
 /** Reads all values, by the paths of their files. What can't be read stays where it is. */
-export const readStoredValuesInjectable = getInjectable({
-  id: "read-stored-values",
-  instantiate: (di) => async (): Promise<ReadonlyMap<string, StoredValue>> => {
+export const readStoredValuesInjectable = make(
+  "read-stored-values",
+  (di) => async (): Promise<ReadonlyMap<string, StoredValue>> => {
     const joinPaths = di.inject(joinPathsInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
     const readFile = di.inject(readFileSyncInjectable);
@@ -74,4 +72,4 @@ export const readStoredValuesInjectable = getInjectable({
 
     return values;
   },
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
@@ -28,9 +28,9 @@ type ReadValue = () => StoredValue;
  * file is written at once, and again once that is done if the value has changed meanwhile. What can't be
  * written, as on a full disk, is tried again.
  */
-export const createValueWriterInjectable = getInjectable({
-  id: "create-value-writer",
-  instantiate: (di) => (knownPaths: Iterable<string>) => {
+export const createValueWriterInjectable = make(
+  "create-value-writer",
+  (di) => (knownPaths: Iterable<string>) => {
     const logError = di.inject(logErrorInjectionToken);
     const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
     const putAside = di.inject(putAsideInjectable);
@@ -129,4 +129,4 @@ export const createValueWriterInjectable = getInjectable({
       untilWritten,
     };
   },
-});
+);

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "../contracts.ts";
 import {
   clearPoisonedStateInjectionToken,
@@ -51,15 +51,11 @@ export const clearPoisonedStateInjectable = getInjectable2({
   },
 });
 
-export const recoveryRecordsInjectable = getInjectable({
-  id: "migration-recovery-records",
-  injectionToken: recoveryRecordsInjectionToken,
-  instantiate: (di) => {
-    const getPersisted = di.inject(getPersistedInjectionToken);
+export const recoveryRecordsInjectable = provide(recoveryRecordsInjectionToken, (di) => {
+  const getPersisted = di.inject(getPersistedInjectionToken);
 
-    return getPersisted(
-      ["migrations", "recovery-records"],
-      observable.array<MigrationRecoveryRecord>([], shallow),
-    );
-  },
+  return getPersisted(
+    ["migrations", "recovery-records"],
+    observable.array<MigrationRecoveryRecord>([], shallow),
+  );
 });

@@ -1,5 +1,5 @@
 import type { WebSocket } from "ws";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { TerminalChannels, type TerminalMessage } from "#terminal/frames/contracts.ts";
 
@@ -12,15 +12,12 @@ export const sendFrame = (websocket: WebSocket, frame: TerminalMessage): void =>
 };
 
 /** Closes a terminal whose shell has failed, but lets the user read first what it says. */
-export const closeAfterPauseInjectable = getInjectable({
-  id: "close-terminal-after-pause",
-  instantiate: (di) => {
-    const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+export const closeAfterPauseInjectable = make("close-terminal-after-pause", (di) => {
+  const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
 
-    return (websocket: WebSocket) => {
-      const data = "Terminal will auto-close in 15 seconds ...";
-      sendFrame(websocket, { type: TerminalChannels.STDOUT, data });
-      setControlledTimeout(() => websocket.close(1000), pause);
-    };
-  },
+  return (websocket: WebSocket) => {
+    const data = "Terminal will auto-close in 15 seconds ...";
+    sendFrame(websocket, { type: TerminalChannels.STDOUT, data });
+    setControlledTimeout(() => websocket.close(1000), pause);
+  };
 });

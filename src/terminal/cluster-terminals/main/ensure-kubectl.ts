@@ -4,7 +4,7 @@ import {
   directoryForUserDataInjectionToken,
 } from "#core/application-paths/contracts.ts";
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { getClusterKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
@@ -17,62 +17,56 @@ export type EnsuredKubectl = {
   readonly directoryForInitScripts: string;
 };
 
-export const writeShellInitFilesInjectable = getInjectable({
-  id: "write-shell-init-files",
-  instantiate: (di) => {
-    const joinPaths = di.inject(joinPathsInjectionToken);
-    const writeFile = di.inject(writeFileAtomicallyInjectionToken);
-    const programsFolder = di.inject(directoryForBundledBinariesInjectionToken);
+export const writeShellInitFilesInjectable = make("write-shell-init-files", (di) => {
+  const joinPaths = di.inject(joinPathsInjectionToken);
+  const writeFile = di.inject(writeFileAtomicallyInjectionToken);
+  const programsFolder = di.inject(directoryForBundledBinariesInjectionToken);
 
-    return async ({
-      directoryForInitScripts,
-      pathToKubectl,
-    }: EnsuredKubectl): Promise<Result<undefined, Error>> => {
-      const folders = { kubectlFolder: dirname(pathToKubectl), programsFolder };
-      const files = [
-        ["bash", ".bash_set_path", getBashInitFile(folders)],
-        ["zsh", ".zlogin", getZshInitFile(folders)],
-      ] as const;
+  return async ({
+    directoryForInitScripts,
+    pathToKubectl,
+  }: EnsuredKubectl): Promise<Result<undefined, Error>> => {
+    const folders = { kubectlFolder: dirname(pathToKubectl), programsFolder };
+    const files = [
+      ["bash", ".bash_set_path", getBashInitFile(folders)],
+      ["zsh", ".zlogin", getZshInitFile(folders)],
+    ] as const;
 
-      for (const [shell, name, content] of files) {
-        const path = joinPaths(directoryForInitScripts, name);
-        const written = await writeFile(path, content, { mode: 0o644 });
+    for (const [shell, name, content] of files) {
+      const path = joinPaths(directoryForInitScripts, name);
+      const written = await writeFile(path, content, { mode: 0o644 });
 
-        if (!written.isOk) {
-          const message = `Failed to write ${shell} init script to "${path}"`;
+      if (!written.isOk) {
+        const message = `Failed to write ${shell} init script to "${path}"`;
 
-          return result.error(new Error(message, { cause: written.error }));
-        }
+        return result.error(new Error(message, { cause: written.error }));
       }
+    }
 
-      return result.ok();
-    };
-  },
+    return result.ok();
+  };
 });
 
 /** Finds the kubectl for a cluster, and lets shells find it, too. */
-export const ensureShellKubectlInjectable = getInjectable({
-  id: "ensure-shell-kubectl",
-  instantiate: (di) => {
-    const writeInitFiles = di.inject(writeShellInitFilesInjectable);
+export const ensureShellKubectlInjectable = make("ensure-shell-kubectl", (di) => {
+  const writeInitFiles = di.inject(writeShellInitFilesInjectable);
 
-    return async (clusterId: string): Promise<EnsuredKubectl> => {
-      try {
-        const getPath = di.inject(getClusterKubectlBinaryPathInjectionToken);
-        const pathToKubectl = await getPath(clusterId);
-        const userData = await di.inject(directoryForUserDataInjectionToken);
-        const directoryForInitScripts = di.inject(joinPathsInjectionToken)(
-          userData,
-          "shell-init-files",
-          di.inject(getPredictableIdInjectionToken)(pathToKubectl),
-        );
-        const ensured = { pathToKubectl, directoryForInitScripts };
-        unwrapResult(await writeInitFiles(ensured));
+  return async (clusterId: string): Promise<EnsuredKubectl> => {
+    try {
+      const getPath = di.inject(getClusterKubectlBinaryPathInjectionToken);
+      const pathToKubectl = await getPath(clusterId);
+      const userData = await di.inject(directoryForUserDataInjectionToken);
+      const directoryForInitScripts = di.inject(joinPathsInjectionToken)(
+        userData,
+        "shell-init-files",
+        di.inject(getPredictableIdInjectionToken)(pathToKubectl),
+      );
+      const ensured = { pathToKubectl, directoryForInitScripts };
+      unwrapResult(await writeInitFiles(ensured));
 
-        return ensured;
-      } catch (error) {
-        throw new Error("Failed to get directory containing kubectl", { cause: error });
-      }
-    };
-  },
+      return ensured;
+    } catch (error) {
+      throw new Error("Failed to get directory containing kubectl", { cause: error });
+    }
+  };
 });

@@ -1,13 +1,13 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { RunningShell } from "#terminal/pseudo-terminals/main/running-shell/contracts.ts";
 import { endShellChannel } from "../channels.ts";
 
 /** The shells of all terminal tabs, by the id of the tab. */
-export const runningShellsInjectable = getInjectable({
-  id: "running-shells",
-  instantiate: () => new Map<string, RunningShell>(),
-});
+export const runningShellsInjectable = make(
+  "running-shells",
+  () => new Map<string, RunningShell>(),
+);
 
 export const endShellListenerInjectable = getMessageChannelListenerInjectable({
   id: "kill",

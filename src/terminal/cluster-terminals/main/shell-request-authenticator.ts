@@ -1,5 +1,5 @@
 import { randomBytes, timingSafeEqual } from "node:crypto";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { type ShellOfTab, shellApiAuthTokenChannel } from "../channels.ts";
 
@@ -39,10 +39,10 @@ export class ShellRequestAuthenticator {
   }
 }
 
-export const shellRequestAuthenticatorInjectable = getInjectable({
-  id: "shell-request-authenticator",
-  instantiate: () => new ShellRequestAuthenticator(),
-});
+export const shellRequestAuthenticatorInjectable = make(
+  "shell-request-authenticator",
+  () => new ShellRequestAuthenticator(),
+);
 
 export const shellApiAuthTokenListenerInjectable = getRequestChannelListenerInjectable({
   channel: shellApiAuthTokenChannel,

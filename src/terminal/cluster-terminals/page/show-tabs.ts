@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import {
@@ -74,18 +74,16 @@ export const showNodeTerminalTabInjectable = getInjectable({
     openTab(di, `Node: ${target.nodeName}`, { kind: "node", clusterId, ...target }),
 });
 
-export const sendCommandToTerminalTabInjectable = getInjectable({
-  id: "send-command-to-terminal-tab",
-  injectionToken: sendCommandToTerminalTabInjectionToken,
-  instantiate:
-    (di) =>
+export const sendCommandToTerminalTabInjectable = provide(
+  sendCommandToTerminalTabInjectionToken,
+  (di) =>
     async (tab, text, { enter = true } = {}) => {
       const { running } = di.inject(terminalTabData.data, tab);
       const { api } = await waitUntilDefined(() => running.get());
 
       api.sendMessage({ type: TerminalChannels.STDIN, data: enter ? `${text}\r` : text });
     },
-});
+);
 
 export const execCommandInLocalTerminalTabInjectable = getInjectable({
   id: "exec-command-in-local-terminal-tab",
@@ -99,9 +97,7 @@ export const execCommandInLocalTerminalTabInjectable = getInjectable({
   },
 });
 
-export const getTerminalOfTabInjectable = getInjectable({
-  id: "get-terminal-of-tab",
-  injectionToken: getTerminalOfTabInjectionToken,
-  instantiate: (di) => async (tab) =>
-    (await di.inject(persistedTerminal.data, tab).promise()).get(),
-});
+export const getTerminalOfTabInjectable = provide(
+  getTerminalOfTabInjectionToken,
+  (di) => async (tab) => (await di.inject(persistedTerminal.data, tab).promise()).get(),
+);

@@ -1,6 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import {
@@ -31,10 +31,7 @@ export const persistedTerminal = getAutoCleaningDockTabLifecycleDataInjectableBu
 });
 
 /** The ids of the tabs that the user has opened, and which have no terminal yet. */
-export const newTerminalTabsInjectable = getInjectable({
-  id: "new-terminal-tabs",
-  instantiate: () => new Set<string>(),
-});
+export const newTerminalTabsInjectable = make("new-terminal-tabs", () => new Set<string>());
 
 /** The terminal of a tab, once it is there. Its shell begins with it, or goes on. */
 export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   copyToClipboardInjectionToken,
   openLinkInBrowserInjectionToken,
@@ -25,184 +25,179 @@ const scrollback = 10_000;
 /** How often the shell learns what was drawn, in characters. */
 const drawnAtOnce = 50_000;
 
-export const createEmulatorInjectable = getInjectable({
-  id: "create-emulator",
-  injectionToken: createEmulatorInjectionToken,
-  instantiate: (di) => {
-    const look = di.inject(terminalLookInjectable);
-    const copiesOnSelect = di.inject(terminalCopyOnSelectInjectable);
-    const isMac = di.inject(isMacInjectable);
-    const logInfo = di.inject(logInfoInjectionToken);
-    const copyToClipboard = di.inject(copyToClipboardInjectionToken);
-    const readClipboardText = di.inject(readClipboardTextInjectionToken);
-    const openLink = di.inject(openLinkInBrowserInjectionToken);
-    const debounce = debouncePromiseFor(di.inject(setControlledTimeoutInjectionToken));
+export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (di) => {
+  const look = di.inject(terminalLookInjectable);
+  const copiesOnSelect = di.inject(terminalCopyOnSelectInjectable);
+  const isMac = di.inject(isMacInjectable);
+  const logInfo = di.inject(logInfoInjectionToken);
+  const copyToClipboard = di.inject(copyToClipboardInjectionToken);
+  const readClipboardText = di.inject(readClipboardTextInjectionToken);
+  const openLink = di.inject(openLinkInBrowserInjectionToken);
+  const debounce = debouncePromiseFor(di.inject(setControlledTimeoutInjectionToken));
 
-    return async ({ transport, size, onKey, onLink }): Promise<Emulator> => {
-      const { openWidget } = await import("./terminal-widget.ts");
-      // What no view shows stands in the page all the same: nowhere else could it measure its font.
-      const holdingElement = expectDefined(document.getElementById("terminal-init"));
-      const element = document.createElement("div");
-      element.className = "TerminalEmulator";
-      holdingElement.append(element);
+  return async ({ transport, size, onKey, onLink }): Promise<Emulator> => {
+    const { openWidget } = await import("./terminal-widget.ts");
+    // What no view shows stands in the page all the same: nowhere else could it measure its font.
+    const holdingElement = expectDefined(document.getElementById("terminal-init"));
+    const element = document.createElement("div");
+    element.className = "TerminalEmulator";
+    holdingElement.append(element);
 
-      const { terminal, fit, search, serialize } = openWidget(
-        element,
-        { ...look.getOptions(), ...size, cursorBlink: true, cursorStyle: "bar", scrollback },
-        (link) => void openLink(link),
-        onLink,
-      );
+    const { terminal, fit, search, serialize } = openWidget(
+      element,
+      { ...look.getOptions(), ...size, cursorBlink: true, cursorStyle: "bar", scrollback },
+      (link) => void openLink(link),
+      onLink,
+    );
 
-      const fitNow = () => {
-        const { clientWidth, clientHeight, parentElement } = element;
+    const fitNow = () => {
+      const { clientWidth, clientHeight, parentElement } = element;
 
-        if (parentElement !== holdingElement && clientWidth > 0 && clientHeight > 0) {
-          fit.fit();
+      if (parentElement !== holdingElement && clientWidth > 0 && clientHeight > 0) {
+        fit.fit();
+      }
+    };
+    const fitLater = debounce(fitNow, pauseBeforeFit);
+    const sizes = new ResizeObserver(() => void fitLater());
+
+    const sendSize = () => transport.sendTerminalSize({ cols: terminal.cols, rows: terminal.rows });
+
+    const copySelection = () => {
+      const selection = terminal.getSelection().trim();
+
+      if (selection) {
+        copyToClipboard(selection);
+      }
+    };
+
+    const pasteFromClipboard = async () => {
+      try {
+        const text = await readClipboardText();
+
+        if (text) {
+          terminal.paste(text);
         }
-      };
-      const fitLater = debounce(fitNow, pauseBeforeFit);
-      const sizes = new ResizeObserver(() => void fitLater());
+      } catch (error) {
+        logInfo("[TERMINAL]: failed to read the clipboard for pasting", error);
+      }
+    };
 
-      const sendSize = () =>
-        transport.sendTerminalSize({ cols: terminal.cols, rows: terminal.rows });
+    terminal.attachCustomKeyEventHandler((event) => {
+      const { ctrlKey, metaKey, shiftKey, type } = event;
+      const key = event.key.toLowerCase();
 
-      const copySelection = () => {
-        const selection = terminal.getSelection().trim();
+      // By Control and F6, those without a mouse leave the terminal.
+      if (onKey?.(event) || (ctrlKey && event.code === "F6")) {
+        return false;
+      }
 
-        if (selection) {
-          copyToClipboard(selection);
-        }
-      };
-
-      const pasteFromClipboard = async () => {
-        try {
-          const text = await readClipboardText();
-
-          if (text) {
-            terminal.paste(text);
-          }
-        } catch (error) {
-          logInfo("[TERMINAL]: failed to read the clipboard for pasting", error);
-        }
-      };
-
-      terminal.attachCustomKeyEventHandler((event) => {
-        const { ctrlKey, metaKey, shiftKey, type } = event;
-        const key = event.key.toLowerCase();
-
-        // By Control and F6, those without a mouse leave the terminal.
-        if (onKey?.(event) || (ctrlKey && event.code === "F6")) {
-          return false;
-        }
-
-        if (ctrlKey && key === "c" && (shiftKey || terminal.hasSelection())) {
-          // The page itself copies what is selected, but knows only the short form.
-          if (shiftKey && type === "keydown") {
-            event.preventDefault();
-            copySelection();
-          }
-
-          return false;
-        }
-
-        if (ctrlKey && key === "w") {
+      if (ctrlKey && key === "c" && (shiftKey || terminal.hasSelection())) {
+        // The page itself copies what is selected, but knows only the short form.
+        if (shiftKey && type === "keydown") {
           event.preventDefault();
+          copySelection();
         }
 
-        if (isMac && metaKey && key === "k" && type === "keydown") {
-          terminal.clear();
-        }
+        return false;
+      }
 
-        return true;
+      if (ctrlKey && key === "w") {
+        event.preventDefault();
+      }
+
+      if (isMac && metaKey && key === "k" && type === "keydown") {
+        terminal.clear();
+      }
+
+      return true;
+    });
+
+    let hasBegun = false;
+    let isDisposed = false;
+    let drawn = 0;
+
+    const write = (data: string) =>
+      terminal.write(data, () => {
+        drawn += data.length;
+
+        if (drawn >= drawnAtOnce) {
+          transport.sendMessage({ type: TerminalChannels.DRAWN, data: drawn });
+          drawn = 0;
+        }
       });
 
-      let hasBegun = false;
-      let isDisposed = false;
-      let drawn = 0;
+    const dispose = disposer(
+      terminal,
+      terminal.onData((data) => {
+        if (transport.isReady.get()) {
+          transport.sendMessage({ type: TerminalChannels.STDIN, data });
+        }
+      }),
+      terminal.onResize(sendSize),
+      terminal.onSelectionChange(() => {
+        if (copiesOnSelect.get()) {
+          copySelection();
+        }
+      }),
+      addElementEventListener(element, "contextmenu", (event) => {
+        if (copiesOnSelect.get()) {
+          event.preventDefault();
+          void pasteFromClipboard();
+        }
+      }),
+      transport.on("data", write),
+      transport.on("ready", () => {
+        // A shell may have started with another size.
+        sendSize();
 
-      const write = (data: string) =>
-        terminal.write(data, () => {
-          drawn += data.length;
+        if (!hasBegun) {
+          hasBegun = true;
+          // In its turn, since what was written may not be drawn yet.
+          terminal.write("\x1bc");
+        }
+      }),
+      look.follow(terminal, element, { onResize: () => void fitLater() }),
+      () => sizes.disconnect(),
+      () => element.remove(),
+      () => {
+        isDisposed = true;
+      },
+    );
 
-          if (drawn >= drawnAtOnce) {
-            transport.sendMessage({ type: TerminalChannels.DRAWN, data: drawn });
-            drawn = 0;
-          }
-        });
+    return {
+      element,
+      write: (text) => terminal.write(text),
+      paste: (text) => terminal.paste(text),
+      attachTo: (container) => {
+        container.append(element);
+        sizes.observe(container);
+        fitNow();
+      },
+      detach: () => {
+        sizes.disconnect();
 
-      const dispose = disposer(
-        terminal,
-        terminal.onData((data) => {
-          if (transport.isReady.get()) {
-            transport.sendMessage({ type: TerminalChannels.STDIN, data });
-          }
-        }),
-        terminal.onResize(sendSize),
-        terminal.onSelectionChange(() => {
-          if (copiesOnSelect.get()) {
-            copySelection();
-          }
-        }),
-        addElementEventListener(element, "contextmenu", (event) => {
-          if (copiesOnSelect.get()) {
-            event.preventDefault();
-            void pasteFromClipboard();
-          }
-        }),
-        transport.on("data", write),
-        transport.on("ready", () => {
-          // A shell may have started with another size.
-          sendSize();
+        if (!isDisposed) {
+          holdingElement.append(element);
+        }
+      },
+      focus: () => terminal.focus(),
+      fit: () => void fitLater(),
+      getScreen: (lines) => ({
+        data: serialize.serialize({ scrollback: lines }),
+        cols: terminal.cols,
+        rows: terminal.rows,
+      }),
+      onScreenChange: (listener) =>
+        disposer(terminal.onWriteParsed(listener), terminal.onResize(listener)),
+      findNext: (text, options) => search.findNext(text, options),
+      findPrevious: (text, options) => search.findPrevious(text, options),
+      onDidChangeResults: (listener) => {
+        const listening = search.onDidChangeResults(listener);
 
-          if (!hasBegun) {
-            hasBegun = true;
-            // In its turn, since what was written may not be drawn yet.
-            terminal.write("\x1bc");
-          }
-        }),
-        look.follow(terminal, element, { onResize: () => void fitLater() }),
-        () => sizes.disconnect(),
-        () => element.remove(),
-        () => {
-          isDisposed = true;
-        },
-      );
-
-      return {
-        element,
-        write: (text) => terminal.write(text),
-        paste: (text) => terminal.paste(text),
-        attachTo: (container) => {
-          container.append(element);
-          sizes.observe(container);
-          fitNow();
-        },
-        detach: () => {
-          sizes.disconnect();
-
-          if (!isDisposed) {
-            holdingElement.append(element);
-          }
-        },
-        focus: () => terminal.focus(),
-        fit: () => void fitLater(),
-        getScreen: (lines) => ({
-          data: serialize.serialize({ scrollback: lines }),
-          cols: terminal.cols,
-          rows: terminal.rows,
-        }),
-        onScreenChange: (listener) =>
-          disposer(terminal.onWriteParsed(listener), terminal.onResize(listener)),
-        findNext: (text, options) => search.findNext(text, options),
-        findPrevious: (text, options) => search.findPrevious(text, options),
-        onDidChangeResults: (listener) => {
-          const listening = search.onDidChangeResults(listener);
-
-          return () => listening.dispose();
-        },
-        clearSearchDecorations: () => search.clearDecorations(),
-        dispose,
-      };
+        return () => listening.dispose();
+      },
+      clearSearchDecorations: () => search.clearDecorations(),
+      dispose,
     };
-  },
+  };
 });

@@ -1,6 +1,6 @@
 import { throttle } from "es-toolkit";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { keepSessionText, readSessionText } from "#core/utilities/page/session-texts.ts";
 import { type Emulator, terminalScreensInjectionToken } from "../contracts.ts";
 
@@ -17,10 +17,7 @@ const store = (terminalId: string, emulator: Emulator, scrollback: number) =>
 
 const forget = (terminalId: string) => keepSessionText(getKey(terminalId), undefined);
 
-export const keptTerminalsInjectable = getInjectable({
-  id: "kept-terminals",
-  instantiate: () => new Map<string, Emulator>(),
-});
+export const keptTerminalsInjectable = make("kept-terminals", () => new Map<string, Emulator>());
 
 export const terminalScreensInjectable = getInjectable({
   id: "terminal-screens",

@@ -1,6 +1,6 @@
 import { dirname } from "node:path";
 import { directoryForBinariesInjectionToken } from "#core/application-paths/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -10,10 +10,9 @@ import { clusterShellEnvChannel, computeClusterShellEnvInjectionToken } from "..
 import { getClusterShellBaseEnvInjectionToken } from "./contracts.ts";
 
 /** What can't be had is left out. */
-export const computeClusterShellEnvInjectable = getInjectable({
-  id: "compute-cluster-shell-env",
-  injectionToken: computeClusterShellEnvInjectionToken,
-  instantiate: (di) => {
+export const computeClusterShellEnvInjectable = provide(
+  computeClusterShellEnvInjectionToken,
+  (di) => {
     const logger = di.inject(prefixedLoggerInjectable, "CLUSTER-SHELL-ENV");
     const getKubectlPath = di.inject(getClusterKubectlBinaryPathInjectionToken);
 
@@ -54,7 +53,7 @@ export const computeClusterShellEnvInjectable = getInjectable({
       return { ...(await getBase([kubectlFolder, binariesFolder])), ...kubeconfig };
     };
   },
-});
+);
 
 export const clusterShellEnvChannelHandlerInjectable = getRequestChannelListenerInjectable({
   channel: clusterShellEnvChannel,

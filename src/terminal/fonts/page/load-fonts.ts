@@ -4,7 +4,7 @@ import {
   beforeFrameStartsFirstInjectionToken,
 } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { cssVar } from "#core/utilities/page/css-var.ts";
 import { terminalFontFamilyInjectable } from "#settings/user-preferences/contracts.ts";
@@ -14,45 +14,37 @@ import {
   terminalFontsInjectionToken,
 } from "../contracts.ts";
 
-export const terminalFontsInjectable = getInjectable({
-  id: "terminal-fonts",
-  injectionToken: terminalFontsInjectionToken,
-  instantiate: (di) => di.injectMany(terminalFontInjectionToken),
-});
+export const terminalFontsInjectable = provide(terminalFontsInjectionToken, (di) =>
+  di.injectMany(terminalFontInjectionToken),
+);
 
-export const loadTerminalFontInjectable = getInjectable({
-  id: "load-terminal-font",
-  instantiate: (di) => {
-    const logDebug = di.inject(logDebugInjectionToken);
+export const loadTerminalFontInjectable = make("load-terminal-font", (di) => {
+  const logDebug = di.inject(logDebugInjectionToken);
 
-    return async ({ name, url }: TerminalFont) => {
-      const face = new FontFace(name, `url("${url}")`);
-      document.fonts.add(face);
-      await face.load();
-      logDebug(`Font "${name}" has now been loaded`);
-    };
-  },
+  return async ({ name, url }: TerminalFont) => {
+    const face = new FontFace(name, `url("${url}")`);
+    document.fonts.add(face);
+    await face.load();
+    logDebug(`Font "${name}" has now been loaded`);
+  };
 });
 
 /** Starts to load the fonts that were not asked for before. */
-export const loadTerminalFontsOnceInjectable = getInjectable({
-  id: "load-terminal-fonts-once",
-  instantiate: (di) => {
-    const load = di.inject(withOrphanPromiseForInjectionToken)("load-terminal-font")(
-      di.inject(loadTerminalFontInjectable),
-    );
-    const allFonts = di.inject(terminalFontsInjectionToken);
-    const requested = new Set<string>();
+export const loadTerminalFontsOnceInjectable = make("load-terminal-fonts-once", (di) => {
+  const load = di.inject(withOrphanPromiseForInjectionToken)("load-terminal-font")(
+    di.inject(loadTerminalFontInjectable),
+  );
+  const allFonts = di.inject(terminalFontsInjectionToken);
+  const requested = new Set<string>();
 
-    return (isWanted: (font: TerminalFont) => boolean) => {
-      const fonts = allFonts.filter((font) => isWanted(font) && !requested.has(font.name));
+  return (isWanted: (font: TerminalFont) => boolean) => {
+    const fonts = allFonts.filter((font) => isWanted(font) && !requested.has(font.name));
 
-      for (const font of fonts) {
-        requested.add(font.name);
-        load(font);
-      }
-    };
-  },
+    for (const font of fonts) {
+      requested.add(font.name);
+      load(font);
+    }
+  };
 });
 
 export const preloadTerminalFontsInjectable = getInjectable({

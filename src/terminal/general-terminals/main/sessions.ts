@@ -1,6 +1,6 @@
 import { observable } from "mobx";
 import { onQuitOfBackEndInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { type Logger, prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import {
   getMessageChannelListenerInjectable,
@@ -29,36 +29,33 @@ import { createTerminalSessionHandler, type TerminalSession } from "./session-ha
 const longestEnd = 2_000;
 const loggerPrefix = "TERMINAL-IN-GENERAL";
 
-export const terminalSessionRegistryInjectable = getInjectable({
-  id: "terminal-in-general-session-registry",
-  instantiate: () => new Map<string, TerminalSession>(),
-});
+export const terminalSessionRegistryInjectable = make(
+  "terminal-in-general-session-registry",
+  () => new Map<string, TerminalSession>(),
+);
 
-export const initializedTerminalSessionsInjectable = getInjectable({
-  id: "terminal-in-general-initialized-sessions",
-  instantiate: (di) =>
+export const initializedTerminalSessionsInjectable = make(
+  "terminal-in-general-initialized-sessions",
+  (di) =>
     di.inject(getPersistedInjectionToken)(
       ["terminal-in-general", "initialized-sessions"],
       observable.set<string>([], { deep: false }),
     ),
-});
+);
 
-export const buildShellEnvInjectable = getInjectable({
-  id: "build-shell-env",
-  instantiate: (di) => {
-    const variables = di.inject(environmentVariablesInjectionToken);
+export const buildShellEnvInjectable = make("build-shell-env", (di) => {
+  const variables = di.inject(environmentVariablesInjectionToken);
 
-    return () => {
-      const { DEBUG: _, ...environment } = clearAgentSessionEnvVars(variables.get());
+  return () => {
+    const { DEBUG: _, ...environment } = clearAgentSessionEnvVars(variables.get());
 
-      return {
-        ...environment,
-        TERM_PROGRAM: di.inject(appNameInjectable),
-        TERM_PROGRAM_VERSION: di.inject(applicationVersionInjectionToken),
-        PTYPID: String(process.pid),
-      };
+    return {
+      ...environment,
+      TERM_PROGRAM: di.inject(appNameInjectable),
+      TERM_PROGRAM_VERSION: di.inject(applicationVersionInjectionToken),
+      PTYPID: String(process.pid),
     };
-  },
+  };
 });
 
 /** What windows ask before a shell would have the user's environment waits for that. */

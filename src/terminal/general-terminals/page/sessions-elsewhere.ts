@@ -3,7 +3,7 @@ import {
   anytimeAfterApplicationIsLoadedInjectionToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly, subWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
@@ -81,10 +81,9 @@ export const leaveSessionsOfClosingWindowInjectable = getInjectable({
 
 // In the application window
 
-export const sessionsOfSubWindowsInjectable = getInjectable({
-  id: "terminal-sessions-of-sub-windows",
-  instantiate: () => observable.map<string, SessionsOfWindow>([], { deep: false }),
-});
+export const sessionsOfSubWindowsInjectable = make("terminal-sessions-of-sub-windows", () =>
+  observable.map<string, SessionsOfWindow>([], { deep: false }),
+);
 
 export const followSessionsOfSubWindowsInjectable = getMessageChannelListenerInjectable({
   id: "follow",
@@ -107,65 +106,55 @@ export const askForSessionsInjectable = getInjectable({
 });
 
 /** A session that another window shows, and that window. Read reactively. */
-export const findSessionElsewhereInjectable = getInjectable({
-  id: "find-terminal-session-elsewhere",
-  instantiate: (di) => {
-    const windows = di.inject(sessionsOfSubWindowsInjectable);
+export const findSessionElsewhereInjectable = make("find-terminal-session-elsewhere", (di) => {
+  const windows = di.inject(sessionsOfSubWindowsInjectable);
 
-    return (
-      sessionId: string,
-    ): { readonly window: SubWindow; readonly session: TerminalResumption } | undefined => {
-      for (const { window: ref, sessions } of windows.values()) {
-        const window = toSubWindow(ref);
-        const session = sessions.find((each) => each.sessionId === sessionId);
+  return (
+    sessionId: string,
+  ): { readonly window: SubWindow; readonly session: TerminalResumption } | undefined => {
+    for (const { window: ref, sessions } of windows.values()) {
+      const window = toSubWindow(ref);
+      const session = sessions.find((each) => each.sessionId === sessionId);
 
-        if (session && di.inject(hasSubWindowReactiveInjectionToken, window).get()) {
-          return { window, session };
-        }
+      if (session && di.inject(hasSubWindowReactiveInjectionToken, window).get()) {
+        return { window, session };
       }
+    }
 
-      return undefined;
-    };
-  },
+    return undefined;
+  };
 });
 
-export const terminalSessionsElsewhereInjectable = getInjectable({
-  id: "terminal-sessions-elsewhere",
-  injectionToken: terminalSessionsElsewhereInjectionToken,
-  instantiate: (di) => {
+export const terminalSessionsElsewhereInjectable = provide(
+  terminalSessionsElsewhereInjectionToken,
+  (di) => {
     const findElsewhere = di.inject(findSessionElsewhereInjectable);
 
     return { resumptionOf: (sessionId) => findElsewhere(sessionId)?.session };
   },
-});
+);
 
 /** What users can do about a session that has a window of its own. */
-export const windowsOfSessionsInjectable = getInjectable({
-  id: "windows-of-terminal-sessions",
-  instantiate: (di) => {
-    const findElsewhere = di.inject(findSessionElsewhereInjectable);
-    const logError = di.inject(logErrorInjectionToken);
+export const windowsOfSessionsInjectable = make("windows-of-terminal-sessions", (di) => {
+  const findElsewhere = di.inject(findSessionElsewhereInjectable);
+  const logError = di.inject(logErrorInjectionToken);
 
-    const withWindow =
-      (failure: string, act: (window: SubWindow) => Promise<void>) => async (sessionId: string) => {
-        const window = findElsewhere(sessionId)?.window;
+  const withWindow =
+    (failure: string, act: (window: SubWindow) => Promise<void>) => async (sessionId: string) => {
+      const window = findElsewhere(sessionId)?.window;
 
-        try {
-          await (window && act(window));
-        } catch (error) {
-          logError(`[TERMINAL]: failed to ${failure} "${sessionId}"`, error);
-        }
-      };
-
-    return {
-      focus: withWindow(
-        "focus the window of the terminal session",
-        di.inject(raiseSubWindowInjectionToken),
-      ),
-      restore: withWindow(
-        "restore the terminal session",
-        di.inject(dismissSubWindowInjectionToken),
-      ),
+      try {
+        await (window && act(window));
+      } catch (error) {
+        logError(`[TERMINAL]: failed to ${failure} "${sessionId}"`, error);
+      }
     };
-  },
+
+  return {
+    focus: withWindow(
+      "focus the window of the terminal session",
+      di.inject(raiseSubWindowInjectionToken),
+    ),
+    restore: withWindow("restore the terminal session", di.inject(dismissSubWindowInjectionToken)),
+  };
 });

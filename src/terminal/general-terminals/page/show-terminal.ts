@@ -1,14 +1,13 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { revealTerminalInjectionToken, showTerminalInjectionToken } from "../contracts.ts";
 import {
   findSessionElsewhereInjectable,
   windowsOfSessionsInjectable,
 } from "./sessions-elsewhere.ts";
 
-export const showTerminalInjectable = getInjectable({
-  id: "show-terminal",
-  injectionToken: showTerminalInjectionToken,
-  instantiate: (di) => async (sessionId) => {
+export const showTerminalInjectable = provide(
+  showTerminalInjectionToken,
+  (di) => async (sessionId) => {
     if (di.inject(findSessionElsewhereInjectable)(sessionId)) {
       await di.inject(windowsOfSessionsInjectable).focus(sessionId);
 
@@ -23,4 +22,4 @@ export const showTerminalInjectable = getInjectable({
 
     return false;
   },
-});
+);

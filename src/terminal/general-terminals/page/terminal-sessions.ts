@@ -1,6 +1,6 @@
 import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getPathForFileInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { messageChannelSenderForInjectionToken } from "#core/messaging/contracts.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
@@ -30,32 +30,29 @@ import { createKeyHandler } from "./keys.ts";
 import { createTransportClientInjectable } from "./transport-client.ts";
 
 /** How a startup becomes arguments of the user's shell. */
-export const getShellStartInjectable = getInjectable({
-  id: "get-shell-start",
-  instantiate: (di) => {
-    const userShell = di.inject(userShellInjectionToken);
-    const userArgs = di.inject(shellArgsInjectable);
+export const getShellStartInjectable = make("get-shell-start", (di) => {
+  const userShell = di.inject(userShellInjectionToken);
+  const userArgs = di.inject(shellArgsInjectable);
 
-    return ({
-      command,
-      resumeCommand,
-      workingDirectory,
-      environment,
-    }: TerminalStartup): ShellStart => {
-      const shell = userShell.get();
-      const getArgs = shellStartupArgsByFamily[shellFamilyOf(detectShellType(shell))];
-      const toArgs = (line: string | undefined) =>
-        line ? getArgs(shell, line, userArgs.get()) : userArgs.get();
+  return ({
+    command,
+    resumeCommand,
+    workingDirectory,
+    environment,
+  }: TerminalStartup): ShellStart => {
+    const shell = userShell.get();
+    const getArgs = shellStartupArgsByFamily[shellFamilyOf(detectShellType(shell))];
+    const toArgs = (line: string | undefined) =>
+      line ? getArgs(shell, line, userArgs.get()) : userArgs.get();
 
-      return {
-        shell,
-        cwd: workingDirectory,
-        env: environment,
-        startupArgs: toArgs(command),
-        resumeArgs: toArgs(resumeCommand),
-      };
+    return {
+      shell,
+      cwd: workingDirectory,
+      env: environment,
+      startupArgs: toArgs(command),
+      resumeArgs: toArgs(resumeCommand),
     };
-  },
+  };
 });
 
 /** A terminal of this window. It outlives the views that show it. */
@@ -83,200 +80,193 @@ export type SessionToOpen = {
 /** How many of the lines that have left the screen another window gets. */
 const linesLeft = 1_000;
 
-export const createSessionInjectable = getInjectable({
-  id: "create-terminal-session",
-  instantiate: (di) => {
-    const createTransport = di.inject(createTransportClientInjectable);
-    const getShellStart = di.inject(getShellStartInjectable);
-    const screens = di.inject(terminalScreensInjectionToken);
-    const userShell = di.inject(userShellInjectionToken);
-    const getPathForFile = di.inject(getPathForFileInjectionToken);
+export const createSessionInjectable = make("create-terminal-session", (di) => {
+  const createTransport = di.inject(createTransportClientInjectable);
+  const getShellStart = di.inject(getShellStartInjectable);
+  const screens = di.inject(terminalScreensInjectionToken);
+  const userShell = di.inject(userShellInjectionToken);
+  const getPathForFile = di.inject(getPathForFileInjectionToken);
 
-    return async (
-      { sessionId, getStartup, linkHandlerKind }: SessionToOpen,
-      onTaken: () => void,
-    ): Promise<TerminalSessionOfWindow> => {
-      const startup = await getStartup();
-      const transport = createTransport(sessionId);
-      const hasEnded = observable.box(false);
-      let isShown = false;
-      let owesRepaint = false;
+  return async (
+    { sessionId, getStartup, linkHandlerKind }: SessionToOpen,
+    onTaken: () => void,
+  ): Promise<TerminalSessionOfWindow> => {
+    const startup = await getStartup();
+    const transport = createTransport(sessionId);
+    const hasEnded = observable.box(false);
+    let isShown = false;
+    let owesRepaint = false;
 
-      const sendUserInput = () => {
-        if (transport.isReady.get()) {
-          transport.sendUserInput();
-        }
-      };
-
-      const emulator = await di.inject(createEmulatorInjectionToken)({
-        transport,
-        onKey: createKeyHandler({
-          isMac: di.inject(isMacInjectable),
-          onTyping: sendUserInput,
-          send: (data) => transport.sendMessage({ type: TerminalChannels.STDIN, data }),
-        }),
-        ...(linkHandlerKind !== undefined && {
-          onLink: (link) =>
-            di.injectMany(terminalLinkHandlerInjectionToken.for(linkHandlerKind))[0]?.(link),
-        }),
-      });
-
-      const repaintIfOwed = () => {
-        if (owesRepaint && isShown) {
-          owesRepaint = false;
-          transport.requestRepaint();
-        }
-      };
-
-      const pasteFiles = async (files: readonly File[]) => {
-        const quote = shellQuoteByFamily[shellFamilyOf(detectShellType(userShell.get()))];
-        const paths = (await Promise.all(files.map(getPathForFile))).filter(Boolean);
-
-        if (paths.length > 0) {
-          sendUserInput();
-          emulator.paste(`${paths.map(quote).join(" ")} `);
-          emulator.focus();
-        }
-      };
-
-      const connect = () => {
-        runInAction(() => hasEnded.set(false));
-        transport.connect(getShellStart(startup));
-      };
-
-      const leave = () => {
-        // The next page knows what this one has shown.
-        if (!transport.isUnloading()) {
-          transport.leave(emulator.getScreen(linesLeft).data);
-          dispose();
-        }
-      };
-
-      const dispose = disposer(
-        transport.on("taken", () => {
-          leave();
-          onTaken();
-        }),
-        transport.on("close", () => {
-          transport.reset();
-          runInAction(() => hasEnded.set(true));
-        }),
-        transport.on("user-input", () => {
-          for (const listen of di.injectMany(terminalUserInputListenerInjectionToken)) {
-            listen({ sessionId });
-          }
-        }),
-        transport.on("replayed", () => {
-          owesRepaint = true;
-          repaintIfOwed();
-        }),
-        addElementEventListener(emulator.element, "dragover", (event) => {
-          if (event.dataTransfer?.types.includes("Files")) {
-            event.preventDefault();
-            event.dataTransfer.dropEffect = "copy";
-          }
-        }),
-        addElementEventListener(emulator.element, "drop", (event) => {
-          event.preventDefault();
-          void pasteFiles([...(event.dataTransfer?.files ?? [])]);
-        }),
-        screens.keep(sessionId, emulator),
-        emulator,
-      );
-
-      connect();
-
-      return {
-        emulator,
-        startup,
-        hasEnded: computed(() => hasEnded.get()),
-        restart: () => {
-          connect();
-          emulator.focus();
-        },
-        attachTo: (container) => {
-          isShown = true;
-          emulator.attachTo(container);
-          repaintIfOwed();
-        },
-        detach: () => {
-          isShown = false;
-          emulator.detach();
-        },
-        leave,
-        leaveBeforeUnload: transport.leaveBeforeUnload,
-        destroy: () => {
-          dispose();
-          transport.destroy();
-        },
-      };
+    const sendUserInput = () => {
+      if (transport.isReady.get()) {
+        transport.sendUserInput();
+      }
     };
-  },
+
+    const emulator = await di.inject(createEmulatorInjectionToken)({
+      transport,
+      onKey: createKeyHandler({
+        isMac: di.inject(isMacInjectable),
+        onTyping: sendUserInput,
+        send: (data) => transport.sendMessage({ type: TerminalChannels.STDIN, data }),
+      }),
+      ...(linkHandlerKind !== undefined && {
+        onLink: (link) =>
+          di.injectMany(terminalLinkHandlerInjectionToken.for(linkHandlerKind))[0]?.(link),
+      }),
+    });
+
+    const repaintIfOwed = () => {
+      if (owesRepaint && isShown) {
+        owesRepaint = false;
+        transport.requestRepaint();
+      }
+    };
+
+    const pasteFiles = async (files: readonly File[]) => {
+      const quote = shellQuoteByFamily[shellFamilyOf(detectShellType(userShell.get()))];
+      const paths = (await Promise.all(files.map(getPathForFile))).filter(Boolean);
+
+      if (paths.length > 0) {
+        sendUserInput();
+        emulator.paste(`${paths.map(quote).join(" ")} `);
+        emulator.focus();
+      }
+    };
+
+    const connect = () => {
+      runInAction(() => hasEnded.set(false));
+      transport.connect(getShellStart(startup));
+    };
+
+    const leave = () => {
+      // The next page knows what this one has shown.
+      if (!transport.isUnloading()) {
+        transport.leave(emulator.getScreen(linesLeft).data);
+        dispose();
+      }
+    };
+
+    const dispose = disposer(
+      transport.on("taken", () => {
+        leave();
+        onTaken();
+      }),
+      transport.on("close", () => {
+        transport.reset();
+        runInAction(() => hasEnded.set(true));
+      }),
+      transport.on("user-input", () => {
+        for (const listen of di.injectMany(terminalUserInputListenerInjectionToken)) {
+          listen({ sessionId });
+        }
+      }),
+      transport.on("replayed", () => {
+        owesRepaint = true;
+        repaintIfOwed();
+      }),
+      addElementEventListener(emulator.element, "dragover", (event) => {
+        if (event.dataTransfer?.types.includes("Files")) {
+          event.preventDefault();
+          event.dataTransfer.dropEffect = "copy";
+        }
+      }),
+      addElementEventListener(emulator.element, "drop", (event) => {
+        event.preventDefault();
+        void pasteFiles([...(event.dataTransfer?.files ?? [])]);
+      }),
+      screens.keep(sessionId, emulator),
+      emulator,
+    );
+
+    connect();
+
+    return {
+      emulator,
+      startup,
+      hasEnded: computed(() => hasEnded.get()),
+      restart: () => {
+        connect();
+        emulator.focus();
+      },
+      attachTo: (container) => {
+        isShown = true;
+        emulator.attachTo(container);
+        repaintIfOwed();
+      },
+      detach: () => {
+        isShown = false;
+        emulator.detach();
+      },
+      leave,
+      leaveBeforeUnload: transport.leaveBeforeUnload,
+      destroy: () => {
+        dispose();
+        transport.destroy();
+      },
+    };
+  };
 });
 
 /** The terminals of this window, by the ids of their sessions. */
-export const terminalSessionsInjectable = getInjectable({
-  id: "terminal-sessions",
-  instantiate: (di) => {
-    const sessions = new Map<string, Promise<TerminalSessionOfWindow>>();
-    const started = observable.map<string, TerminalSessionOfWindow>([], { deep: false });
+export const terminalSessionsInjectable = make("terminal-sessions", (di) => {
+  const sessions = new Map<string, Promise<TerminalSessionOfWindow>>();
+  const started = observable.map<string, TerminalSessionOfWindow>([], { deep: false });
 
-    const forget = (sessionId: string) => {
-      sessions.delete(sessionId);
-      runInAction(() => started.delete(sessionId));
-    };
+  const forget = (sessionId: string) => {
+    sessions.delete(sessionId);
+    runInAction(() => started.delete(sessionId));
+  };
 
-    return {
-      /** How another window could go on with them. */
-      resumptions: computed(() =>
-        Array.from(started, ([sessionId, { startup }]) => ({
-          sessionId,
-          workingDirectory: startup.workingDirectory,
-          resumeCommand: startup.resumeCommand,
-          env: startup.environment,
-        })),
-      ),
-      find: (sessionId: string) => sessions.get(sessionId),
+  return {
+    /** How another window could go on with them. */
+    resumptions: computed(() =>
+      Array.from(started, ([sessionId, { startup }]) => ({
+        sessionId,
+        workingDirectory: startup.workingDirectory,
+        resumeCommand: startup.resumeCommand,
+        env: startup.environment,
+      })),
+    ),
+    find: (sessionId: string) => sessions.get(sessionId),
 
-      open: (session: SessionToOpen): Promise<TerminalSessionOfWindow> =>
-        getOrInsertWith(sessions, session.sessionId, () => {
-          const { sessionId } = session;
-          const opening = di.inject(createSessionInjectable)(session, () => forget(sessionId));
-          opening.then(
-            (opened) => runInAction(() => started.set(sessionId, opened)),
-            // Another try is made by who asks next.
-            () => sessions.delete(sessionId),
-          );
+    open: (session: SessionToOpen): Promise<TerminalSessionOfWindow> =>
+      getOrInsertWith(sessions, session.sessionId, () => {
+        const { sessionId } = session;
+        const opening = di.inject(createSessionInjectable)(session, () => forget(sessionId));
+        opening.then(
+          (opened) => runInAction(() => started.set(sessionId, opened)),
+          // Another try is made by who asks next.
+          () => sessions.delete(sessionId),
+        );
 
-          return opening;
-        }),
+        return opening;
+      }),
 
-      destroy: async (sessionId: string) => {
-        const session = sessions.get(sessionId);
+    destroy: async (sessionId: string) => {
+      const session = sessions.get(sessionId);
+      forget(sessionId);
+      (await session)?.destroy();
+    },
+
+    leaveAll: () => {
+      for (const [sessionId, { leave }] of started) {
         forget(sessionId);
-        (await session)?.destroy();
-      },
+        leave();
+      }
+    },
 
-      leaveAll: () => {
-        for (const [sessionId, { leave }] of started) {
-          forget(sessionId);
-          leave();
-        }
-      },
-
-      leaveAllBeforeUnload: () => {
-        for (const { leaveBeforeUnload } of started.values()) {
-          leaveBeforeUnload();
-        }
-      },
-    };
-  },
+    leaveAllBeforeUnload: () => {
+      for (const { leaveBeforeUnload } of started.values()) {
+        leaveBeforeUnload();
+      }
+    },
+  };
 });
 
-export const destroyTerminalSessionInjectable = getInjectable({
-  id: "destroy-terminal-session",
-  injectionToken: destroyTerminalSessionInjectionToken,
-  instantiate: (di) => {
+export const destroyTerminalSessionInjectable = provide(
+  destroyTerminalSessionInjectionToken,
+  (di) => {
     const send = di.inject(messageChannelSenderForInjectionToken)(terminalInGeneralToMainChannel);
 
     return (sessionId) => {
@@ -285,7 +275,7 @@ export const destroyTerminalSessionInjectable = getInjectable({
       send({ type: "close", tabId: sessionId });
     };
   },
-});
+);
 
 /** What shells write from now on waits for the next page. */
 export const leaveSessionsBeforeUnloadInjectable = getInjectable({

@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   messageChannelSenderForInjectionToken,
@@ -54,9 +54,9 @@ const timeToGo = 1_000;
 /** Until the terminal tells its own. */
 const firstSize: TerminalSize = { cols: 80, rows: 30 };
 
-export const createTransportClientInjectable = getInjectable({
-  id: "create-terminal-in-general-transport-client",
-  instantiate: (di) => {
+export const createTransportClientInjectable = make(
+  "create-terminal-in-general-transport-client",
+  (di) => {
     const send = di.inject(messageChannelSenderForInjectionToken)(terminalInGeneralToMainChannel);
     const listen = di.inject(enlistMessageChannelListenerInjectionToken);
     const screens = di.inject(terminalScreensInjectionToken);
@@ -176,4 +176,4 @@ export const createTransportClientInjectable = getInjectable({
       };
     };
   },
-});
+);

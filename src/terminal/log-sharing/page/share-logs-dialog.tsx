@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import {
@@ -37,23 +37,22 @@ const copiedTime = 2_000;
 
 type DialogState = { isOpen: boolean; tabData: DockTabProps | undefined };
 
-export const shareLogsDialogStateInjectable = getInjectable({
-  id: "share-logs-dialog-state",
-  instantiate: () => observable<DialogState>({ isOpen: false, tabData: undefined }),
-});
+export const shareLogsDialogStateInjectable = make("share-logs-dialog-state", () =>
+  observable<DialogState>({ isOpen: false, tabData: undefined }),
+);
 
-export const tellOfLogSharingInjectable = getInjectable({
-  id: "tell-of-log-sharing",
-  instantiate: (di) => async (event: TelemetryEvent) => {
+export const tellOfLogSharingInjectable = make(
+  "tell-of-log-sharing",
+  (di) => async (event: TelemetryEvent) => {
     for (const send of di.injectMany(sendTelemetryEventInjectionToken)) {
       (await send)(event);
     }
   },
-});
+);
 
-export const openShareLogsDialogInjectable = getInjectable({
-  id: "open-share-logs-dialog",
-  instantiate: (di) => (tabData: DockTabProps) => {
+export const openShareLogsDialogInjectable = make(
+  "open-share-logs-dialog",
+  (di) => (tabData: DockTabProps) => {
     const state = di.inject(shareLogsDialogStateInjectable);
     runInAction(() => Object.assign(state, { isOpen: true, tabData }));
     void di.inject(tellOfLogSharingInjectable)({
@@ -62,7 +61,7 @@ export const openShareLogsDialogInjectable = getInjectable({
       userInteraction: true,
     });
   },
-});
+);
 
 const OpenDialog = ({ tab, close }: { readonly tab: DockTabProps; readonly close: () => void }) => {
   const upload = useInject(uploadLogsSnapshotInjectable);

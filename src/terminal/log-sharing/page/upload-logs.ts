@@ -1,6 +1,6 @@
 import { ostrelIdAccessTokenInjectionToken } from "#account/contracts.ts";
 import type { Alias } from "#core/container/alias.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import {
   environmentVariableInjectionToken2,
@@ -50,21 +50,17 @@ const kindsWithLogs: readonly KindWithLogs[] = [
   cronJobs,
 ];
 
-export const logSharingConfigInjectable = getInjectable({
-  id: "log-sharing-config",
-  instantiate: (di) => {
-    const given = di.inject(environmentVariableInjectionToken2, "LOG_SHARING_POST_URL").get();
-    const usual = di.inject(isDevelopmentInjectionToken) ? serverForDevelopment : server;
+export const logSharingConfigInjectable = make("log-sharing-config", (di) => {
+  const given = di.inject(environmentVariableInjectionToken2, "LOG_SHARING_POST_URL").get();
+  const usual = di.inject(isDevelopmentInjectionToken) ? serverForDevelopment : server;
 
-    return { postUrl: given || `${usual}${pathOfLogs}` };
-  },
+  return { postUrl: given || `${usual}${pathOfLogs}` };
 });
 
 /** The object that a tab's logs belong to, as YAML. Empty if it can't be had. */
-export const getResourceYamlInjectable = getInjectable({
-  id: "get-resource-yaml",
-  instantiate:
-    (di) =>
+export const getResourceYamlInjectable = make(
+  "get-resource-yaml",
+  (di) =>
     async (tab: DockTabProps): Promise<string> => {
       const { clusterId, namespace, podsFor } = await di.inject(staticTabDataInjectable, tab);
       const { kind, name } = { kind: "Pod", ...podsFor.ref };
@@ -79,7 +75,7 @@ export const getResourceYamlInjectable = getInjectable({
 
       return found.isOk ? unwrapResultOr(yaml.stringify(toSharedResource(found.value)), "") : "";
     },
-});
+);
 
 type SharedLogs = {
   readonly logs: readonly {
@@ -92,10 +88,9 @@ type SharedLogs = {
 };
 
 /** Gives the address under which the logs can be seen. */
-export const uploadLogsInjectable = getInjectable({
-  id: "upload-logs",
-  instantiate:
-    (di) =>
+export const uploadLogsInjectable = make(
+  "upload-logs",
+  (di) =>
     async (logs: SharedLogs): Promise<Result<string>> => {
       const [accessToken] = di.injectMany(ostrelIdAccessTokenInjectionToken);
       const token = accessToken?.get();
@@ -116,12 +111,11 @@ export const uploadLogsInjectable = getInjectable({
 
       return result.map(answer, (value) => (value as { readonly url: string }).url);
     },
-});
+);
 
-export const uploadLogsSnapshotInjectable = getInjectable({
-  id: "upload-logs-snapshot",
-  instantiate:
-    (di) =>
+export const uploadLogsSnapshotInjectable = make(
+  "upload-logs-snapshot",
+  (di) =>
     async (tab: DockTabProps): Promise<Result<string>> => {
       const { logs } = (await di.inject(visibleLogsInjectable, tab)).get();
       const { start, end } = (await di.inject(visibleRangeStateInjectable, tab)).get();
@@ -139,4 +133,4 @@ export const uploadLogsSnapshotInjectable = getInjectable({
         resourceMetadata: await di.inject(getResourceYamlInjectable)(tab),
       });
     },
-});
+);

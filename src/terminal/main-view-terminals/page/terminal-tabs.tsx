@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -30,14 +30,12 @@ type TerminalOfTab = {
 };
 
 /** By the ids of the sessions. */
-export const terminalsOfTabsInjectable = getInjectable({
-  id: "terminals-of-tabs",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["terminal-in-general", "tabs"],
-      observable.map<string, TerminalOfTab>([], { deep: false }),
-    ),
-});
+export const terminalsOfTabsInjectable = make("terminals-of-tabs", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["terminal-in-general", "tabs"],
+    observable.map<string, TerminalOfTab>([], { deep: false }),
+  ),
+);
 
 const useTerminalOfTab = (sessionId: string): TerminalOfTab | undefined =>
   useInject(terminalsOfTabsInjectable).reactive.current()?.get(sessionId);
@@ -116,11 +114,9 @@ export const terminalTab = getTabKindInjectableBunch({
   },
 });
 
-export const presentTerminalInjectable = getInjectable({
-  id: "present-terminal",
-  injectionToken: presentTerminalInjectionToken,
-  instantiate:
-    (di) =>
+export const presentTerminalInjectable = provide(
+  presentTerminalInjectionToken,
+  (di) =>
     async ({ kindId, input, startup: { title, reuseKey } }) => {
       const terminals = await di.inject(terminalsOfTabsInjectable).promise();
       const [reused] =
@@ -139,7 +135,7 @@ export const presentTerminalInjectable = getInjectable({
         input: { kindId, input, title, reuseKey },
       });
     },
-});
+);
 
 export const revealTerminalTabInjectable = getRevealTerminalInjectable({
   id: "in-tab-of-main-view",

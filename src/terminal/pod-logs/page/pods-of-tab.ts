@@ -1,5 +1,5 @@
 import { computed, type IComputedValue, observable } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
 import { Job } from "#kube/kinds/job/job.ts";
@@ -29,10 +29,9 @@ export type PodsOfTab = {
 };
 
 /** The pods whose logs a tab may show. */
-export const getPodsOfTabInjectable = getInjectable({
-  id: "get-pods-of-logs-tab",
-  instantiate:
-    (di) =>
+export const getPodsOfTabInjectable = make(
+  "get-pods-of-logs-tab",
+  (di) =>
     ({ clusterId, namespace, podsFor }: LogsTab): PodsOfTab => {
       const getResources = di.inject(
         kubernetesNamespacedResourcesForClusterInjectionToken,
@@ -100,4 +99,4 @@ export const getPodsOfTabInjectable = getInjectable({
         failure: computed(() => between?.failure.get() ?? pods.failure.get()),
       };
     },
-});
+);

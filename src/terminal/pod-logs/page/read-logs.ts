@@ -1,5 +1,5 @@
 import { comparer, computed, type IComputedValue, observable, reaction, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
@@ -40,129 +40,126 @@ const describeContainer = (source: LogSource | undefined) => {
 };
 
 /** The logs of containers in one list, which grows while they write. */
-export const readLogsInjectable = getInjectable({
-  id: "read-logs",
-  instantiate: (di) => {
-    const delay = di.inject(delayInjectionToken);
-    const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
-    const waitForClusterToBeReady = di.inject(waitForClusterToBeReadyInjectionToken);
+export const readLogsInjectable = make("read-logs", (di) => {
+  const delay = di.inject(delayInjectionToken);
+  const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+  const waitForClusterToBeReady = di.inject(waitForClusterToBeReadyInjectionToken);
 
-    return (
-      clusterId: string,
-      sources: IComputedValue<readonly LogSource[]>,
-    ): {
-      readonly lines: IComputedValue<readonly LogLine[]>;
-      /** Why containers tell nothing now. */
-      readonly problems: IComputedValue<readonly string[]>;
-      readonly stop: Disposer;
-    } => {
-      const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
-      const lines = observable.box<readonly LogLine[]>([], { deep: false });
-      const problems = observable.map<string, string>();
-      const followed = new Set<string>();
-      const stopping = new AbortController();
-      const { signal } = stopping;
-      let unshown: (readonly LogLine[])[] = [];
+  return (
+    clusterId: string,
+    sources: IComputedValue<readonly LogSource[]>,
+  ): {
+    readonly lines: IComputedValue<readonly LogLine[]>;
+    /** Why containers tell nothing now. */
+    readonly problems: IComputedValue<readonly string[]>;
+    readonly stop: Disposer;
+  } => {
+    const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
+    const lines = observable.box<readonly LogLine[]>([], { deep: false });
+    const problems = observable.map<string, string>();
+    const followed = new Set<string>();
+    const stopping = new AbortController();
+    const { signal } = stopping;
+    let unshown: (readonly LogLine[])[] = [];
 
-      const update = (getLines: (current: readonly LogLine[]) => readonly LogLine[]) =>
-        runInAction(() => lines.set(keepNewest(getLines(lines.get()), limits)));
+    const update = (getLines: (current: readonly LogLine[]) => readonly LogLine[]) =>
+      runInAction(() => lines.set(keepNewest(getLines(lines.get()), limits)));
 
-      const showAll = () => {
-        const added = unshown.reduce(mergeLines, []);
-        unshown = [];
+    const showAll = () => {
+      const added = unshown.reduce(mergeLines, []);
+      unshown = [];
 
-        if (!signal.aborted) {
-          update((current) => mergeLines(current, added));
-        }
-      };
-
-      const show = (added: readonly LogLine[]) => {
-        if (unshown.length === 0) {
-          setControlledTimeout(showAll, longestWait);
-        }
-
-        unshown.push(added);
-      };
-
-      const follow = async (source: LogSource) => {
-        const key = keyOf(source);
-        const { pod, containerName } = source;
-        const findSource = () => sources.get().find((each) => keyOf(each) === key);
-        const path = `${pod.selfLink}/log`;
-        const podName = pod.getName();
-        showAll();
-
-        await followLog({
-          podName,
-          containerName,
-          lastLine: lines
-            .get()
-            .findLast((line) => line.podName === podName && line.containerName === containerName),
-          mostLines: Math.ceil(limits.mostLines / sources.get().length),
-          signal,
-          hasRestarted: () => describeContainer(findSource()).hasRestarted,
-          request: async (query, requestSignal) => {
-            // A request would reach the cluster also after the user has disconnected it.
-            await waitForClusterToBeReady(clusterId);
-
-            return fetchFromCluster(`${path}?${new URLSearchParams(query)}`, {
-              signal: requestSignal,
-            });
-          },
-          onLines: show,
-          onHistory: (history) => {
-            showAll();
-            update((current) => replaceLines(current, history));
-          },
-          onProblem: (problem) =>
-            runInAction(() => {
-              if (problem) {
-                problems.set(key, problem);
-              } else {
-                problems.delete(key);
-              }
-            }),
-          waitForMore: async (milliseconds, hasEnded) => {
-            const changed = new AbortController();
-            const stopWatching = reaction(
-              () => describeContainer(findSource()),
-              () => changed.abort(),
-              { equals: comparer.structural },
-            );
-            const untilChanged = AbortSignal.any([signal, changed.signal]);
-            const mayWaitLong = hasEnded && !describeContainer(findSource()).isRunning;
-            await delay(mayWaitLong ? untilSomethingHappens : milliseconds, untilChanged);
-            stopWatching();
-            const { isGone, isOver } = describeContainer(findSource());
-
-            return !isGone && !(isOver && hasEnded);
-          },
-        });
-
-        runInAction(() => problems.delete(key));
-
-        // It may come back.
-        if (!findSource()) {
-          followed.delete(key);
-        }
-      };
-
-      const stopFollowing = reaction(
-        () => sources.get(),
-        (current) => {
-          for (const source of current.filter((each) => !followed.has(keyOf(each)))) {
-            followed.add(keyOf(source));
-            void follow(source);
-          }
-        },
-        { fireImmediately: true },
-      );
-
-      return {
-        lines: computed(() => lines.get()),
-        problems: computed(() => [...new Set(problems.values())]),
-        stop: disposer(stopFollowing, () => stopping.abort()),
-      };
+      if (!signal.aborted) {
+        update((current) => mergeLines(current, added));
+      }
     };
-  },
+
+    const show = (added: readonly LogLine[]) => {
+      if (unshown.length === 0) {
+        setControlledTimeout(showAll, longestWait);
+      }
+
+      unshown.push(added);
+    };
+
+    const follow = async (source: LogSource) => {
+      const key = keyOf(source);
+      const { pod, containerName } = source;
+      const findSource = () => sources.get().find((each) => keyOf(each) === key);
+      const path = `${pod.selfLink}/log`;
+      const podName = pod.getName();
+      showAll();
+
+      await followLog({
+        podName,
+        containerName,
+        lastLine: lines
+          .get()
+          .findLast((line) => line.podName === podName && line.containerName === containerName),
+        mostLines: Math.ceil(limits.mostLines / sources.get().length),
+        signal,
+        hasRestarted: () => describeContainer(findSource()).hasRestarted,
+        request: async (query, requestSignal) => {
+          // A request would reach the cluster also after the user has disconnected it.
+          await waitForClusterToBeReady(clusterId);
+
+          return fetchFromCluster(`${path}?${new URLSearchParams(query)}`, {
+            signal: requestSignal,
+          });
+        },
+        onLines: show,
+        onHistory: (history) => {
+          showAll();
+          update((current) => replaceLines(current, history));
+        },
+        onProblem: (problem) =>
+          runInAction(() => {
+            if (problem) {
+              problems.set(key, problem);
+            } else {
+              problems.delete(key);
+            }
+          }),
+        waitForMore: async (milliseconds, hasEnded) => {
+          const changed = new AbortController();
+          const stopWatching = reaction(
+            () => describeContainer(findSource()),
+            () => changed.abort(),
+            { equals: comparer.structural },
+          );
+          const untilChanged = AbortSignal.any([signal, changed.signal]);
+          const mayWaitLong = hasEnded && !describeContainer(findSource()).isRunning;
+          await delay(mayWaitLong ? untilSomethingHappens : milliseconds, untilChanged);
+          stopWatching();
+          const { isGone, isOver } = describeContainer(findSource());
+
+          return !isGone && !(isOver && hasEnded);
+        },
+      });
+
+      runInAction(() => problems.delete(key));
+
+      // It may come back.
+      if (!findSource()) {
+        followed.delete(key);
+      }
+    };
+
+    const stopFollowing = reaction(
+      () => sources.get(),
+      (current) => {
+        for (const source of current.filter((each) => !followed.has(keyOf(each)))) {
+          followed.add(keyOf(source));
+          void follow(source);
+        }
+      },
+      { fireImmediately: true },
+    );
+
+    return {
+      lines: computed(() => lines.get()),
+      problems: computed(() => [...new Set(problems.values())]),
+      stop: disposer(stopFollowing, () => stopping.abort()),
+    };
+  };
 });

@@ -1,5 +1,5 @@
 import { comparer, computed, observable, reaction, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { convertToTimeZoneInjectionToken } from "#core/time-utilities/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { localeTimezoneInjectable } from "#settings/user-preferences/contracts.ts";
@@ -16,31 +16,25 @@ import { getPodsOfTabInjectable } from "./pods-of-tab.ts";
 import { readLogsInjectable } from "./read-logs.ts";
 
 /** How the user wants logs to be shown, in all tabs. */
-export const logOptionsInjectable = getInjectable({
-  id: "log-options",
-  instantiate: (di) => {
-    const getPersisted = di.inject(getPersistedInjectionToken);
-    const getOption = (name: string, initial: boolean) => {
-      const { reactive } = getPersisted(
-        ["pod-logs", name],
-        observable.box(initial, { deep: false }),
-      );
-
-      return {
-        get: () => reactive.current()?.get() ?? initial,
-        toggle: () =>
-          runInAction(() => {
-            const box = reactive.current();
-            box?.set(!box.get());
-          }),
-      };
-    };
+export const logOptionsInjectable = make("log-options", (di) => {
+  const getPersisted = di.inject(getPersistedInjectionToken);
+  const getOption = (name: string, initial: boolean) => {
+    const { reactive } = getPersisted(["pod-logs", name], observable.box(initial, { deep: false }));
 
     return {
-      showsTimestamps: getOption("shows-timestamps", false),
-      wrapsLines: getOption("wraps-lines", true),
+      get: () => reactive.current()?.get() ?? initial,
+      toggle: () =>
+        runInAction(() => {
+          const box = reactive.current();
+          box?.set(!box.get());
+        }),
     };
-  },
+  };
+
+  return {
+    showsTimestamps: getOption("shows-timestamps", false),
+    wrapsLines: getOption("wraps-lines", true),
+  };
 });
 
 /** What a new tab is opened with. */

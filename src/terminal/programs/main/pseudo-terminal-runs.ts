@@ -1,5 +1,5 @@
 import { homedir } from "node:os";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import {
   getRequestChannelListenerInjectable,
@@ -19,10 +19,10 @@ import {
   writeToPseudoTerminalChannel,
 } from "../contracts.ts";
 
-export const pseudoTerminalRunsInjectable = getInjectable({
-  id: "pseudo-terminal-runs",
-  instantiate: () => new Map<string, PseudoTerminal>(),
-});
+export const pseudoTerminalRunsInjectable = make(
+  "pseudo-terminal-runs",
+  () => new Map<string, PseudoTerminal>(),
+);
 
 export const startInPseudoTerminalListenerInjectable = getRequestChannelListenerInjectable({
   channel: startInPseudoTerminalChannel,

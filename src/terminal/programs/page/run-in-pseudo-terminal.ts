@@ -1,5 +1,5 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import {
   getChannelRequesterInjectable,
   getMessageChannelListenerInjectable,
@@ -22,56 +22,52 @@ type Run = {
 };
 
 /** Those of this window. Main tells all windows of all runs. */
-export const pseudoTerminalRunsInjectable = getInjectable({
-  id: "pseudo-terminal-runs",
-  instantiate: () => new Map<string, Run>(),
-});
+export const pseudoTerminalRunsInjectable = make(
+  "pseudo-terminal-runs",
+  () => new Map<string, Run>(),
+);
 
-export const runInPseudoTerminalInjectable = getInjectable({
-  id: "run-in-pseudo-terminal",
-  injectionToken: runInPseudoTerminalInjectionToken,
-  instantiate: (di) => {
-    const runs = di.inject(pseudoTerminalRunsInjectable);
-    const request = di.inject(requestFromChannelInjectionToken);
-    const getRandomId = di.inject(getRandomIdInjectionToken);
+export const runInPseudoTerminalInjectable = provide(runInPseudoTerminalInjectionToken, (di) => {
+  const runs = di.inject(pseudoTerminalRunsInjectable);
+  const request = di.inject(requestFromChannelInjectionToken);
+  const getRandomId = di.inject(getRandomIdInjectionToken);
 
-    return (command, args, { cwd, env, onOutput = () => {} } = {}) => {
-      const runId = getRandomId();
-      const { promise: exited, resolve } = Promise.withResolvers<number | undefined>();
+  return (command, args, { cwd, env, onOutput = () => {} } = {}) => {
+    const runId = getRandomId();
+    const { promise: exited, resolve } = Promise.withResolvers<number | undefined>();
 
-      const end = (exitCode: number | undefined) => {
-        runs.delete(runId);
-        resolve(exitCode);
-      };
+    const end = (exitCode: number | undefined) => {
+      runs.delete(runId);
+      resolve(exitCode);
+    };
 
-      const start = async () => {
-        try {
-          const { started } = await request(startInPseudoTerminalChannel, {
-            runId,
-            command,
-            args,
-            cwd,
-            env,
-          });
+    const start = async () => {
+      try {
+        const { started } = await request(startInPseudoTerminalChannel, {
+          runId,
+          command,
+          args,
+          cwd,
+          env,
+        });
 
-          if (!started) {
-            end(undefined);
-          }
-        } catch {
+        if (!started) {
           end(undefined);
         }
-      };
-
-      runs.set(runId, { onOutput, exited: end });
-      void start();
-
-      return {
-        write: (text) => void request(writeToPseudoTerminalChannel, { runId, text }),
-        kill: () => void request(killPseudoTerminalChannel, { runId }),
-        exited,
-      };
+      } catch {
+        end(undefined);
+      }
     };
-  },
+
+    runs.set(runId, { onOutput, exited: end });
+    void start();
+
+    return {
+      write: (text) => void request(writeToPseudoTerminalChannel, { runId, text }),
+      kill: () => void request(killPseudoTerminalChannel, { runId }),
+      exited,
+    };
+  };
 });
 
 export const passOutputOnInjectable = getMessageChannelListenerInjectable({

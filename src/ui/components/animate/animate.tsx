@@ -9,7 +9,7 @@ import {
   useState,
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
@@ -19,23 +19,22 @@ import { noop } from "#core/utilities/values/defined.ts";
 export const requestAnimationFrameInjectionToken =
   getServiceInjectionToken<(callback: () => void) => void>("request-animation-frame");
 
-export const requestAnimationFrameInjectable = getInjectable({
-  id: "request-animation-frame",
-  injectionToken: requestAnimationFrameInjectionToken,
-  instantiate: () => (callback) => {
+export const requestAnimationFrameInjectable = provide(
+  requestAnimationFrameInjectionToken,
+  () => (callback) => {
     requestAnimationFrame(callback);
   },
-});
+);
 
-export const defaultEnterDurationForAnimatedInjectable = getInjectable({
-  id: "default-enter-duration-for-animated",
-  instantiate: () => 100,
-});
+export const defaultEnterDurationForAnimatedInjectable = make(
+  "default-enter-duration-for-animated",
+  () => 100,
+);
 
-export const defaultLeaveDurationForAnimatedInjectable = getInjectable({
-  id: "default-leave-duration-for-animated",
-  instantiate: () => 100,
-});
+export const defaultLeaveDurationForAnimatedInjectable = make(
+  "default-leave-duration-for-animated",
+  () => 100,
+);
 
 export type AnimateProps = {
   /** One element, which takes a class name and a style. */

@@ -1,6 +1,6 @@
 import { computed, observable } from "mobx";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
 import { cloudsMidnightThemeInjectable } from "./clouds-midnight.ts";
 import { monacoSettingsInjectionToken } from "./contracts.ts";
@@ -23,22 +23,16 @@ export const editorsFeature = getFeature({
       createMonacoEditorInjectable,
       MonacoDiffEditor,
       MonacoEditor,
-      getInjectable({
-        id: "monaco-settings",
-        injectionToken: monacoSettingsInjectionToken,
-        instantiate: () => ({
-          lineNumbers: observable.box("on" as const),
-          tabSize: observable.box(2),
-          fontSize,
-          fontFamily: observable.box("monospace"),
-          minimapSide: observable.box("right" as const),
-          minimapEnabled: observable.box(true),
-        }),
-      }),
-      getInjectable({
-        id: "active-theme",
-        injectionToken: activeThemeInjectionToken,
-        instantiate: () => computed(() => ({ monacoTheme: "clouds-midnight" }) as never),
-      }),
+      provide(monacoSettingsInjectionToken, () => ({
+        lineNumbers: observable.box("on" as const),
+        tabSize: observable.box(2),
+        fontSize,
+        fontFamily: observable.box("monospace"),
+        minimapSide: observable.box("right" as const),
+        minimapEnabled: observable.box(true),
+      })),
+      provide(activeThemeInjectionToken, () =>
+        computed(() => ({ monacoTheme: "clouds-midnight" }) as never),
+      ),
     ),
 });

@@ -1,6 +1,6 @@
 import type { editor } from "monaco-editor/editor/editor.api.js";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { customMonacoThemeInjectionToken } from "./contracts.ts";
 import { getLoadedMonaco } from "./load-monaco.ts";
 
@@ -19,24 +19,22 @@ const getMonacoWithThemes = (di: Pick<Di, "injectMany">) => {
   return monaco;
 };
 
-export const createMonacoEditorInjectable = getInjectable({
-  id: "create-monaco-editor",
-  instantiate:
-    (di) =>
+export const createMonacoEditorInjectable = make(
+  "create-monaco-editor",
+  (di) =>
     (
       element: HTMLElement,
       options: editor.IStandaloneEditorConstructionOptions,
     ): editor.IStandaloneCodeEditor =>
       getMonacoWithThemes(di).editor.create(element, options),
-});
+);
 
-export const createMonacoDiffEditorInjectable = getInjectable({
-  id: "create-monaco-diff-editor",
-  instantiate:
-    (di) =>
+export const createMonacoDiffEditorInjectable = make(
+  "create-monaco-diff-editor",
+  (di) =>
     (
       element: HTMLElement,
       options: editor.IStandaloneDiffEditorConstructionOptions,
     ): editor.IStandaloneDiffEditor =>
       getMonacoWithThemes(di).editor.createDiffEditor(element, options),
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   editorFontFamilyInjectable,
   editorFontSizeInjectable,
@@ -9,15 +9,11 @@ import {
 } from "#settings/user-preferences/contracts.ts";
 import { monacoSettingsInjectionToken } from "./contracts.ts";
 
-export const monacoSettingsInjectable = getInjectable({
-  id: "monaco-settings",
-  injectionToken: monacoSettingsInjectionToken,
-  instantiate: (di) => ({
-    lineNumbers: di.inject(editorLineNumbersInjectable),
-    tabSize: di.inject(editorTabSizeInjectable),
-    fontSize: di.inject(editorFontSizeInjectable),
-    fontFamily: di.inject(editorFontFamilyInjectable),
-    minimapSide: di.inject(editorMinimapSideInjectable),
-    minimapEnabled: di.inject(editorMinimapEnabledInjectable),
-  }),
-});
+export const monacoSettingsInjectable = provide(monacoSettingsInjectionToken, (di) => ({
+  lineNumbers: di.inject(editorLineNumbersInjectable),
+  tabSize: di.inject(editorTabSizeInjectable),
+  fontSize: di.inject(editorFontSizeInjectable),
+  fontFamily: di.inject(editorFontFamilyInjectable),
+  minimapSide: di.inject(editorMinimapSideInjectable),
+  minimapEnabled: di.inject(editorMinimapEnabledInjectable),
+}));

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { AnyTableKind } from "#ui/components/table/contracts.ts";
 
@@ -13,27 +13,24 @@ export const expandIntegrationItemInjectionToken = getInjectionToken2<
   (tableId: AnyTableKind) => () => void
 >({ id: "expand-integration-item", cardinality: "one" })();
 
-export const expandedConnectorTablesInjectable = getInjectable({
-  id: "expanded-connector-tables",
-  instantiate: () => observable.set<AnyTableKind>(),
-});
+export const expandedConnectorTablesInjectable = make("expanded-connector-tables", () =>
+  observable.set<AnyTableKind>(),
+);
 
-export const collapseAllIntegrationItemsInjectable = getInjectable({
-  id: "collapse-all-integration-items",
-  injectionToken: collapseAllIntegrationItemsInjectionToken,
-  instantiate: (di) => {
+export const collapseAllIntegrationItemsInjectable = provide(
+  collapseAllIntegrationItemsInjectionToken,
+  (di) => {
     const expanded = di.inject(expandedConnectorTablesInjectable);
 
     return () => runInAction(() => expanded.clear());
   },
-});
+);
 
-export const expandIntegrationItemInjectable = getInjectable({
-  id: "expand-integration-item",
-  injectionToken: expandIntegrationItemInjectionToken,
-  instantiate: (di, tableId: AnyTableKind) => {
+export const expandIntegrationItemInjectable = provide(
+  expandIntegrationItemInjectionToken,
+  (di, tableId: AnyTableKind) => {
     const expanded = di.inject(expandedConnectorTablesInjectable);
 
     return () => runInAction(() => expanded.add(tableId));
   },
-});
+);

@@ -1,38 +1,34 @@
 import { useEffect, useState } from "react";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { useCopyInjectionToken } from "./contracts.ts";
 
 /** How long the user is told of it, in milliseconds. */
 const shownFor = 2_000;
 
-const useCopyInjectable = getInjectable({
-  id: "use-copy",
-  injectionToken: useCopyInjectionToken,
-  instantiate: (di) => {
-    const copyToClipboard = di.inject(copyToClipboardInjectionToken);
+const useCopyInjectable = provide(useCopyInjectionToken, (di) => {
+  const copyToClipboard = di.inject(copyToClipboardInjectionToken);
 
-    return (getText) => {
-      const [copies, setCopies] = useState(0);
+  return (getText) => {
+    const [copies, setCopies] = useState(0);
 
-      useEffect(() => {
-        if (copies > 0) {
-          const timer = setTimeout(() => setCopies(0), shownFor);
+    useEffect(() => {
+      if (copies > 0) {
+        const timer = setTimeout(() => setCopies(0), shownFor);
 
-          return () => clearTimeout(timer);
-        }
-      }, [copies]);
+        return () => clearTimeout(timer);
+      }
+    }, [copies]);
 
-      return [
-        copies > 0,
-        () => {
-          copyToClipboard(getText());
-          setCopies(copies + 1);
-        },
-      ];
-    };
-  },
+    return [
+      copies > 0,
+      () => {
+        copyToClipboard(getText());
+        setCopies(copies + 1);
+      },
+    ];
+  };
 });
 
 export const useCopyFeature = getFeature({

@@ -4,7 +4,7 @@ import { Activity, type ReactNode, useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Dialog } from "#ui/components/modals/dialog.tsx";
@@ -21,16 +21,11 @@ const services = getFeature({
   id: "services",
   register: (di) =>
     di.register(
-      getInjectable({
-        id: "copy-to-clipboard",
-        injectionToken: copyToClipboardInjectionToken,
-        instantiate: () => copied,
-      }),
-      getInjectable({
-        id: "get-persisted",
-        injectionToken: getPersistedInjectionToken,
-        instantiate: () => () => ({ reactive: { current: () => size } }) as never,
-      }),
+      provide(copyToClipboardInjectionToken, () => copied),
+      provide(
+        getPersistedInjectionToken,
+        () => () => ({ reactive: { current: () => size } }) as never,
+      ),
     ),
   dependencies: [drawerFeature],
 });

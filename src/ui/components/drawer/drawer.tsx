@@ -11,7 +11,7 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { addWindowEventListener } from "#core/utilities/page/event-listeners.ts";
@@ -32,14 +32,12 @@ const leastSize = 300;
 const copiedDuration = 3000;
 
 /** How wide drawers are, in pixels. All have the same size, also after a restart. */
-export const drawerSizeInjectable = getInjectable({
-  id: "drawer-size",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      "drawer-size",
-      observable.box(defaultSize, { deep: false }),
-    ),
-});
+export const drawerSizeInjectable = make("drawer-size", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    "drawer-size",
+    observable.box(defaultSize, { deep: false }),
+  ),
+);
 
 type Position = "left" | "right" | "top" | "bottom";
 

@@ -11,7 +11,7 @@ import {
 } from "react";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
@@ -30,15 +30,12 @@ import {
 import { dropDownMenuItemsInjectable } from "./items.ts";
 import { menuStackInjectable } from "./menu-stack.ts";
 
-export const dropDownMenuContainerInjectable = getInjectable({
-  id: "drop-down-menu-container",
-  instantiate: (di) => {
-    const computedInjectMaybe = di.inject(computedInjectMaybeInjectionToken);
+export const dropDownMenuContainerInjectable = make("drop-down-menu-container", (di) => {
+  const computedInjectMaybe = di.inject(computedInjectMaybeInjectionToken);
 
-    return (kind: DropDownMenuKind<unknown>) =>
-      computedInjectMaybe(dropDownMenuContainerComponentInjectionToken.for(kind)).get() ??
-      DefaultDropDownMenuContainer;
-  },
+  return (kind: DropDownMenuKind<unknown>) =>
+    computedInjectMaybe(dropDownMenuContainerComponentInjectionToken.for(kind)).get() ??
+    DefaultDropDownMenuContainer;
 });
 
 /** The menu whose rows are rendered. */

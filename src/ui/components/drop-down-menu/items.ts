@@ -1,5 +1,5 @@
 import { computed, type IComputedValue, observable, runInAction, untracked } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
@@ -25,59 +25,54 @@ export type DropDownMenuItems = {
 };
 
 /** Asks everybody who contributes to a menu, once for each time it opens. */
-export const dropDownMenuItemsInjectable = getInjectable({
-  id: "drop-down-menu-items",
-  instantiate: (di) => {
-    const computedInjectMany = di.inject(computedInjectManyInjectionToken);
-    const logWarning = di.inject(logWarningInjectionToken);
+export const dropDownMenuItemsInjectable = make("drop-down-menu-items", (di) => {
+  const computedInjectMany = di.inject(computedInjectManyInjectionToken);
+  const logWarning = di.inject(logWarningInjectionToken);
 
-    const ask = (contribution: DropDownMenuAnswer<unknown>, data: unknown) => {
-      const answer = observable.box<Answer | undefined>(undefined, { deep: false });
-      const settle = (settled: Answer) => runInAction(() => answer.set(settled));
+  const ask = (contribution: DropDownMenuAnswer<unknown>, data: unknown) => {
+    const answer = observable.box<Answer | undefined>(undefined, { deep: false });
+    const settle = (settled: Answer) => runInAction(() => answer.set(settled));
 
-      const leaveOut = (error: unknown) => {
-        logWarning(
-          `Not showing a drop-down menu item due to an error: ${formatUnknownError(error)}`,
-        );
-        settle([]);
-      };
+    const leaveOut = (error: unknown) => {
+      logWarning(`Not showing a drop-down menu item due to an error: ${formatUnknownError(error)}`);
+      settle([]);
+    };
 
-      try {
-        const given = untracked(() => contribution(data));
+    try {
+      const given = untracked(() => contribution(data));
 
-        if (isPromiseLike(given)) {
-          given.then(settle, leaveOut);
-        } else {
-          settle(given);
-        }
-      } catch (error) {
-        leaveOut(error);
+      if (isPromiseLike(given)) {
+        given.then(settle, leaveOut);
+      } else {
+        settle(given);
       }
+    } catch (error) {
+      leaveOut(error);
+    }
 
-      return answer;
-    };
+    return answer;
+  };
 
-    return (kind: DropDownMenuKind<unknown>, data: unknown): DropDownMenuItems => {
-      const contributions = computedInjectMany(dropDownMenuItemInjectionToken.for(kind));
-      const answers = new WeakMap<object, ReturnType<typeof ask>>();
+  return (kind: DropDownMenuKind<unknown>, data: unknown): DropDownMenuItems => {
+    const contributions = computedInjectMany(dropDownMenuItemInjectionToken.for(kind));
+    const answers = new WeakMap<object, ReturnType<typeof ask>>();
 
-      const getAnswers = () =>
-        contributions
-          .get()
-          .map((contribution) =>
-            getOrInsertWith(answers, contribution, () => ask(contribution, data)).get(),
-          );
+    const getAnswers = () =>
+      contributions
+        .get()
+        .map((contribution) =>
+          getOrInsertWith(answers, contribution, () => ask(contribution, data)).get(),
+        );
 
-      return {
-        items: computed(() =>
-          orderByOrderNumber(
-            getAnswers()
-              .flatMap((answer) => maybeGet(answer) ?? [])
-              .filter(isVisible),
-          ),
+    return {
+      items: computed(() =>
+        orderByOrderNumber(
+          getAnswers()
+            .flatMap((answer) => maybeGet(answer) ?? [])
+            .filter(isVisible),
         ),
-        allSettled: computed(() => getAnswers().every((answer) => answer !== undefined)),
-      };
+      ),
+      allSettled: computed(() => getAnswers().every((answer) => answer !== undefined)),
     };
-  },
+  };
 });

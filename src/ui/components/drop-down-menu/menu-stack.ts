@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import {
   closeAllDropDownMenusInjectionToken,
   closeDropDownMenuInjectionToken,
@@ -15,42 +15,37 @@ type OpenMenu = {
 };
 
 /** The menus that are open in the window. */
-export const menuStackInjectable = getInjectable({
-  id: "drop-down-menu-stack",
-  instantiate: () => {
-    const menus = observable.map<string, OpenMenu>([], { deep: false });
+export const menuStackInjectable = make("drop-down-menu-stack", () => {
+  const menus = observable.map<string, OpenMenu>([], { deep: false });
 
-    const isDescendantOf = (menuId: string, { parentMenuId }: OpenMenu): boolean => {
-      const parent = menus.get(parentMenuId ?? "");
+  const isDescendantOf = (menuId: string, { parentMenuId }: OpenMenu): boolean => {
+    const parent = menus.get(parentMenuId ?? "");
 
-      return parentMenuId === menuId || (parent !== undefined && isDescendantOf(menuId, parent));
-    };
+    return parentMenuId === menuId || (parent !== undefined && isDescendantOf(menuId, parent));
+  };
 
-    const close = (isConcerned: (menu: OpenMenu) => boolean) => {
-      for (const menu of [...menus.values()].filter(isConcerned)) {
-        menu.requestClose();
-      }
-    };
+  const close = (isConcerned: (menu: OpenMenu) => boolean) => {
+    for (const menu of [...menus.values()].filter(isConcerned)) {
+      menu.requestClose();
+    }
+  };
 
-    return {
-      register: (menu: OpenMenu) => runInAction(() => menus.set(menu.menuId, menu)),
-      deregister: (menuId: string) => runInAction(() => menus.delete(menuId)),
-      closeAllOfKind: (kind: DropDownMenuKind<unknown>) => close((menu) => menu.kind === kind),
-      closeAll: () => close(() => true),
-      hasOpenDescendant: (menuId: string) =>
-        [...menus.values()].some((menu) => isDescendantOf(menuId, menu)),
-    };
-  },
+  return {
+    register: (menu: OpenMenu) => runInAction(() => menus.set(menu.menuId, menu)),
+    deregister: (menuId: string) => runInAction(() => menus.delete(menuId)),
+    closeAllOfKind: (kind: DropDownMenuKind<unknown>) => close((menu) => menu.kind === kind),
+    closeAll: () => close(() => true),
+    hasOpenDescendant: (menuId: string) =>
+      [...menus.values()].some((menu) => isDescendantOf(menuId, menu)),
+  };
 });
 
-export const closeDropDownMenuInjectable = getInjectable({
-  id: "close-drop-down-menu",
-  injectionToken: closeDropDownMenuInjectionToken,
-  instantiate: (di) => di.inject(menuStackInjectable).closeAllOfKind,
-});
+export const closeDropDownMenuInjectable = provide(
+  closeDropDownMenuInjectionToken,
+  (di) => di.inject(menuStackInjectable).closeAllOfKind,
+);
 
-export const closeAllDropDownMenusInjectable = getInjectable({
-  id: "close-all-drop-down-menus",
-  injectionToken: closeAllDropDownMenusInjectionToken,
-  instantiate: (di) => di.inject(menuStackInjectable).closeAll,
-});
+export const closeAllDropDownMenusInjectable = provide(
+  closeAllDropDownMenusInjectionToken,
+  (di) => di.inject(menuStackInjectable).closeAll,
+);

@@ -3,6 +3,7 @@ import {
   getInjectable,
   getInjectable2,
   getKeyedSingletonLifecycle,
+  make,
 } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -12,14 +13,12 @@ import {
   expandableToggleInjectionToken,
 } from "./contracts.ts";
 
-export const expandableStatesInjectable = getInjectable({
-  id: "expandable-states",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      "expandable-states",
-      observable.map<string, boolean>([], { deep: false }),
-    ),
-});
+export const expandableStatesInjectable = make("expandable-states", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    "expandable-states",
+    observable.map<string, boolean>([], { deep: false }),
+  ),
+);
 
 export const expandableIsExpandedInjectable = getInjectable({
   id: "expandable-is-expanded",

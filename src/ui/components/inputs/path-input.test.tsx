@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { openPathPickingDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { pathExistsInjectable } from "#storage/file-system/contracts.ts";
 import { getApplicationFakeForComponent } from "#testing/application-fakes.ts";
@@ -36,13 +36,7 @@ it("takes a path that is there, typed or browsed for", async () => {
     render: () => <Chart />,
   });
   di.override(pathExistsInjectable, () => async (path) => path === "/there");
-  di.register(
-    getInjectable({
-      id: "open-path-picking-dialog",
-      injectionToken: openPathPickingDialogInjectionToken,
-      instantiate: () => openDialog,
-    }),
-  );
+  di.register(provide(openPathPickingDialogInjectionToken, () => openDialog));
   await startApplication();
 
   await userEvent.type(page.getByPlaceholder("Chart"), "/nowhere");

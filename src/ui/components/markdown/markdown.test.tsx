@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { markdownLinkProtocolComponentInjectionToken } from "./contracts.ts";
@@ -14,11 +14,7 @@ const feature = getFeature({
   id: "links",
   register: (di) =>
     di.register(
-      getInjectable({
-        id: "open-link-in-browser",
-        injectionToken: openLinkInBrowserInjectionToken,
-        instantiate: () => opened,
-      }),
+      provide(openLinkInBrowserInjectionToken, () => opened),
       getInjectable({
         id: "pod-link",
         injectionToken: markdownLinkProtocolComponentInjectionToken.for("pod"),

@@ -1,6 +1,6 @@
 import { observable, observe, runInAction } from "mobx";
 import type { ReactNode } from "react";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { AsyncButtonProps } from "#ui/components/buttons/button.tsx";
 import type { DialogProps } from "./dialog.tsx";
@@ -22,31 +22,28 @@ export type ConfirmDialogProps = Omit<DialogProps, "children"> & {
 };
 
 /** The questions that the user has answered, or is being helped to. */
-export const answeredConfirmationsInjectable = getInjectable({
-  id: "answered-confirmations",
-  instantiate: () => new WeakSet<ConfirmDialogProps>(),
-});
+export const answeredConfirmationsInjectable = make(
+  "answered-confirmations",
+  () => new WeakSet<ConfirmDialogProps>(),
+);
 
 /** What the window's confirm dialog asks now. Whatever takes the place of a question cancels it. */
-export const confirmDialogStateInjectable = getInjectable({
-  id: "confirm-dialog-state",
-  instantiate: (di) => {
-    const state = observable.box<ConfirmDialogProps | undefined>(undefined, { deep: false });
-    const answered = di.inject(answeredConfirmationsInjectable);
-    const runAnswer = di.inject(runAnswerInjectable);
+export const confirmDialogStateInjectable = make("confirm-dialog-state", (di) => {
+  const state = observable.box<ConfirmDialogProps | undefined>(undefined, { deep: false });
+  const answered = di.inject(answeredConfirmationsInjectable);
+  const runAnswer = di.inject(runAnswerInjectable);
 
-    observe(state, ({ oldValue, newValue }) => {
-      if (newValue) {
-        answered.delete(newValue);
-      }
+  observe(state, ({ oldValue, newValue }) => {
+    if (newValue) {
+      answered.delete(newValue);
+    }
 
-      if (oldValue && !answered.has(oldValue)) {
-        void runAnswer("Cancellation", oldValue.cancel);
-      }
-    });
+    if (oldValue && !answered.has(oldValue)) {
+      void runAnswer("Cancellation", oldValue.cancel);
+    }
+  });
 
-    return state;
-  },
+  return state;
 });
 
 /**
@@ -54,22 +51,16 @@ export const confirmDialogStateInjectable = getInjectable({
  *
  *     openConfirmDialog({ message: `Remove ${name}?`, labelOk: "Remove", ok: () => remove(name) });
  */
-export const openConfirmDialogInjectable = getInjectable({
-  id: "open-confirm-dialog",
-  instantiate: (di) => {
-    const state = di.inject(confirmDialogStateInjectable);
+export const openConfirmDialogInjectable = make("open-confirm-dialog", (di) => {
+  const state = di.inject(confirmDialogStateInjectable);
 
-    return (parameters: ConfirmDialogProps) => runInAction(() => state.set(parameters));
-  },
+  return (parameters: ConfirmDialogProps) => runInAction(() => state.set(parameters));
 });
 
-export const closeConfirmDialogInjectable = getInjectable({
-  id: "close-confirm-dialog",
-  instantiate: (di) => {
-    const state = di.inject(confirmDialogStateInjectable);
+export const closeConfirmDialogInjectable = make("close-confirm-dialog", (di) => {
+  const state = di.inject(confirmDialogStateInjectable);
 
-    return () => runInAction(() => state.set(undefined));
-  },
+  return () => runInAction(() => state.set(undefined));
 });
 
 /** `if (await confirm({ message: "Restart all pods?" })) …` */
@@ -78,29 +69,22 @@ export const confirmInjectionToken =
     (parameters: Omit<ConfirmDialogProps, "ok" | "cancel">) => Promise<boolean>
   >("confirm");
 
-export const confirmInjectable = getInjectable({
-  id: "confirm",
-  injectionToken: confirmInjectionToken,
-  instantiate: (di) => {
-    const openConfirmDialog = di.inject(openConfirmDialogInjectable);
+export const confirmInjectable = provide(confirmInjectionToken, (di) => {
+  const openConfirmDialog = di.inject(openConfirmDialogInjectable);
 
-    return (parameters) =>
-      new Promise<boolean>((resolve) => {
-        openConfirmDialog({
-          ok: () => resolve(true),
-          cancel: () => resolve(false),
-          ...parameters,
-        });
+  return (parameters) =>
+    new Promise<boolean>((resolve) => {
+      openConfirmDialog({
+        ok: () => resolve(true),
+        cancel: () => resolve(false),
+        ...parameters,
       });
-  },
+    });
 });
 
 /** Makes a function that asks first: `$onClick={withConfirmation({ message, ok: remove })}` */
-export const withConfirmationInjectable = getInjectable({
-  id: "with-confirmation",
-  instantiate: (di) => {
-    const openConfirmDialog = di.inject(openConfirmDialogInjectable);
+export const withConfirmationInjectable = make("with-confirmation", (di) => {
+  const openConfirmDialog = di.inject(openConfirmDialogInjectable);
 
-    return (parameters: ConfirmDialogProps) => () => openConfirmDialog(parameters);
-  },
+  return (parameters: ConfirmDialogProps) => () => openConfirmDialog(parameters);
 });

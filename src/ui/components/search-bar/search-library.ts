@@ -1,6 +1,6 @@
 import { isEqual } from "es-toolkit";
 import { computed, type IObservableValue, observable, runInAction } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, make } from "#core/container/injectable.ts";
 import { asNonReactive, type Reactive } from "#core/utilities/reactive/reactive.ts";
 import {
   tablesSearchFavoritesLimitInjectable,
@@ -56,63 +56,60 @@ export const storedSearchesInjectable = getInjectable2({
  *     const getSearchLibrary = useInject(getSearchLibraryInjectable);
  *     const [library] = useState(() => getSearchLibrary("pod-logs", { text: searchText }));
  */
-export const getSearchLibraryInjectable = getInjectable({
-  id: "get-search-library",
-  instantiate: (di) => {
-    const getStoredSearches = di.injectFactory(storedSearchesInjectable);
-    const favoritesLimit = di.inject(tablesSearchFavoritesLimitInjectable);
-    const historyLimit = di.inject(tablesSearchHistoryLimitInjectable);
+export const getSearchLibraryInjectable = make("get-search-library", (di) => {
+  const getStoredSearches = di.injectFactory(storedSearchesInjectable);
+  const favoritesLimit = di.inject(tablesSearchFavoritesLimitInjectable);
+  const historyLimit = di.inject(tablesSearchHistoryLimitInjectable);
 
-    return (id: string, search: Search): SearchLibrary => {
-      const getList = (name: "favorites" | "history", limit: Reactive<number>) => {
-        const stored = getStoredSearches(id, name);
-        const entries = computed((): readonly SearchEntry[] => stored.reactive.current() ?? []);
-
-        return {
-          entries,
-          has: (entry: SearchEntry) => entries.get().some((other) => isEqual(other, entry)),
-          /** The latest comes first. */
-          put: async (entry: SearchEntry | undefined, removed: SearchEntry | undefined = entry) => {
-            const list = await stored.promise();
-            const others = list.filter((other) => !isEqual(other, removed));
-            const next = [...(entry ? [entry] : []), ...others];
-            runInAction(() => list.replace(next.slice(0, asNonReactive(limit))));
-          },
-        };
-      };
-
-      const favorites = getList("favorites", favoritesLimit);
-      const history = getList("history", historyLimit);
+  return (id: string, search: Search): SearchLibrary => {
+    const getList = (name: "favorites" | "history", limit: Reactive<number>) => {
+      const stored = getStoredSearches(id, name);
+      const entries = computed((): readonly SearchEntry[] => stored.reactive.current() ?? []);
 
       return {
-        current: computed(
-          () => {
-            const text = search.text.get();
-            const strictCase = search.strictCase?.get() ?? false;
-            const regExp = search.regExp?.get() ?? false;
-
-            return text ? { text, strictCase, regExp } : undefined;
-          },
-          { equals: isEqual },
-        ),
-        favorites: favorites.entries,
-        history: history.entries,
-        canAddFavorite: computed(() => favorites.entries.get().length < favoritesLimit.get()),
-        isFavorite: favorites.has,
-        record: (entry) => void history.put(entry),
-        apply: ({ text, strictCase, regExp }) =>
-          runInAction(() => {
-            search.text.set(text);
-            search.strictCase?.set(strictCase);
-            search.regExp?.set(regExp);
-          }),
-        remove: (entry) => {
-          void history.put(undefined, entry);
-          void favorites.put(undefined, entry);
+        entries,
+        has: (entry: SearchEntry) => entries.get().some((other) => isEqual(other, entry)),
+        /** The latest comes first. */
+        put: async (entry: SearchEntry | undefined, removed: SearchEntry | undefined = entry) => {
+          const list = await stored.promise();
+          const others = list.filter((other) => !isEqual(other, removed));
+          const next = [...(entry ? [entry] : []), ...others];
+          runInAction(() => list.replace(next.slice(0, asNonReactive(limit))));
         },
-        toggleFavorite: (entry) =>
-          void favorites.put(favorites.has(entry) ? undefined : entry, entry),
       };
     };
-  },
+
+    const favorites = getList("favorites", favoritesLimit);
+    const history = getList("history", historyLimit);
+
+    return {
+      current: computed(
+        () => {
+          const text = search.text.get();
+          const strictCase = search.strictCase?.get() ?? false;
+          const regExp = search.regExp?.get() ?? false;
+
+          return text ? { text, strictCase, regExp } : undefined;
+        },
+        { equals: isEqual },
+      ),
+      favorites: favorites.entries,
+      history: history.entries,
+      canAddFavorite: computed(() => favorites.entries.get().length < favoritesLimit.get()),
+      isFavorite: favorites.has,
+      record: (entry) => void history.put(entry),
+      apply: ({ text, strictCase, regExp }) =>
+        runInAction(() => {
+          search.text.set(text);
+          search.strictCase?.set(strictCase);
+          search.regExp?.set(regExp);
+        }),
+      remove: (entry) => {
+        void history.put(undefined, entry);
+        void favorites.put(undefined, entry);
+      },
+      toggleFavorite: (entry) =>
+        void favorites.put(favorites.has(entry) ? undefined : entry, entry),
+    };
+  };
 });

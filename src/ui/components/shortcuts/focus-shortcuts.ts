@@ -1,5 +1,5 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getBindingInjectionToken,
@@ -22,9 +22,9 @@ export const focusElementByIdInjectable = getInjectable({
 });
 
 /** The shortcut by which users look for something: Control and F, or Command and F on a Mac. */
-export const focusElementOnSearchBindingInjectable = getInjectable({
-  id: "focus-element-on-search-binding",
-  instantiate: (di) => {
+export const focusElementOnSearchBindingInjectable = make(
+  "focus-element-on-search-binding",
+  (di) => {
     const binding = di.inject(getBindingInjectionToken)({
       darwin: { command: true, option: false, code: "KeyF" },
       linuxOrWindows: { ctrl: true, alt: false, code: "KeyF" },
@@ -37,7 +37,7 @@ export const focusElementOnSearchBindingInjectable = getInjectable({
       scope,
     });
   },
-});
+);
 
 /**
  * Takes the user to a search field from wherever the focus is in a part of the page:

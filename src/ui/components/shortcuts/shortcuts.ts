@@ -3,7 +3,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import {
@@ -25,28 +25,24 @@ const flagOfModifier = {
 
 const numberOfButton: Readonly<Record<MouseButton, number>> = { MouseBack: 3, MouseForward: 4 };
 
-export const getBindingInjectable = getInjectable({
-  id: "get-binding",
-  injectionToken: getBindingInjectionToken,
-  instantiate: (di) => {
-    const isMac = di.inject(isMacInjectable);
+export const getBindingInjectable = provide(getBindingInjectionToken, (di) => {
+  const isMac = di.inject(isMacInjectable);
 
-    return (description) => {
-      if ("mouse" in description) {
-        const button = numberOfButton[description.mouse];
+  return (description) => {
+    if ("mouse" in description) {
+      const button = numberOfButton[description.mouse];
 
-        return (event) => event instanceof MouseEvent && event.button === button;
-      }
+      return (event) => event instanceof MouseEvent && event.button === button;
+    }
 
-      const { code, ...modifiers } = isMac ? description.darwin : description.linuxOrWindows;
-      const wanted = Object.entries(modifiers) as [keyof typeof flagOfModifier, boolean][];
+    const { code, ...modifiers } = isMac ? description.darwin : description.linuxOrWindows;
+    const wanted = Object.entries(modifiers) as [keyof typeof flagOfModifier, boolean][];
 
-      return (event) =>
-        event instanceof KeyboardEvent &&
-        event.code === code &&
-        wanted.every(([modifier, isHeld]) => event[flagOfModifier[modifier]] === isHeld);
-    };
-  },
+    return (event) =>
+      event instanceof KeyboardEvent &&
+      event.code === code &&
+      wanted.every(([modifier, isHeld]) => event[flagOfModifier[modifier]] === isHeld);
+  };
 });
 
 type Act = { readonly invoke: KeyboardMouseShortcut["invoke"]; readonly data: unknown };

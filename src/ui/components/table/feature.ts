@@ -1,5 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { toValidKeyPart } from "#storage/persisted-state/persistables/contracts.ts";
@@ -11,11 +11,10 @@ import {
 } from "./contracts.ts";
 import { tableStylesheet } from "./stylesheet.ts";
 
-const tableViewKeyForInjectable = getInjectable({
-  id: "table-view-key-for",
-  injectionToken: tableViewKeyForInjectionToken,
-  instantiate: () => (kind, param) => JSON.stringify([kind, param]),
-});
+const tableViewKeyForInjectable = provide(
+  tableViewKeyForInjectionToken,
+  () => (kind, param) => JSON.stringify([kind, param]),
+);
 
 const getPersistedTableStateInjectable = getInjectable2({
   id: "get-persisted-table-state",

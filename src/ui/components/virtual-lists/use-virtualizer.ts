@@ -1,9 +1,5 @@
 import { useVirtualizer } from "@tanstack/react-virtual";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { useVirtualizerInjectionToken } from "./contracts.ts";
 
-export const useVirtualizerInjectable = getInjectable({
-  id: "use-virtualizer",
-  injectionToken: useVirtualizerInjectionToken,
-  instantiate: () => useVirtualizer,
-});
+export const useVirtualizerInjectable = provide(useVirtualizerInjectionToken, () => useVirtualizer);

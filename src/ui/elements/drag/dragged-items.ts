@@ -1,5 +1,5 @@
 import { observable } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { getStatePerContext } from "../per-context.ts";
@@ -29,11 +29,9 @@ export const getDraggableContext = <Item = unknown>(): DraggableContext<Item> =>
   return context;
 };
 
-export const draggedItemStateInjectable = getInjectable({
-  id: "dragged-item-state",
-  instantiate: () =>
-    getStatePerContext((_: object) => observable.box<unknown>(undefined, { deep: false })),
-});
+export const draggedItemStateInjectable = make("dragged-item-state", () =>
+  getStatePerContext((_: object) => observable.box<unknown>(undefined, { deep: false })),
+);
 
 /** `di.inject(itemBeingDraggedInjectionToken)(context).get()` */
 export const itemBeingDraggedInjectionToken =
@@ -41,21 +39,16 @@ export const itemBeingDraggedInjectionToken =
     "item-being-dragged",
   );
 
-export const itemBeingDraggedInjectable = getInjectable({
-  id: "item-being-dragged",
-  injectionToken: itemBeingDraggedInjectionToken,
-  instantiate: (di) => {
-    const getState = di.inject(draggedItemStateInjectable);
+export const itemBeingDraggedInjectable = provide(itemBeingDraggedInjectionToken, (di) => {
+  const getState = di.inject(draggedItemStateInjectable);
 
-    return <Item>(context: DraggableContext<Item>) =>
-      getState(context) as Reactive<Item | undefined>;
-  },
+  return <Item>(context: DraggableContext<Item>) => getState(context) as Reactive<Item | undefined>;
 });
 
 /** The drag ends only after the drop, and what is dropped may be rendered elsewhere by then. */
-export const makeSureDragAndDropEventsHaveTimeToHappenInjectable = getInjectable({
-  id: "make-sure-drag-and-drop-events-have-time-to-happen",
-  instantiate: () => (callback: () => void) => {
+export const makeSureDragAndDropEventsHaveTimeToHappenInjectable = make(
+  "make-sure-drag-and-drop-events-have-time-to-happen",
+  () => (callback: () => void) => {
     setTimeout(callback, 50);
   },
-});
+);

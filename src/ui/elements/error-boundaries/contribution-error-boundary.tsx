@@ -1,7 +1,7 @@
 import { type ComponentType, type ReactNode, Suspense } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
@@ -10,34 +10,31 @@ import { FailureBoundary } from "./failure-boundary.tsx";
 /** Names a contribution by where it is shown, and by its own name there. */
 export type ContributionId = { readonly surface: string; readonly id: string };
 
-export const tellOfContributionFailureInjectable = getInjectable({
-  id: "tell-of-contribution-failure",
-  instantiate: (di) => {
-    const logError = di.inject(logErrorInjectionToken);
-    const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
+export const tellOfContributionFailureInjectable = make("tell-of-contribution-failure", (di) => {
+  const logError = di.inject(logErrorInjectionToken);
+  const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
 
-    return (error: unknown, { surface, id }: ContributionId) => {
-      const contribution = `${surface}:${id}`;
-      logError(`[CONTRIBUTION]: "${contribution}" failed to render, and was left out`, error);
+  return (error: unknown, { surface, id }: ContributionId) => {
+    const contribution = `${surface}:${id}`;
+    logError(`[CONTRIBUTION]: "${contribution}" failed to render, and was left out`, error);
 
-      for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
-        withOrphanPromiseFor("send-contribution-failure")(send)(error, {
-          name: "window",
-          action: "contribution-failed",
-          userInteraction: false,
-          params: { contribution },
-        });
+    for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
+      withOrphanPromiseFor("send-contribution-failure")(send)(error, {
+        name: "window",
+        action: "contribution-failed",
+        userInteraction: false,
+        params: { contribution },
+      });
+    }
+
+    for (const tell of di.injectMany(contributionFailedInjectionToken)) {
+      try {
+        tell(error, { surface, id });
+      } catch (failure) {
+        logError("[CONTRIBUTION]: telling of the failure failed", failure);
       }
-
-      for (const tell of di.injectMany(contributionFailedInjectionToken)) {
-        try {
-          tell(error, { surface, id });
-        } catch (failure) {
-          logError("[CONTRIBUTION]: telling of the failure failed", failure);
-        }
-      }
-    };
-  },
+    }
+  };
 });
 
 /**

@@ -2,7 +2,7 @@ import { type ComponentType, useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import {
   contributionFailedInjectionToken,
@@ -23,11 +23,7 @@ const feature = getFeature({
   id: "owners",
   register: (di) =>
     di.register(
-      getInjectable({
-        id: "contribution-failed",
-        injectionToken: contributionFailedInjectionToken,
-        instantiate: () => told,
-      }),
+      provide(contributionFailedInjectionToken, () => told),
       getInjectable({
         id: "broken-extension",
         injectionToken: ownerOfErrorInjectionToken,

@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode, Suspense, use } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { tellOfFailureInjectionToken } from "#core/failures/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
@@ -21,45 +21,42 @@ type Caught = {
   readonly failedComponent?: string | undefined;
 };
 
-export const reportErrorOnErrorPageInjectable = getInjectable({
-  id: "report-error-on-error-page",
-  instantiate: (di) => async (error: unknown) => {
+export const reportErrorOnErrorPageInjectable = make(
+  "report-error-on-error-page",
+  (di) => async (error: unknown) => {
     for (const send of di.injectMany(sendErrorTelemetryEventInjectionToken)) {
       await send(error, { name: "window", action: "error-page", userInteraction: false });
     }
   },
-});
+);
 
 /** Who a caught error belongs to. However often it is asked for one, the error is reported and told once. */
-export const ownershipsOfErrorInjectable = getInjectable({
-  id: "ownerships-of-error",
-  instantiate: (di) => {
-    const getAnswers = di.inject(answersOfOwnersOfErrorInjectable);
-    const report = di.inject(reportErrorOnErrorPageInjectable);
-    const tellOfFailure = di.inject(tellOfFailureInjectionToken);
-    const answers = new WeakMap<object, Promise<OwnerNotice[]>>();
+export const ownershipsOfErrorInjectable = make("ownerships-of-error", (di) => {
+  const getAnswers = di.inject(answersOfOwnersOfErrorInjectable);
+  const report = di.inject(reportErrorOnErrorPageInjectable);
+  const tellOfFailure = di.inject(tellOfFailureInjectionToken);
+  const answers = new WeakMap<object, Promise<OwnerNotice[]>>();
 
-    const ask = ({ error, failedComponent }: Caught) => {
-      void report(error);
-      const notices = getAnswers(error, { uiOrigin: "error-page" });
-      const subject = failedComponent ? `The component "${failedComponent}"` : "Something";
-      tellOfFailure(error, {
-        id: "error-page",
-        whatFailed: (owner) =>
-          `${subject} of ${owner} failed to render, and an error is shown in its place.`,
-      });
+  const ask = ({ error, failedComponent }: Caught) => {
+    void report(error);
+    const notices = getAnswers(error, { uiOrigin: "error-page" });
+    const subject = failedComponent ? `The component "${failedComponent}"` : "Something";
+    tellOfFailure(error, {
+      id: "error-page",
+      whatFailed: (owner) =>
+        `${subject} of ${owner} failed to render, and an error is shown in its place.`,
+    });
 
-      return notices;
-    };
+    return notices;
+  };
 
-    return (caught: Caught): Promise<OwnerNotice[]> => {
-      const key = isObject(caught.error) ? caught.error : caught;
-      const notices = answers.get(key) ?? ask(caught);
-      answers.set(key, notices);
+  return (caught: Caught): Promise<OwnerNotice[]> => {
+    const key = isObject(caught.error) ? caught.error : caught;
+    const notices = answers.get(key) ?? ask(caught);
+    answers.set(key, notices);
 
-      return notices;
-    };
-  },
+    return notices;
+  };
 });
 
 /** The name in the first frame of a component stack: `at PodList (http://…)`. */

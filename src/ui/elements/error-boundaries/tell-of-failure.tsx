@@ -1,5 +1,5 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import {
   ownerOfErrorInjectionToken,
   tellOfFailureInjectionToken,
@@ -22,10 +22,9 @@ export type OwnerNotice = {
 };
 
 /** Asks all who may own an error. Who fails to answer is left out. */
-export const answersOfOwnersOfErrorInjectable = getInjectable({
-  id: "answers-of-owners-of-error",
-  instantiate:
-    (di) =>
+export const answersOfOwnersOfErrorInjectable = make(
+  "answers-of-owners-of-error",
+  (di) =>
     async (error: unknown, where: { readonly uiOrigin: string }): Promise<OwnerNotice[]> => {
       const answers = await Promise.allSettled(
         di
@@ -58,7 +57,7 @@ export const answersOfOwnersOfErrorInjectable = getInjectable({
         ];
       });
     },
-});
+);
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
@@ -92,39 +91,35 @@ const FailureNotification = ({
   </Div>
 );
 
-export const tellOfFailureInjectable = getInjectable({
-  id: "tell-of-failure",
-  injectionToken: tellOfFailureInjectionToken,
-  instantiate: (di) => {
-    const getAnswers = di.inject(answersOfOwnersOfErrorInjectable);
-    const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
-    /** One notification at a time for the same kind of failure of the same owner. */
-    const shown = new Set<string>();
+export const tellOfFailureInjectable = provide(tellOfFailureInjectionToken, (di) => {
+  const getAnswers = di.inject(answersOfOwnersOfErrorInjectable);
+  const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
+  /** One notification at a time for the same kind of failure of the same owner. */
+  const shown = new Set<string>();
 
-    return withOrphanPromiseFor("tell-of-failure")(async (error, { id, whatFailed }) => {
-      const notices = await getAnswers(error, { uiOrigin: "error-notification" });
-      const [showError] = di.injectMany(showErrorNotificationInjectionToken);
+  return withOrphanPromiseFor("tell-of-failure")(async (error, { id, whatFailed }) => {
+    const notices = await getAnswers(error, { uiOrigin: "error-notification" });
+    const [showError] = di.injectMany(showErrorNotificationInjectionToken);
 
-      for (const { owner, actions } of notices) {
-        const key = JSON.stringify([owner, id]);
+    for (const { owner, actions } of notices) {
+      const key = JSON.stringify([owner, id]);
 
-        if (showError && !shown.has(key)) {
-          shown.add(key);
-          const forget = () => shown.delete(key);
-          const remove = showError(
-            <FailureNotification
-              sentence={whatFailed(owner)}
-              error={error}
-              actions={actions}
-              close={() => {
-                forget();
-                remove();
-              }}
-            />,
-            { onClose: forget },
-          );
-        }
+      if (showError && !shown.has(key)) {
+        shown.add(key);
+        const forget = () => shown.delete(key);
+        const remove = showError(
+          <FailureNotification
+            sentence={whatFailed(owner)}
+            error={error}
+            actions={actions}
+            close={() => {
+              forget();
+              remove();
+            }}
+          />,
+          { onClose: forget },
+        );
       }
-    });
-  },
+    }
+  });
 });

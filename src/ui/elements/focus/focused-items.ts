@@ -1,5 +1,5 @@
 import { observable } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getOrInsert } from "#core/utilities/collections/maps.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
@@ -7,50 +7,41 @@ import { getStatePerContext } from "../per-context.ts";
 import type { FocusableContext } from "./focusable-contexts.ts";
 
 /** For each context, the item whose element has the focus. */
-export const focusableItemStateInjectable = getInjectable({
-  id: "focusable-item-state",
-  instantiate: () =>
-    getStatePerContext((_: FocusableContext) =>
-      observable.box<unknown>(undefined, { deep: false }),
-    ),
-});
+export const focusableItemStateInjectable = make("focusable-item-state", () =>
+  getStatePerContext((_: FocusableContext) => observable.box<unknown>(undefined, { deep: false })),
+);
 
 /** `di.inject(itemBeingFocusedInjectionToken)(context).get()` */
 export const itemBeingFocusedInjectionToken =
   getServiceInjectionToken<(context: FocusableContext) => Reactive<unknown>>("item-being-focused");
 
-export const itemBeingFocusedInjectable = getInjectable({
-  id: "item-being-focused",
-  injectionToken: itemBeingFocusedInjectionToken,
-  instantiate: (di) => di.inject(focusableItemStateInjectable),
-});
+export const itemBeingFocusedInjectable = provide(itemBeingFocusedInjectionToken, (di) =>
+  di.inject(focusableItemStateInjectable),
+);
 
 /** For each context, the elements by the item that they stand for, the first rendered first. */
-export const focusableElementsInjectable = getInjectable({
-  id: "html-elements-by-focusable-map",
-  instantiate: () => {
-    const getElements = getStatePerContext(
-      (_: FocusableContext) => new Map<unknown, Set<HTMLElement>>(),
-    );
+export const focusableElementsInjectable = make("html-elements-by-focusable-map", () => {
+  const getElements = getStatePerContext(
+    (_: FocusableContext) => new Map<unknown, Set<HTMLElement>>(),
+  );
 
-    return {
-      add: (context: FocusableContext, item: unknown, element: HTMLElement) => {
-        const elementsByItem = getElements(context);
-        const elements = getOrInsert(elementsByItem, item, new Set());
-        elements.add(element);
+  return {
+    add: (context: FocusableContext, item: unknown, element: HTMLElement) => {
+      const elementsByItem = getElements(context);
+      const elements = getOrInsert(elementsByItem, item, new Set());
+      elements.add(element);
 
-        return () => {
-          elements.delete(element);
+      return () => {
+        elements.delete(element);
 
-          if (elements.size === 0) {
-            elementsByItem.delete(item);
-          }
-        };
-      },
-      getFirst: (context: FocusableContext, item: unknown): HTMLElement | undefined =>
-        getElements(context).get(item)?.values().next().value,
-    };
-  },
+        if (elements.size === 0) {
+          elementsByItem.delete(item);
+        }
+      };
+    },
+    getFirst: (context: FocusableContext, item: unknown): HTMLElement | undefined =>
+      getElements(context).get(item)?.values().next().value,
+  };
 });
 
 /** `di.inject(doFocusForInjectionToken)(context)(item)` focuses the item's element, if there is one. */

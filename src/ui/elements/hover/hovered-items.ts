@@ -1,5 +1,5 @@
 import { action, computed, createAtom, type IComputedValue, observable } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getStatePerContext } from "../per-context.ts";
@@ -108,10 +108,9 @@ const hasCome = (time: number) => {
   return false;
 };
 
-export const hoverItemStateForInjectable = getInjectable({
-  id: "hover-item-state-for",
-  instantiate: () => getStatePerContext((_: object) => createHoverState()),
-});
+export const hoverItemStateForInjectable = make("hover-item-state-for", () =>
+  getStatePerContext((_: object) => createHoverState()),
+);
 
 /** `di.inject(itemBeingHoveredInjectionToken)(context).get()` */
 export const itemBeingHoveredInjectionToken =
@@ -119,13 +118,9 @@ export const itemBeingHoveredInjectionToken =
     <Item>(context: HoverableContext<Item>) => IComputedValue<Item | undefined>
   >("item-being-hovered");
 
-export const itemBeingHoveredInjectable = getInjectable({
-  id: "item-being-hovered",
-  injectionToken: itemBeingHoveredInjectionToken,
-  instantiate: (di) => {
-    const getState = di.inject(hoverItemStateForInjectable);
+export const itemBeingHoveredInjectable = provide(itemBeingHoveredInjectionToken, (di) => {
+  const getState = di.inject(hoverItemStateForInjectable);
 
-    return <Item>(context: HoverableContext<Item>) =>
-      getState(context).item as IComputedValue<Item | undefined>;
-  },
+  return <Item>(context: HoverableContext<Item>) =>
+    getState(context).item as IComputedValue<Item | undefined>;
 });

@@ -10,7 +10,7 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { showAsPopover } from "#ui/elements/anchors/popovers.ts";
@@ -46,10 +46,7 @@ export const getTooltipProps = <ContentProps extends object>(tooltip: {
 export const suppressTooltip: Tooltip = { contentText: "" };
 
 /** For how long the pointer rests on an element before its tooltip shows, in milliseconds. */
-export const tooltipDelayInjectable = getInjectable({
-  id: "tooltip-delay",
-  instantiate: () => 500,
-});
+export const tooltipDelayInjectable = make("tooltip-delay", () => 500);
 
 // One for all tooltips, so that only that of the innermost element shows.
 const tooltipContext = getHoverableContext<object>();

@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   openLinkInBrowserInjectionToken,
   usingArm64TranslationInjectionToken,
@@ -17,36 +17,33 @@ import { ConfirmDialog } from "#ui/components/modals/confirm-dialog.tsx";
 
 const downloadPage = "https://github.com/ostrel/ostrel/releases";
 
-export const architectureMismatchModalIsVisibleStateInjectable = getInjectable({
-  id: "architecture-mismatch-modal-is-visible-state",
-  instantiate: (di) => observable.box(di.inject(isMacInjectable)),
-});
+export const architectureMismatchModalIsVisibleStateInjectable = make(
+  "architecture-mismatch-modal-is-visible-state",
+  (di) => observable.box(di.inject(isMacInjectable)),
+);
 
-export const tellOfArchitectureNoticeInjectable = getInjectable({
-  id: "tell-of-architecture-mismatch-modal-action",
-  instantiate: (di) => (action: "dismiss" | "clicked_download") =>
+export const tellOfArchitectureNoticeInjectable = make(
+  "tell-of-architecture-mismatch-modal-action",
+  (di) => (action: "dismiss" | "clicked_download") =>
     di.inject(tellTelemetryInjectionToken)({
       name: "arch_mismatch_modal_action",
       action,
       userInteraction: true,
       params: { architectureContext: di.inject(normalizedPlatformArchitectureInjectable) },
     }),
-});
+);
 
-export const dismissArchitectureMismatchModalInjectable = getInjectable({
-  id: "dismiss-architecture-mismatch-modal",
-  instantiate: (di) => () => {
+export const dismissArchitectureMismatchModalInjectable = make(
+  "dismiss-architecture-mismatch-modal",
+  (di) => () => {
     runInAction(() => di.inject(architectureMismatchModalIsVisibleStateInjectable).set(false));
     di.inject(tellOfArchitectureNoticeInjectable)("dismiss");
   },
-});
+);
 
-export const onOpenWebsiteClickInjectable = getInjectable({
-  id: "on-open-website-click",
-  instantiate: (di) => async () => {
-    di.inject(tellOfArchitectureNoticeInjectable)("clicked_download");
-    await di.inject(openLinkInBrowserInjectionToken)(downloadPage);
-  },
+export const onOpenWebsiteClickInjectable = make("on-open-website-click", (di) => async () => {
+  di.inject(tellOfArchitectureNoticeInjectable)("clicked_download");
+  await di.inject(openLinkInBrowserInjectionToken)(downloadPage);
 });
 
 export const ArchitectureMismatchModal = getInjectableComponent({

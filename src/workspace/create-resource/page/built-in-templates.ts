@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import type { TemplateGroup } from "../template-groups.ts";
 
 /** The files are named like the kinds, but for a few. */
@@ -66,9 +66,9 @@ export const fetchTemplateInjectable = getInjectable({
 });
 
 /** The templates that come with the application. Nobody waits for them before they are needed. */
-export const ostrelCreateResourceTemplatesInjectable = getInjectable({
-  id: "ostrel-create-resource-templates",
-  instantiate: async (di): Promise<TemplateGroup> => {
+export const ostrelCreateResourceTemplatesInjectable = make(
+  "ostrel-create-resource-templates",
+  async (di): Promise<TemplateGroup> => {
     const fetchTemplate = di.inject(fetchTemplateInjectable);
 
     return {
@@ -82,4 +82,4 @@ export const ostrelCreateResourceTemplatesInjectable = getInjectable({
       ),
     };
   },
-});
+);

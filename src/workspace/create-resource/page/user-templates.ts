@@ -6,7 +6,7 @@ import {
   parsePathInjectionToken,
   withOrphanPromiseForInjectionToken,
 } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import {
@@ -19,9 +19,9 @@ import { groupTemplates } from "../template-groups.ts";
 const isTemplateFile = (path: string) => /\.ya?ml$/i.test(path);
 
 /** The templates that the user keeps in his home, as he changes them. */
-export const userCreateResourceTemplatesInjectable = getInjectable({
-  id: "user-create-resource-templates",
-  instantiate: (di) => {
+export const userCreateResourceTemplatesInjectable = make(
+  "user-create-resource-templates",
+  (di) => {
     const folder = di.inject(joinPathsInjectionToken)(
       di.inject(homeDirectoryInjectionToken),
       ".k8sostrel",
@@ -86,4 +86,4 @@ export const userCreateResourceTemplatesInjectable = getInjectable({
 
     return computed(() => groupTemplates(templates, folder, paths));
   },
-});
+);

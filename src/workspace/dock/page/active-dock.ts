@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import {
   activeTabClusterIdInjectionToken,
@@ -9,22 +9,20 @@ import {
 } from "#workspace/main-view/contracts.ts";
 import { clusterScopedDockIdInjectionToken } from "../contracts.ts";
 
-export const activeTabDockIdInjectable = getInjectable({
-  id: "active-tab-dock-id",
-  injectionToken: activeTabDockIdInjectionToken,
-  instantiate: (di) => async () => {
+export const activeTabDockIdInjectable = provide(
+  activeTabDockIdInjectionToken,
+  (di) => async () => {
     const clusterId = await di.inject(activeTabClusterIdInjectionToken)();
 
     return clusterId === undefined
       ? undefined
       : di.inject(clusterScopedDockIdInjectionToken, clusterId);
   },
-});
+);
 
-export const activeTabDockIdReactiveInjectable = getInjectable({
-  id: "active-tab-dock-id-reactive",
-  injectionToken: activeTabDockIdReactiveInjectionToken,
-  instantiate: (di) => {
+export const activeTabDockIdReactiveInjectable = provide(
+  activeTabDockIdReactiveInjectionToken,
+  (di) => {
     const clusterId = di.inject(activeTabClusterIdReactiveInjectionToken);
     const getDockId = di.injectFactory(clusterScopedDockIdInjectionToken);
 
@@ -34,4 +32,4 @@ export const activeTabDockIdReactiveInjectable = getInjectable({
       return id === undefined ? undefined : asReactive(getDockId(id)).get();
     });
   },
-});
+);

@@ -1,6 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { awaitAll } from "#core/utilities/promises/promises.ts";
 import {
@@ -41,19 +41,16 @@ export const isTheDockTab =
     isSameTab(kindTabOfDockTab(address.tabHostId ?? "", tab), address);
 
 /** The dock's own id of a kind's tab is always the same, so that what is kept by it outlives a release. */
-export const toDockTabInjectable = getInjectable({
-  id: "to-dock-tab",
-  instantiate: (di) => {
-    const getPredictableId = di.inject(getPredictableIdInjectionToken);
+export const toDockTabInjectable = make("to-dock-tab", (di) => {
+  const getPredictableId = di.inject(getPredictableIdInjectionToken);
 
-    return ({ kind, tabId }: TabToLookUp): DockTab => {
-      const type = olderDockTabTypeOf(kind);
+  return ({ kind, tabId }: TabToLookUp): DockTab => {
+    const type = olderDockTabTypeOf(kind);
 
-      return type === undefined
-        ? { id: getPredictableId("dock-tab", kind, tabId), type: kind, kindTabId: tabId, title: "" }
-        : { id: tabId, type, title: "" };
-    };
-  },
+    return type === undefined
+      ? { id: getPredictableId("dock-tab", kind, tabId), type: kind, kindTabId: tabId, title: "" }
+      : { id: tabId, type, title: "" };
+  };
 });
 
 /** The tabs of a dock, and the only way to change them: `di.inject(dockInjectable, clusterId)` */

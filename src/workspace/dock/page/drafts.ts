@@ -1,7 +1,7 @@
 import { debounce } from "es-toolkit";
 import { computed, observable, runInAction, when } from "mobx";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import {
   forgetSessionTexts,
   keepSessionText,
@@ -22,10 +22,7 @@ const getKeyOfSecret = ({ dockId, tabId }: DockTabProps, name = "") =>
 
 type OpenDraft = { readonly tab: DockTabProps; readonly keep: () => void };
 
-export const openDraftsInjectable = getInjectable({
-  id: "open-drafts",
-  instantiate: () => new Set<OpenDraft>(),
-});
+export const openDraftsInjectable = make("open-drafts", () => new Set<OpenDraft>());
 
 export const keepDraftsBeforeUnloadInjectable = getInjectable({
   id: "keep-drafts-before-unload",
@@ -38,9 +35,9 @@ export const keepDraftsBeforeUnloadInjectable = getInjectable({
 });
 
 /** Keeps nothing from then on, though a pause in typing may still be waited for, or a text be loaded. */
-export const forgetDraftsInjectable = getInjectable({
-  id: "forget-drafts-of-dock-tab",
-  instantiate: (di) => (tab: DockTabProps) => {
+export const forgetDraftsInjectable = make(
+  "forget-drafts-of-dock-tab",
+  (di) => (tab: DockTabProps) => {
     const openDrafts = di.inject(openDraftsInjectable);
 
     for (const draft of openDrafts) {
@@ -51,57 +48,53 @@ export const forgetDraftsInjectable = getInjectable({
 
     forgetSessionTexts(getKeyOfSecret(tab));
   },
-});
+);
 
-export const getDraftInjectable = getInjectable({
-  id: "get-draft",
-  injectionToken: getDraftInjectionToken,
-  instantiate: (di) => {
-    const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
-    const openDrafts = di.inject(openDraftsInjectable);
+export const getDraftInjectable = provide(getDraftInjectionToken, (di) => {
+  const getPersisted = di.inject(getDockViewTabLifespanPersistedInjectionToken);
+  const openDrafts = di.inject(openDraftsInjectable);
 
-    return (tab, name, isSecret) => {
-      const persisted = getPersisted(
-        tab,
-        name,
-        observable.box<string | undefined>(undefined, { deep: false }),
-      );
-      // What this window has set, which may be nothing.
-      const secret = readSessionText(getKeyOfSecret(tab, name));
-      const own = observable.box<{ readonly text: string | undefined } | undefined>(
-        secret === undefined ? undefined : { text: secret },
-        { deep: false },
-      );
+  return (tab, name, isSecret) => {
+    const persisted = getPersisted(
+      tab,
+      name,
+      observable.box<string | undefined>(undefined, { deep: false }),
+    );
+    // What this window has set, which may be nothing.
+    const secret = readSessionText(getKeyOfSecret(tab, name));
+    const own = observable.box<{ readonly text: string | undefined } | undefined>(
+      secret === undefined ? undefined : { text: secret },
+      { deep: false },
+    );
 
-      const keep = () => {
+    const keep = () => {
+      const set = own.get();
+
+      if (!set || !openDrafts.has(draft)) {
+        return;
+      }
+
+      const { text } = set;
+      const hasSecret = text !== undefined && isSecret(text);
+      keepSessionText(getKeyOfSecret(tab, name), hasSecret ? text : undefined);
+      runInAction(() => persisted.reactive.current()?.set(hasSecret ? undefined : text));
+    };
+    const keepAfterPause = debounce(() => void persisted.promise().then(keep), pause);
+    const draft = { tab, keep };
+    openDrafts.add(draft);
+
+    return {
+      text: computed(() => {
         const set = own.get();
 
-        if (!set || !openDrafts.has(draft)) {
-          return;
-        }
-
-        const { text } = set;
-        const hasSecret = text !== undefined && isSecret(text);
-        keepSessionText(getKeyOfSecret(tab, name), hasSecret ? text : undefined);
-        runInAction(() => persisted.reactive.current()?.set(hasSecret ? undefined : text));
-      };
-      const keepAfterPause = debounce(() => void persisted.promise().then(keep), pause);
-      const draft = { tab, keep };
-      openDrafts.add(draft);
-
-      return {
-        text: computed(() => {
-          const set = own.get();
-
-          return set ? set.text : persisted.reactive.current()?.get();
-        }),
-        isLoaded: persisted.isInitialized,
-        untilLoaded: () => when(() => persisted.isInitialized.get()),
-        set: (text) => {
-          runInAction(() => own.set({ text }));
-          keepAfterPause();
-        },
-      };
+        return set ? set.text : persisted.reactive.current()?.get();
+      }),
+      isLoaded: persisted.isInitialized,
+      untilLoaded: () => when(() => persisted.isInitialized.get()),
+      set: (text) => {
+        runInAction(() => own.set({ text }));
+        keepAfterPause();
+      },
     };
-  },
+  };
 });

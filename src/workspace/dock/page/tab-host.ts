@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import {
   createBusyTabs,
@@ -87,10 +87,7 @@ export const selectedTabOfDockInjectable = getInjectable({
   },
 });
 
-export const busyTabsOfDocksInjectable = getInjectable({
-  id: "busy-tabs-of-docks",
-  instantiate: createBusyTabs,
-});
+export const busyTabsOfDocksInjectable = make("busy-tabs-of-docks", createBusyTabs);
 
 export const showTabOfDockIsBusyInjectable = getInjectable({
   id: "show-tab-of-dock-is-busy",

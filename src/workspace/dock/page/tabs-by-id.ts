@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import {
   getPersistedInjectionToken,
   removeManyPersistedStatesInjectionToken,
@@ -150,18 +150,16 @@ export const createDockTabInjectable = getInjectable({
   },
 });
 
-export const getTabInputInjectable = getInjectable({
-  id: "get-dock-tab-input",
-  injectionToken: getTabInputInjectionToken,
-  instantiate:
-    (di) =>
+export const getTabInputInjectable = provide(
+  getTabInputInjectionToken,
+  (di) =>
     <Input>(tab: DockTabProps) =>
       di.inject(getDockViewTabLifespanPersistedInjectionToken)(
         tab,
         "input",
         observable.box<Input | undefined>(undefined, { deep: false }),
       ),
-});
+);
 
 export const openTabForInputInjectable = getInjectable({
   id: "open-dock-tab-for-input",
@@ -263,27 +261,24 @@ export const closeDockTabsForKindInjectable = getInjectable({
 
 // What goes with a dock or a tab
 
-export const getDockViewTabLifespanPersistedInjectable = getInjectable({
-  id: "get-dock-view-tab-lifespan-persisted",
-  injectionToken: getDockViewTabLifespanPersistedInjectionToken,
-  instantiate:
-    (di) =>
+export const getDockViewTabLifespanPersistedInjectable = provide(
+  getDockViewTabLifespanPersistedInjectionToken,
+  (di) =>
     ({ dockId, tabId }, name, localState) =>
       di.inject(getPersistedInjectionToken)(
         [...getStorageKeyOfDock(dockId, tabId), name],
         localState,
       ),
-});
+);
 
-export const getDockViewLifespanPersistedInjectable = getInjectable({
-  id: "get-dock-view-lifespan-persisted",
-  injectionToken: getDockViewLifespanPersistedInjectionToken,
-  instantiate: (di) => (dockId, name, localState) =>
+export const getDockViewLifespanPersistedInjectable = provide(
+  getDockViewLifespanPersistedInjectionToken,
+  (di) => (dockId, name, localState) =>
     di.inject(getPersistedInjectionToken)(
       [...getStorageKeyOfDock(dockId), "data", name],
       localState,
     ),
-});
+);
 
 export const destroyDockInjectable = getInjectable({
   id: "destroy-dock",

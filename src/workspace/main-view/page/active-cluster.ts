@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   activeTabClusterIdInjectionToken,
@@ -8,10 +8,9 @@ import {
 } from "../contracts.ts";
 import { mainViewInjectable } from "./main-view.ts";
 
-export const activeTabClusterIdReactiveInjectable = getInjectable({
-  id: "active-tab-cluster-id-reactive",
-  injectionToken: activeTabClusterIdReactiveInjectionToken,
-  instantiate: (di) => {
+export const activeTabClusterIdReactiveInjectable = provide(
+  activeTabClusterIdReactiveInjectionToken,
+  (di) => {
     const { selectedTab } = di.inject(mainViewInjectable);
     const askers = di.inject(computedInjectManyInjectionToken)(clusterIdOfTabInjectionToken);
 
@@ -29,14 +28,13 @@ export const activeTabClusterIdReactiveInjectable = getInjectable({
       return undefined;
     });
   },
-});
+);
 
-export const activeTabClusterIdInjectable = getInjectable({
-  id: "active-tab-cluster-id",
-  injectionToken: activeTabClusterIdInjectionToken,
-  instantiate: (di) => async () => {
+export const activeTabClusterIdInjectable = provide(
+  activeTabClusterIdInjectionToken,
+  (di) => async () => {
     await di.inject(mainViewInjectable).isLoaded();
 
     return di.inject(activeTabClusterIdReactiveInjectable).get();
   },
-});
+);

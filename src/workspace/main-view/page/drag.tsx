@@ -3,7 +3,7 @@ import { observer } from "mobx-react";
 import type { DragEvent } from "react";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   getDraggableContext,
   itemBeingDraggedInjectionToken,
@@ -24,43 +24,40 @@ type DropTarget = {
 };
 
 /** Where a dragged tab would land. */
-export const tabDropTargetInjectable = getInjectable({
-  id: "main-view-tab-drop-target",
-  instantiate: (di) => {
-    const dragged = di.inject(itemBeingDraggedInjectionToken)(draggedTabContext);
-    const target = observable.box<DropTarget | undefined>(undefined, { deep: false });
-    const { change } = di.inject(mainViewInjectable);
+export const tabDropTargetInjectable = make("main-view-tab-drop-target", (di) => {
+  const dragged = di.inject(itemBeingDraggedInjectionToken)(draggedTabContext);
+  const target = observable.box<DropTarget | undefined>(undefined, { deep: false });
+  const { change } = di.inject(mainViewInjectable);
 
-    return {
-      current: computed(() => (dragged.get() ? target.get() : undefined)),
+  return {
+    current: computed(() => (dragged.get() ? target.get() : undefined)),
 
-      aimAt: (aimed: DropTarget) => {
-        const { groupId, area, beforeTabId } = target.get() ?? {};
+    aimAt: (aimed: DropTarget) => {
+      const { groupId, area, beforeTabId } = target.get() ?? {};
 
-        if (aimed.groupId !== groupId || aimed.area !== area || aimed.beforeTabId !== beforeTabId) {
-          runInAction(() => target.set(aimed));
-        }
-      },
+      if (aimed.groupId !== groupId || aimed.area !== area || aimed.beforeTabId !== beforeTabId) {
+        runInAction(() => target.set(aimed));
+      }
+    },
 
-      drop: (tab: MainViewTab) => {
-        const { groupId = "", area, beforeTabId } = target.get() ?? {};
+    drop: (tab: MainViewTab) => {
+      const { groupId = "", area, beforeTabId } = target.get() ?? {};
 
-        if (area === "whole" && tab.groupId === groupId) {
-          return;
-        }
+      if (area === "whole" && tab.groupId === groupId) {
+        return;
+      }
 
-        void change((layout) =>
-          area === "left" || area === "right"
-            ? splitGroup(layout, groupId, {
-                tabId: tab.id,
-                newGroupId: di.inject(getRandomIdInjectionToken)(),
-                side: area,
-              })
-            : moveTab(layout, tab.id, groupId, beforeTabId),
-        );
-      },
-    };
-  },
+      void change((layout) =>
+        area === "left" || area === "right"
+          ? splitGroup(layout, groupId, {
+              tabId: tab.id,
+              newGroupId: di.inject(getRandomIdInjectionToken)(),
+              side: area,
+            })
+          : moveTab(layout, tab.id, groupId, beforeTabId),
+      );
+    },
+  };
 });
 
 /** Covers the content of a group while a tab is dragged, and shows where it would land. */
@@ -116,16 +113,15 @@ export const DropPlaces = observer(() => {
   );
 });
 
-export const tabDropPlacesInjectable = getInjectable({
-  id: "tab-drop-places",
-  instantiate: (di) => () => di.injectMany(tabDropPlaceInjectionToken),
-});
+export const tabDropPlacesInjectable = make(
+  "tab-drop-places",
+  (di) => () => di.injectMany(tabDropPlaceInjectionToken),
+);
 
 /** Whoever takes tabs that are let go of outside the window is told of this one. */
-export const endTabDragInjectable = getInjectable({
-  id: "end-main-view-tab-drag",
-  instantiate:
-    (di) =>
+export const endTabDragInjectable = make(
+  "end-main-view-tab-drag",
+  (di) =>
     (tab: MainViewTab, { dataTransfer, clientX, clientY }: DragEvent) => {
       const isOutside =
         clientX < 0 || clientY < 0 || clientX > window.innerWidth || clientY > window.innerHeight;
@@ -135,4 +131,4 @@ export const endTabDragInjectable = getInjectable({
         void handle({ tab: toTabToLookUp(tab) });
       }
     },
-});
+);

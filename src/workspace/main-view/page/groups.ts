@@ -1,7 +1,7 @@
 import { sumBy } from "es-toolkit";
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import {
   arrangeMainViewTabsInjectionToken,
@@ -13,34 +13,29 @@ import {
 import { arrangeTabs, gatherGroups, moveTab } from "../tab-layout.ts";
 import { mainViewInjectable } from "./main-view.ts";
 
-export const mainViewTabGroupsInjectable = getInjectable({
-  id: "main-view-tab-groups",
-  injectionToken: mainViewTabGroupsInjectionToken,
-  instantiate: (di) => {
-    const { layout, visibleTabs } = di.inject(mainViewInjectable);
+export const mainViewTabGroupsInjectable = provide(mainViewTabGroupsInjectionToken, (di) => {
+  const { layout, visibleTabs } = di.inject(mainViewInjectable);
 
-    return computed(() => {
-      const { groups, focusedGroupId } = layout.get();
+  return computed(() => {
+    const { groups, focusedGroupId } = layout.get();
 
-      return groups.map(({ id, selectedTabId, ephemeralTabId, width }) => ({
-        id,
-        tabIds: visibleTabs
-          .get()
-          .filter(({ groupId }) => groupId === id)
-          .map((tab) => tab.id),
-        selectedTabId,
-        ephemeralTabId,
-        widthShare: width,
-        isFocused: id === focusedGroupId,
-      }));
-    });
-  },
+    return groups.map(({ id, selectedTabId, ephemeralTabId, width }) => ({
+      id,
+      tabIds: visibleTabs
+        .get()
+        .filter(({ groupId }) => groupId === id)
+        .map((tab) => tab.id),
+      selectedTabId,
+      ephemeralTabId,
+      widthShare: width,
+      isFocused: id === focusedGroupId,
+    }));
+  });
 });
 
-export const getMainViewTabLayoutInjectable = getInjectable({
-  id: "get-main-view-tab-layout",
-  injectionToken: getMainViewTabLayoutInjectionToken,
-  instantiate: (di) => async () => {
+export const getMainViewTabLayoutInjectable = provide(
+  getMainViewTabLayoutInjectionToken,
+  (di) => async () => {
     await di.inject(mainViewInjectable).isLoaded();
     const groups = di.inject(mainViewTabGroupsInjectable).get();
 
@@ -53,54 +48,45 @@ export const getMainViewTabLayoutInjectable = getInjectable({
       focusedGroupIndex: groups.findIndex(({ isFocused }) => isFocused),
     };
   },
+);
+
+export const moveTabToGroupInjectable = provide(moveTabToGroupInjectionToken, (di) => {
+  const { change, visibleTabs } = di.inject(mainViewInjectable);
+
+  return (tabId, groupId, index = Number.POSITIVE_INFINITY) => {
+    const others = visibleTabs.get().filter((tab) => tab.groupId === groupId && tab.id !== tabId);
+    void change((layout) => moveTab(layout, tabId, groupId, others[index]?.id));
+  };
 });
 
-export const moveTabToGroupInjectable = getInjectable({
-  id: "move-main-view-tab-to-group",
-  injectionToken: moveTabToGroupInjectionToken,
-  instantiate: (di) => {
-    const { change, visibleTabs } = di.inject(mainViewInjectable);
+export const gatherMainViewTabGroupsInjectable = provide(
+  gatherMainViewTabGroupsInjectionToken,
+  (di) => () => di.inject(mainViewInjectable).change(gatherGroups),
+);
 
-    return (tabId, groupId, index = Number.POSITIVE_INFINITY) => {
-      const others = visibleTabs.get().filter((tab) => tab.groupId === groupId && tab.id !== tabId);
-      void change((layout) => moveTab(layout, tabId, groupId, others[index]?.id));
-    };
-  },
-});
+export const arrangeMainViewTabsInjectable = provide(arrangeMainViewTabsInjectionToken, (di) => {
+  const { isLoaded, layout, visibleTabs, change } = di.inject(mainViewInjectable);
 
-export const gatherMainViewTabGroupsInjectable = getInjectable({
-  id: "gather-main-view-tab-groups",
-  injectionToken: gatherMainViewTabGroupsInjectionToken,
-  instantiate: (di) => () => di.inject(mainViewInjectable).change(gatherGroups),
-});
+  const tellTelemetry = di.inject(tellTelemetryInjectionToken);
 
-export const arrangeMainViewTabsInjectable = getInjectable({
-  id: "arrange-main-view-tabs",
-  injectionToken: arrangeMainViewTabsInjectionToken,
-  instantiate: (di) => {
-    const { isLoaded, layout, visibleTabs, change } = di.inject(mainViewInjectable);
+  return async (arrangement) => {
+    await isLoaded();
+    const visibleTabIds = visibleTabs.get().map(({ id }) => id);
+    const groupCountBefore = layout.get().groups.length;
 
-    const tellTelemetry = di.inject(tellTelemetryInjectionToken);
+    await change((layout) =>
+      arrangeTabs(layout, arrangement, visibleTabIds, di.inject(getRandomIdInjectionToken)),
+    );
 
-    return async (arrangement) => {
-      await isLoaded();
-      const visibleTabIds = visibleTabs.get().map(({ id }) => id);
-      const groupCountBefore = layout.get().groups.length;
-
-      await change((layout) =>
-        arrangeTabs(layout, arrangement, visibleTabIds, di.inject(getRandomIdInjectionToken)),
-      );
-
-      tellTelemetry({
-        name: "main-view",
-        action: "arrange-tabs",
-        userInteraction: false,
-        params: {
-          groupCountBefore,
-          groupCount: layout.get().groups.length,
-          movedTabCount: sumBy(arrangement.groups, ({ tabIds }) => tabIds.length),
-        },
-      });
-    };
-  },
+    tellTelemetry({
+      name: "main-view",
+      action: "arrange-tabs",
+      userInteraction: false,
+      params: {
+        groupCountBefore,
+        groupCount: layout.get().groups.length,
+        movedTabCount: sumBy(arrangement.groups, ({ tabIds }) => tabIds.length),
+      },
+    });
+  };
 });

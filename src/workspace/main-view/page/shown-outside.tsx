@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { type ComponentType, useLayoutEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import {
   presentationOfTabInjectionToken,
@@ -19,16 +19,14 @@ import { TabSiblings } from "./siblings.tsx";
 
 // Tabs that a window of their own shows
 
-export const shownOutsideInjectable = getInjectable({
-  id: "main-view-tab-ids-shown-outside",
-  instantiate: () => observable.set<string>(),
-});
+export const shownOutsideInjectable = make("main-view-tab-ids-shown-outside", () =>
+  observable.set<string>(),
+);
 
-export const tabIdsShownOutsideMainViewInjectable = getInjectable({
-  id: "tab-ids-shown-outside-main-view",
-  injectionToken: tabIdsShownOutsideMainViewInjectionToken,
-  instantiate: (di) => di.inject(shownOutsideInjectable),
-});
+export const tabIdsShownOutsideMainViewInjectable = provide(
+  tabIdsShownOutsideMainViewInjectionToken,
+  (di) => di.inject(shownOutsideInjectable),
+);
 
 const getComponentForOutside =
   (Component: ComponentType<TabProps>, kind: string): ComponentType<TabProps> =>

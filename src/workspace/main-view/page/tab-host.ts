@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   createBusyTabs,
   focusTabInHostInjectionToken,
@@ -103,10 +103,7 @@ export const selectedTabOfMainViewInjectable = getInjectable({
   },
 });
 
-export const busyTabsInjectable = getInjectable({
-  id: "busy-tabs-of-main-view",
-  instantiate: createBusyTabs,
-});
+export const busyTabsInjectable = make("busy-tabs-of-main-view", createBusyTabs);
 
 export const showTabOfMainViewIsBusyInjectable = getInjectable({
   id: "show-tab-of-main-view-is-busy",

@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -49,15 +49,11 @@ export const tabsInjectable = getInjectable({
   },
 });
 
-export const visibleTabsInjectable = getInjectable({
-  id: "visible-main-view-tabs",
-  injectionToken: visibleTabsInjectionToken,
-  instantiate: async (di) => {
-    const { isLoaded, visibleTabs } = di.inject(mainViewInjectable);
-    await isLoaded();
+export const visibleTabsInjectable = provide(visibleTabsInjectionToken, async (di) => {
+  const { isLoaded, visibleTabs } = di.inject(mainViewInjectable);
+  await isLoaded();
 
-    return visibleTabs;
-  },
+  return visibleTabs;
 });
 
 export const tabIsHiddenInjectable = getInjectable({
@@ -71,38 +67,29 @@ export const tabIsHiddenInjectable = getInjectable({
   },
 });
 
-export const mainViewTabIdsReactiveInjectable = getInjectable({
-  id: "main-view-tab-ids-reactive",
-  injectionToken: mainViewTabIdsReactiveInjectionToken,
-  instantiate: (di) => {
+export const mainViewTabIdsReactiveInjectable = provide(
+  mainViewTabIdsReactiveInjectionToken,
+  (di) => {
     const { tabs } = di.inject(mainViewInjectable);
 
     return computed(() => tabs.get().map(({ id }) => id));
   },
+);
+
+export const mainViewTabIdsInjectable = provide(mainViewTabIdsInjectionToken, (di) => {
+  const { isLoaded, tabs } = di.inject(mainViewInjectable);
+
+  return async () => {
+    await isLoaded();
+
+    return tabs.get().map(({ id }) => id);
+  };
 });
 
-export const mainViewTabIdsInjectable = getInjectable({
-  id: "main-view-tab-ids",
-  injectionToken: mainViewTabIdsInjectionToken,
-  instantiate: (di) => {
-    const { isLoaded, tabs } = di.inject(mainViewInjectable);
+export const numberOfTabsInjectable = provide(numberOfTabsInjectionToken, (di) => {
+  const { tabs } = di.inject(mainViewInjectable);
 
-    return async () => {
-      await isLoaded();
-
-      return tabs.get().map(({ id }) => id);
-    };
-  },
-});
-
-export const numberOfTabsInjectable = getInjectable({
-  id: "number-of-main-view-tabs",
-  injectionToken: numberOfTabsInjectionToken,
-  instantiate: (di) => {
-    const { tabs } = di.inject(mainViewInjectable);
-
-    return computed(() => tabs.get().length);
-  },
+  return computed(() => tabs.get().length);
 });
 
 export const tabOfMainViewTabInjectable = getInjectable({
@@ -122,21 +109,19 @@ export const tabOfMainViewTabInjectable = getInjectable({
 
 // The tab in front
 
-export const selectedTabReactiveInjectable = getInjectable({
-  id: "selected-main-view-tab-reactive",
-  injectionToken: selectedTabReactiveInjectionToken,
-  instantiate: (di) => di.inject(mainViewInjectable).selectedTab,
-});
+export const selectedTabReactiveInjectable = provide(
+  selectedTabReactiveInjectionToken,
+  (di) => di.inject(mainViewInjectable).selectedTab,
+);
 
-export const selectedTabIdReactiveInjectable = getInjectable({
-  id: "selected-main-view-tab-id-reactive",
-  injectionToken: selectedTabIdReactiveInjectionToken,
-  instantiate: (di) => {
+export const selectedTabIdReactiveInjectable = provide(
+  selectedTabIdReactiveInjectionToken,
+  (di) => {
     const { selectedTab } = di.inject(mainViewInjectable);
 
     return computed(() => selectedTab.get()?.id);
   },
-});
+);
 
 export const selectedTabIdInjectable = getInjectable({
   id: "selected-main-view-tab-id",
@@ -148,17 +133,15 @@ export const selectedTabIdInjectable = getInjectable({
   },
 });
 
-export const selectedTabIdForSiblingsReactiveInjectable = getInjectable({
-  id: "selected-tab-id-for-siblings-reactive",
-  injectionToken: selectedTabIdForSiblingsReactiveInjectionToken,
-  instantiate: (di) => di.inject(selectedTabIdReactiveInjectable),
-});
+export const selectedTabIdForSiblingsReactiveInjectable = provide(
+  selectedTabIdForSiblingsReactiveInjectionToken,
+  (di) => di.inject(selectedTabIdReactiveInjectable),
+);
 
-export const selectedTabIdForSiblingsInjectable = getInjectable({
-  id: "selected-tab-id-for-siblings",
-  injectionToken: selectedTabIdForSiblingsInjectionToken,
-  instantiate: (di) => async () => (await di.inject(selectedTabIdInjectable)).get(),
-});
+export const selectedTabIdForSiblingsInjectable = provide(
+  selectedTabIdForSiblingsInjectionToken,
+  (di) => async () => (await di.inject(selectedTabIdInjectable)).get(),
+);
 
 export const mainViewTabIsInFrontInjectable = getInjectable({
   id: "main-view-tab-is-in-front",
@@ -182,10 +165,9 @@ export const selectTabByIdInjectable = getInjectable({
   },
 });
 
-export const selectFirstVisibleTabInjectable = getInjectable({
-  id: "select-first-visible-main-view-tab",
-  injectionToken: selectFirstVisibleTabInjectionToken,
-  instantiate: (di) => {
+export const selectFirstVisibleTabInjectable = provide(
+  selectFirstVisibleTabInjectionToken,
+  (di) => {
     const { isLoaded, visibleTabs, select } = di.inject(mainViewInjectable);
 
     return async () => {
@@ -194,26 +176,18 @@ export const selectFirstVisibleTabInjectable = getInjectable({
       await (first && select(first.id));
     };
   },
+);
+
+export const ephemeralTabIdInjectable = provide(ephemeralTabIdInjectionToken, (di) => {
+  const { layout } = di.inject(mainViewInjectable);
+
+  return computed(() => getFocusedGroup(layout.get()).ephemeralTabId);
 });
 
-export const ephemeralTabIdInjectable = getInjectable({
-  id: "ephemeral-main-view-tab-id",
-  injectionToken: ephemeralTabIdInjectionToken,
-  instantiate: (di) => {
-    const { layout } = di.inject(mainViewInjectable);
+export const setTabAsNotEphemeralInjectable = provide(setTabAsNotEphemeralInjectionToken, (di) => {
+  const { change } = di.inject(mainViewInjectable);
 
-    return computed(() => getFocusedGroup(layout.get()).ephemeralTabId);
-  },
-});
-
-export const setTabAsNotEphemeralInjectable = getInjectable({
-  id: "set-main-view-tab-as-not-ephemeral",
-  injectionToken: setTabAsNotEphemeralInjectionToken,
-  instantiate: (di) => {
-    const { change } = di.inject(mainViewInjectable);
-
-    return (tabId) => void change((layout) => makePermanent(layout, tabId));
-  },
+  return (tabId) => void change((layout) => makePermanent(layout, tabId));
 });
 
 // Older types
@@ -270,11 +244,10 @@ export const findVisibleTabIdInjectable = getInjectable({
 
 // Closing
 
-export const closeTabsInjectable = getInjectable({
-  id: "close-main-view-tabs",
-  injectionToken: closeTabsInjectionToken,
-  instantiate: (di) => di.inject(mainViewInjectable).close,
-});
+export const closeTabsInjectable = provide(
+  closeTabsInjectionToken,
+  (di) => di.inject(mainViewInjectable).close,
+);
 
 export const closeTabInjectable = getInjectable({
   id: "close-main-view-tab",
@@ -286,17 +259,13 @@ export const closeTabInjectable = getInjectable({
   },
 });
 
-export const closeSelectedTabInjectable = getInjectable({
-  id: "close-selected-main-view-tab",
-  injectionToken: closeSelectedTabInjectionToken,
-  instantiate: (di) => {
-    const { selectedTab, close } = di.inject(mainViewInjectable);
+export const closeSelectedTabInjectable = provide(closeSelectedTabInjectionToken, (di) => {
+  const { selectedTab, close } = di.inject(mainViewInjectable);
 
-    return async () => {
-      const tab = selectedTab.get();
-      await (tab && close([tab.id]));
-    };
-  },
+  return async () => {
+    const tab = selectedTab.get();
+    await (tab && close([tab.id]));
+  };
 });
 
 export const closeAllTabsInjectable = getInjectable({
@@ -327,9 +296,8 @@ export const closeTabsForKindInjectable = getInjectable({
   },
 });
 
-export const getMainViewTabLifespanPersistedInjectable = getInjectable({
-  id: "get-main-view-tab-lifespan-persisted",
-  injectionToken: getMainViewTabLifespanPersistedInjectionToken,
-  instantiate: (di) => (tabId, name, localState) =>
+export const getMainViewTabLifespanPersistedInjectable = provide(
+  getMainViewTabLifespanPersistedInjectionToken,
+  (di) => (tabId, name, localState) =>
     di.inject(getPersistedInjectionToken)([...getStorageKeyOfTab(tabId), name], localState),
-});
+);

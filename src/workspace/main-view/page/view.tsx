@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -21,22 +21,19 @@ const defaultLeftWidth = 260;
 const minLeftWidth = 180;
 const maxLeftWidth = 640;
 
-export const leftWidthInjectable = getInjectable({
-  id: "main-view-left-width",
-  instantiate: (di) => {
-    const persisted = di.inject(getPersistedInjectionToken)(
-      ["main-view", "left-width"],
-      observable.box(defaultLeftWidth, { deep: false }),
-    );
+export const leftWidthInjectable = make("main-view-left-width", (di) => {
+  const persisted = di.inject(getPersistedInjectionToken)(
+    ["main-view", "left-width"],
+    observable.box(defaultLeftWidth, { deep: false }),
+  );
 
-    return {
-      width: computed(() => persisted.reactive.current()?.get() ?? defaultLeftWidth),
-      setWidth: async (width: number) => {
-        const state = await persisted.promise();
-        runInAction(() => state.set(width));
-      },
-    };
-  },
+  return {
+    width: computed(() => persisted.reactive.current()?.get() ?? defaultLeftWidth),
+    setWidth: async (width: number) => {
+      const state = await persisted.promise();
+      runInAction(() => state.set(width));
+    },
+  };
 });
 
 const MainViewLeft = observer(() => {

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
 import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
@@ -15,9 +15,9 @@ const navigationInApplicationWindowChannel = getRequestChannel<Place>(
   "navigation-in-application-window",
 );
 
-export const navigateInApplicationWindowInjectable = getInjectable({
-  id: "navigate-in-application-window",
-  instantiate: (di) => async (kind: string, params: unknown) => {
+export const navigateInApplicationWindowInjectable = make(
+  "navigate-in-application-window",
+  (di) => async (kind: string, params: unknown) => {
     await di.inject(focusWindowInjectionToken)(applicationWindowId);
     await di.inject(requestFromWindowInjectionToken)(
       applicationWindowId,
@@ -25,7 +25,7 @@ export const navigateInApplicationWindowInjectable = getInjectable({
       { kind, params },
     );
   },
-});
+);
 
 export const navigationInApplicationWindowListenerBunch = getWindowRequestListenerInjectableBunch({
   id: "navigation-in-application-window",

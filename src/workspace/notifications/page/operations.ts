@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import {
   closeAllNotificationsInjectionToken,
   dismissNotificationInjectionToken,
@@ -26,31 +26,26 @@ const defaultTimeouts: Readonly<Record<NotificationStatus, number>> = {
   error: 0,
 };
 
-export const shownOrderInjectable = getInjectable({
-  id: "shown-order-of-notifications",
-  instantiate: createShownOrder,
-});
+export const shownOrderInjectable = make("shown-order-of-notifications", createShownOrder);
 
-export const notificationsStoreInjectable = getInjectable({
-  id: "notifications-store",
-  instantiate: (di) =>
+export const notificationsStoreInjectable = make(
+  "notifications-store",
+  (di) =>
     new NotificationsStore({
       setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
       shownOrder: di.inject(shownOrderInjectable),
     }),
-});
+);
 
-export const notificationStacksInjectable = getInjectable({
-  id: "notification-stacks",
-  instantiate: (di) =>
-    Object.values(NotificationStatus).map((status) =>
-      createNotificationStack(
-        di.inject(notificationsStoreInjectable),
-        di.inject(shownOrderInjectable),
-        status,
-      ),
+export const notificationStacksInjectable = make("notification-stacks", (di) =>
+  Object.values(NotificationStatus).map((status) =>
+    createNotificationStack(
+      di.inject(notificationsStoreInjectable),
+      di.inject(shownOrderInjectable),
+      status,
     ),
-});
+  ),
+);
 
 const getShowInjectable = (
   id: string,
@@ -91,32 +86,28 @@ export const showSuccessNotificationInjectable = getShowInjectable(
   showSuccessNotificationInjectionToken,
 );
 
-export const showCheckedErrorNotificationInjectable = getInjectable({
-  id: "show-checked-error-notification",
-  injectionToken: showCheckedErrorNotificationInjectionToken,
-  instantiate: (di) => (error: unknown, fallback: string) =>
+export const showCheckedErrorNotificationInjectable = provide(
+  showCheckedErrorNotificationInjectionToken,
+  (di) => (error: unknown, fallback: string) =>
     di.inject(showErrorNotificationInjectable)(
       isErrorObject(error) && error.message ? error.message : fallback,
     ),
-});
+);
 
-export const closeAllNotificationsInjectable = getInjectable({
-  id: "close-all-notifications",
-  injectionToken: closeAllNotificationsInjectionToken,
-  instantiate: (di) => () => {
+export const closeAllNotificationsInjectable = provide(
+  closeAllNotificationsInjectionToken,
+  (di) => () => {
     const { notifications, remove } = di.inject(notificationsStoreInjectable);
 
     for (const { id } of [...notifications]) {
       remove(id);
     }
   },
-});
+);
 
-export const withErrorNotificationForInjectable = getInjectable({
-  id: "with-error-notification-for",
-  injectionToken: withErrorNotificationForInjectionToken,
-  instantiate:
-    (di) =>
+export const withErrorNotificationForInjectable = provide(
+  withErrorNotificationForInjectionToken,
+  (di) =>
     (errorClass) =>
     <Arguments extends readonly unknown[], Result>(work: (...args: Arguments) => Result) => {
       const tell = (error: unknown): never => {
@@ -137,16 +128,14 @@ export const withErrorNotificationForInjectable = getInjectable({
         }
       };
     },
-});
+);
 
-export const listShownNotificationsInjectable = getInjectable({
-  id: "list-shown-notifications",
-  injectionToken: listShownNotificationsInjectionToken,
-  instantiate: (di) => () => di.inject(notificationsStoreInjectable).notifications.slice(),
-});
+export const listShownNotificationsInjectable = provide(
+  listShownNotificationsInjectionToken,
+  (di) => () => di.inject(notificationsStoreInjectable).notifications.slice(),
+);
 
-export const dismissNotificationInjectable = getInjectable({
-  id: "dismiss-notification",
-  injectionToken: dismissNotificationInjectionToken,
-  instantiate: (di) => di.inject(notificationsStoreInjectable).dismiss,
-});
+export const dismissNotificationInjectable = provide(
+  dismissNotificationInjectionToken,
+  (di) => di.inject(notificationsStoreInjectable).dismiss,
+);

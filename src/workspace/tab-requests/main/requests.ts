@@ -1,4 +1,4 @@
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
   resetTabVisibilityScopeChannel,
@@ -15,9 +15,7 @@ export const showTabInjectable = getInjectable({
     di.inject(sendMessageToChannelInjectionToken)(showTabChannel, { type }),
 });
 
-export const resetTabVisibilityScopeInjectable = getInjectable({
-  id: "reset-tab-visibility-scope",
-  injectionToken: resetTabVisibilityScopeInjectionToken,
-  instantiate: (di) => () =>
-    di.inject(sendMessageToChannelInjectionToken)(resetTabVisibilityScopeChannel),
-});
+export const resetTabVisibilityScopeInjectable = provide(
+  resetTabVisibilityScopeInjectionToken,
+  (di) => () => di.inject(sendMessageToChannelInjectionToken)(resetTabVisibilityScopeChannel),
+);

@@ -1,7 +1,7 @@
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
 import { getSubWindowHeaderBarItemInjectableBunch } from "#shell/sub-windows/kinds/declaring/contracts.ts";
 import { focusWindowInjectionToken } from "#shell/sub-windows/layouts/contracts.ts";
@@ -33,25 +33,18 @@ export const takeTabBackListener = getWindowRequestListenerInjectableBunch({
   },
 });
 
-export const moveTabBackInjectable = getInjectable({
-  id: "move-tab-back-to-main-view",
-  instantiate: (di) => async () => {
-    const { id } = di.inject(subWindowRefInjectionToken);
-    const windows = await di.inject(tabWindowsInjectable).promise();
-    const tab = windows.get(id)?.shownTab;
+export const moveTabBackInjectable = make("move-tab-back-to-main-view", (di) => async () => {
+  const { id } = di.inject(subWindowRefInjectionToken);
+  const windows = await di.inject(tabWindowsInjectable).promise();
+  const tab = windows.get(id)?.shownTab;
 
-    if (tab) {
-      await di.inject(requestFromWindowInjectionToken)(
-        applicationWindowId,
-        takeTabBackChannel,
-        tab,
-      );
-      // Otherwise the tab would be closed with the window.
-      runInAction(() => windows.delete(id));
-      await di.inject(focusWindowInjectionToken)(applicationWindowId);
-      await di.inject(tabWindow.closeSubWindow)(id);
-    }
-  },
+  if (tab) {
+    await di.inject(requestFromWindowInjectionToken)(applicationWindowId, takeTabBackChannel, tab);
+    // Otherwise the tab would be closed with the window.
+    runInAction(() => windows.delete(id));
+    await di.inject(focusWindowInjectionToken)(applicationWindowId);
+    await di.inject(tabWindow.closeSubWindow)(id);
+  }
 });
 
 const MoveToInboxIcon = getMaterialIcon("move_to_inbox");

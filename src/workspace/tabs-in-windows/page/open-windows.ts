@@ -1,6 +1,6 @@
 import { runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
@@ -19,10 +19,9 @@ import {
 import { type TabWindow, tabWindowsInjectable } from "./shown-tabs.ts";
 import { tabWindow } from "./tab-window.tsx";
 
-export const openTabWindowInjectable = getInjectable({
-  id: "open-tab-window",
-  instantiate:
-    (di) =>
+export const openTabWindowInjectable = make(
+  "open-tab-window",
+  (di) =>
     async (
       content: Omit<TabWindow, "earlierTabs">,
       {
@@ -45,18 +44,17 @@ export const openTabWindowInjectable = getInjectable({
 
       return id;
     },
-});
+);
 
-export const canMoveIntoWindowInjectable = getInjectable({
-  id: "can-move-into-window",
-  instantiate: (di) => (tab: TabToLookUp) =>
+export const canMoveIntoWindowInjectable = make(
+  "can-move-into-window",
+  (di) => (tab: TabToLookUp) =>
     !di.injectMany(tabStaysInMainViewInjectionToken).some((stays) => stays(tab)),
-});
+);
 
-export const moveTabIntoWindowInjectable = getInjectable({
-  id: "move-tab-into-window",
-  injectionToken: moveTabIntoWindowInjectionToken,
-  instantiate: (di) => async (tab) => {
+export const moveTabIntoWindowInjectable = provide(
+  moveTabIntoWindowInjectionToken,
+  (di) => async (tab) => {
     if (!di.inject(canMoveIntoWindowInjectable)(tab)) {
       return false;
     }
@@ -78,10 +76,9 @@ export const moveTabIntoWindowInjectable = getInjectable({
       endBusy();
     }
   },
-});
+);
 
-export const openPlaceInNewWindowInjectable = getInjectable({
-  id: "open-place-in-new-window",
-  injectionToken: openPlaceInNewWindowInjectionToken,
-  instantiate: (di) => (place, options) => di.inject(openTabWindowInjectable)({ place }, options),
-});
+export const openPlaceInNewWindowInjectable = provide(
+  openPlaceInNewWindowInjectionToken,
+  (di) => (place, options) => di.inject(openTabWindowInjectable)({ place }, options),
+);

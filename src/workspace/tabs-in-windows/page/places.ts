@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, make, provide } from "#core/container/injectable.ts";
 import { getSubWindowKey, type SubWindow, toSubWindowRef } from "#shell/sub-windows/contracts.ts";
 import { getSubWindowKindId } from "#shell/sub-windows/kinds/contracts.ts";
 import {
@@ -24,23 +24,19 @@ export const tabWindowOfIdInjectable = getInjectable2({
   }),
 });
 
-export const windowsOfPlacesInjectable = getInjectable({
-  id: "windows-of-places",
-  instantiate: (di) => ({
-    /** The ids of our windows, by the keys of their openers. */
-    persisted: di.inject(getPersistedInjectionToken)(
-      ["tabs-in-windows", "places"],
-      observable.map<string, string>({}, { deep: false }),
-    ),
-    /** The same for those that are just being opened. */
-    opening: observable.map<string, string>(),
-  }),
-});
+export const windowsOfPlacesInjectable = make("windows-of-places", (di) => ({
+  /** The ids of our windows, by the keys of their openers. */
+  persisted: di.inject(getPersistedInjectionToken)(
+    ["tabs-in-windows", "places"],
+    observable.map<string, string>({}, { deep: false }),
+  ),
+  /** The same for those that are just being opened. */
+  opening: observable.map<string, string>(),
+}));
 
-export const openPlaceInSubWindowInjectable = getInjectable({
-  id: "open-place-in-sub-window",
-  injectionToken: openPlaceInSubWindowInjectionToken,
-  instantiate: (di) => async (opener, place, options) => {
+export const openPlaceInSubWindowInjectable = provide(
+  openPlaceInSubWindowInjectionToken,
+  (di) => async (opener, place, options) => {
     const { persisted, opening } = di.inject(windowsOfPlacesInjectable);
     const key = getKeyOfOpener(opener);
     const windows = await persisted.promise();
@@ -73,12 +69,11 @@ export const openPlaceInSubWindowInjectable = getInjectable({
       runInAction(() => opening.delete(key));
     }
   },
-});
+);
 
-export const subWindowShowingPlaceInjectable = getInjectable({
-  id: "sub-window-showing-place",
-  injectionToken: subWindowShowingPlaceInjectionToken,
-  instantiate: (di) => async (opener) => {
+export const subWindowShowingPlaceInjectable = provide(
+  subWindowShowingPlaceInjectionToken,
+  (di) => async (opener) => {
     const { persisted, opening } = di.inject(windowsOfPlacesInjectable);
     const windows = await persisted.promise();
     const key = getKeyOfOpener(opener);
@@ -89,4 +84,4 @@ export const subWindowShowingPlaceInjectable = getInjectable({
       return id === undefined ? undefined : di.inject(tabWindowOfIdInjectable, id);
     });
   },
-});
+);

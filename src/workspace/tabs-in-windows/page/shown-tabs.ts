@@ -1,5 +1,5 @@
 import { observable } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
@@ -14,11 +14,9 @@ export type TabWindow = {
 };
 
 /** By the ids of the windows. Whatever is here is also there after a restart. */
-export const tabWindowsInjectable = getInjectable({
-  id: "tab-windows",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["tabs-in-windows", "windows"],
-      observable.map<string, TabWindow>({}, { deep: false }),
-    ),
-});
+export const tabWindowsInjectable = make("tab-windows", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["tabs-in-windows", "windows"],
+    observable.map<string, TabWindow>({}, { deep: false }),
+  ),
+);

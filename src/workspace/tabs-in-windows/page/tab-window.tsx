@@ -2,7 +2,7 @@ import { observer } from "mobx-react";
 import { useEffect, useRef } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { retitleSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
   getSubWindowHistoryNavigationInjectableBunch,
@@ -29,27 +29,25 @@ import { shownTabInjectable } from "./show-tab.ts";
 import { tabWindowsInjectable } from "./shown-tabs.ts";
 
 /** Begins with the tab that this window was opened for, or goes to the place, which it then shows. */
-export const beginTabWindowInjectable = getInjectable({
-  id: "begin-tab-window",
-  instantiate: (di) =>
-    di.inject(withOrphanPromiseForInjectionToken)("begin-tab-window")(async () => {
-      const { id } = di.inject(subWindowRefInjectionToken);
-      const { place, shownTab } = (await di.inject(tabWindowsInjectable).promise()).get(id) ?? {};
+export const beginTabWindowInjectable = make("begin-tab-window", (di) =>
+  di.inject(withOrphanPromiseForInjectionToken)("begin-tab-window")(async () => {
+    const { id } = di.inject(subWindowRefInjectionToken);
+    const { place, shownTab } = (await di.inject(tabWindowsInjectable).promise()).get(id) ?? {};
 
-      if (shownTab) {
-        // The user can come back to it from where he goes next.
-        di.inject(shownTabInjectable).recordShownTab(shownTab);
+    if (shownTab) {
+      // The user can come back to it from where he goes next.
+      di.inject(shownTabInjectable).recordShownTab(shownTab);
 
-        return;
-      }
+      return;
+    }
 
-      const [target] = place ? di.injectMany(navigationTargetInjectionToken.for(place.kind)) : [];
+    const [target] = place ? di.injectMany(navigationTargetInjectionToken.for(place.kind)) : [];
 
-      if (place && target) {
-        await di.inject(performNavigationInjectionToken)({ ...place, target });
-      }
-    }),
-});
+    if (place && target) {
+      await di.inject(performNavigationInjectionToken)({ ...place, target });
+    }
+  }),
+);
 
 /** The window is named after its tab, whose title is drawn by its kind. */
 const TitleOfWindow = observer(({ tab }: { readonly tab: TabToLookUp }) => {

@@ -1,5 +1,5 @@
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
@@ -18,17 +18,16 @@ import { leftItemInjectionToken, rightItemInjectionToken } from "../contracts.ts
 // What stands in for the frame of a window. Main acts on the window that the user is in.
 
 /** Our windows are those of a browser, to which every system gives a frame. */
-export const platformDrawsWindowControlsInjectable = getInjectable({
-  id: "platform-draws-window-controls",
-  injectionToken: platformDrawsWindowControlsInjectionToken,
-  instantiate: () => () => true,
-});
+export const platformDrawsWindowControlsInjectable = provide(
+  platformDrawsWindowControlsInjectionToken,
+  () => () => true,
+);
 
-export const sendMessageToWindowActionChannelInjectable = getInjectable({
-  id: "send-message-to-window-action-channel",
-  instantiate: (di) => (action: WindowAction) =>
+export const sendMessageToWindowActionChannelInjectable = make(
+  "send-message-to-window-action-channel",
+  (di) => (action: WindowAction) =>
     di.inject(sendMessageToChannelInjectionToken)(windowActionChannel, action),
-});
+);
 
 const buttons = [
   { action: "minimize", material: "minimize", label: "Minimize" },
@@ -64,11 +63,10 @@ export const windowControlsSubWindowHeaderBarItemInjectable = getInjectable({
   instantiate: () => ({ side: "right" as const, orderNumber: 900, Component: WindowControls }),
 });
 
-export const emitOpenAppMenuAsContextMenuInjectable = getInjectable({
-  id: "emit-open-app-menu-as-context-menu",
-  instantiate: (di) => () =>
-    di.inject(sendMessageToChannelInjectionToken)(openAppMenuAsContextMenuChannel),
-});
+export const emitOpenAppMenuAsContextMenuInjectable = make(
+  "emit-open-app-menu-as-context-menu",
+  (di) => () => di.inject(sendMessageToChannelInjectionToken)(openAppMenuAsContextMenuChannel),
+);
 
 const ApplicationMenuButton = () => {
   const openMenu = useInject(emitOpenAppMenuAsContextMenuInjectable);

@@ -1,21 +1,18 @@
 import { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 
 /** The measures that the page keeps, those from before included. */
-export const performanceMeasuresInjectable = getInjectable({
-  id: "react-application-performance-measures",
-  instantiate: () => ({
-    observe: (callback: (measures: readonly PerformanceMeasure[]) => void) => {
-      const observer = new PerformanceObserver((list) =>
-        callback(list.getEntries() as PerformanceMeasure[]),
-      );
-      observer.observe({ type: "measure", buffered: true });
+export const performanceMeasuresInjectable = make("react-application-performance-measures", () => ({
+  observe: (callback: (measures: readonly PerformanceMeasure[]) => void) => {
+    const observer = new PerformanceObserver((list) =>
+      callback(list.getEntries() as PerformanceMeasure[]),
+    );
+    observer.observe({ type: "measure", buffered: true });
 
-      return () => observer.disconnect();
-    },
-    clear: (name: string) => performance.clearMeasures(name),
-  }),
-});
+    return () => observer.disconnect();
+  },
+  clear: (name: string) => performance.clearMeasures(name),
+}));
 
 /** React's development build leaves a measure of each rendering, and the page would keep them all. */
 export const clearReactPerformanceTrackMeasuresInjectable = getInjectable({

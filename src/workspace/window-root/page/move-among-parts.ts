@@ -2,7 +2,7 @@ import {
   afterApplicationIsLoadedInjectionToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
@@ -15,12 +15,12 @@ import { moveToNextPartChannel, partOfWindow } from "../contracts.ts";
 
 const selector = `[${Object.keys(partOfWindow)}]`;
 
-export const focusInPartsInjectable = getInjectable({
-  id: "focus-in-parts-of-window",
-  instantiate: (): { readonly lastIn: WeakMap<Element, HTMLElement>; latestPart?: Element } => ({
+export const focusInPartsInjectable = make(
+  "focus-in-parts-of-window",
+  (): { readonly lastIn: WeakMap<Element, HTMLElement>; latestPart?: Element } => ({
     lastIn: new WeakMap(),
   }),
-});
+);
 
 export const followingFocusInParts = getTemporalStartableStoppable({
   id: "follow-focus-in-parts-of-window",
@@ -56,22 +56,19 @@ const findEntry = (part: Element): HTMLElement | undefined => {
   );
 };
 
-export const moveAmongPartsInjectable = getInjectable({
-  id: "move-among-parts-of-window",
-  instantiate: (di) => {
-    const focus = di.inject(focusInPartsInjectable);
+export const moveAmongPartsInjectable = make("move-among-parts-of-window", (di) => {
+  const focus = di.inject(focusInPartsInjectable);
 
-    return (step: 1 | -1) => {
-      const parts = [...document.querySelectorAll(selector)];
-      const isCurrent = (part: Element) => part.contains(document.activeElement);
-      // Who has been in a menu meanwhile goes on from where he was.
-      const current = parts.find(isCurrent) ?? focus.latestPart;
-      const next = parts.at((parts.indexOf(current as Element) + step) % parts.length);
-      const last = next && focus.lastIn.get(next);
+  return (step: 1 | -1) => {
+    const parts = [...document.querySelectorAll(selector)];
+    const isCurrent = (part: Element) => part.contains(document.activeElement);
+    // Who has been in a menu meanwhile goes on from where he was.
+    const current = parts.find(isCurrent) ?? focus.latestPart;
+    const next = parts.at((parts.indexOf(current as Element) + step) % parts.length);
+    const last = next && focus.lastIn.get(next);
 
-      (last?.checkVisibility() ? last : next && findEntry(next))?.focus();
-    };
-  },
+    (last?.checkVisibility() ? last : next && findEntry(next))?.focus();
+  };
 });
 
 /**

@@ -2,7 +2,7 @@ import { computed, type IComputedValue } from "mobx";
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
@@ -19,22 +19,19 @@ import {
 const Nothing = () => null;
 
 /** What stands in each place of the frame now. */
-export const componentsInjectable = getInjectable({
-  id: "components",
-  instantiate: (di) => {
-    const getFirst = (token: typeof rootLayoutTopComponentInjectionToken) => {
-      const components = di.inject(computedInjectManyInjectionToken)(token);
+export const componentsInjectable = make("components", (di) => {
+  const getFirst = (token: typeof rootLayoutTopComponentInjectionToken) => {
+    const components = di.inject(computedInjectManyInjectionToken)(token);
 
-      return computed(() => components.get()[0] ?? Nothing);
-    };
+    return computed(() => components.get()[0] ?? Nothing);
+  };
 
-    return {
-      top: getFirst(rootLayoutTopComponentInjectionToken),
-      left: getFirst(rootLayoutLeftComponentInjectionToken),
-      centre: getFirst(rootLayoutCentreComponentInjectionToken),
-      bottom: getFirst(rootLayoutBottomComponentInjectionToken),
-    };
-  },
+  return {
+    top: getFirst(rootLayoutTopComponentInjectionToken),
+    left: getFirst(rootLayoutLeftComponentInjectionToken),
+    centre: getFirst(rootLayoutCentreComponentInjectionToken),
+    bottom: getFirst(rootLayoutBottomComponentInjectionToken),
+  };
 });
 
 const Place = observer(

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   tellsOfWindowGoingDownInjectionToken,
   wentDownSearchParam,
@@ -24,49 +24,46 @@ export const pageBeforeWentDownInjectable = getInjectable({
   },
 });
 
-export const tellIfWindowWentDownInjectable = getInjectable({
-  id: "tell-if-window-went-down",
-  instantiate: (di) => {
-    const pageBeforeWentDown = di.inject(pageBeforeWentDownInjectable);
-    const logError = di.inject(logErrorInjectionToken);
+export const tellIfWindowWentDownInjectable = make("tell-if-window-went-down", (di) => {
+  const pageBeforeWentDown = di.inject(pageBeforeWentDownInjectable);
+  const logError = di.inject(logErrorInjectionToken);
 
-    const isToldByOthers = async () => {
-      const answers = await Promise.all(
-        di.injectMany(tellsOfWindowGoingDownInjectionToken).map(async (isTelling) => {
-          try {
-            return await isTelling();
-          } catch (error) {
-            logError(
-              "[REACT-APPLICATION]: asking whether anyone tells of the window going down failed",
-              error,
-            );
+  const isToldByOthers = async () => {
+    const answers = await Promise.all(
+      di.injectMany(tellsOfWindowGoingDownInjectionToken).map(async (isTelling) => {
+        try {
+          return await isTelling();
+        } catch (error) {
+          logError(
+            "[REACT-APPLICATION]: asking whether anyone tells of the window going down failed",
+            error,
+          );
 
-            return false;
-          }
-        }),
-      );
-
-      return answers.includes(true);
-    };
-
-    return async () => {
-      if (!pageBeforeWentDown() || (await isToldByOthers())) {
-        return;
-      }
-
-      const message = "The Ostrel window stopped working, so Ostrel reloaded it.";
-
-      try {
-        const [showNotification] = di.injectMany(showErrorNotificationInjectionToken);
-
-        if (showNotification) {
-          showNotification(message, { id: "window-went-down" });
-        } else {
-          await drawMessageBox({ type: "error", message });
+          return false;
         }
-      } catch (error) {
-        logError("[REACT-APPLICATION]: telling of the window going down failed", error);
+      }),
+    );
+
+    return answers.includes(true);
+  };
+
+  return async () => {
+    if (!pageBeforeWentDown() || (await isToldByOthers())) {
+      return;
+    }
+
+    const message = "The Ostrel window stopped working, so Ostrel reloaded it.";
+
+    try {
+      const [showNotification] = di.injectMany(showErrorNotificationInjectionToken);
+
+      if (showNotification) {
+        showNotification(message, { id: "window-went-down" });
+      } else {
+        await drawMessageBox({ type: "error", message });
       }
-    };
-  },
+    } catch (error) {
+      logError("[REACT-APPLICATION]: telling of the window going down failed", error);
+    }
+  };
 });

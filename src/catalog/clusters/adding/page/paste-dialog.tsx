@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { openAddKubeconfigDialogInjectionToken } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { onOpenAddKubeconfigDialogInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -79,10 +79,9 @@ export const addKubeconfigModal = getModalInjectableBunch({
 
 export const openAddKubeconfigModalInjectable = getModalOpenerInjectable(addKubeconfigModalKind);
 
-export const openAddKubeconfigDialogInjectable = getInjectable({
-  id: "open-add-kubeconfig-dialog",
-  injectionToken: openAddKubeconfigDialogInjectionToken,
-  instantiate: (di) => {
+export const openAddKubeconfigDialogInjectable = provide(
+  openAddKubeconfigDialogInjectionToken,
+  (di) => {
     const openModal = di.inject(openAddKubeconfigModalInjectable);
 
     return async () => {
@@ -93,4 +92,4 @@ export const openAddKubeconfigDialogInjectable = getInjectable({
       return (await openModal()) ?? false;
     };
   },
-});
+);

@@ -1,6 +1,6 @@
 import { pathToCustomKubeConfigInjectionToken } from "#core/application-paths/contracts.ts";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
@@ -10,62 +10,59 @@ import { readKubeconfig, splitKubeconfig } from "#kube/kubeconfigs/format/contra
 import { writeFileAtomicallyInjectionToken } from "#storage/file-system/contracts.ts";
 
 /** Keeps the pasted text as a kubeconfig of the application's own, whose clusters then show by themselves. */
-export const submitPasteInjectable = getInjectable({
-  id: "submit-pasted-kubeconfig",
-  instantiate: (di) => {
-    const getPath = di.injectFactory(pathToCustomKubeConfigInjectionToken);
-    const getRandomId = di.inject(getRandomIdInjectionToken);
-    const writeFile = di.inject(writeFileAtomicallyInjectionToken);
-    const [showErrorNotification] = di.injectMany(showErrorNotificationInjectionToken);
-    const [showInfo] = di.injectMany(showInfoNotificationInjectionToken);
+export const submitPasteInjectable = make("submit-pasted-kubeconfig", (di) => {
+  const getPath = di.injectFactory(pathToCustomKubeConfigInjectionToken);
+  const getRandomId = di.inject(getRandomIdInjectionToken);
+  const writeFile = di.inject(writeFileAtomicallyInjectionToken);
+  const [showErrorNotification] = di.injectMany(showErrorNotificationInjectionToken);
+  const [showInfo] = di.injectMany(showInfoNotificationInjectionToken);
 
-    let takeErrorAway: (() => void) | undefined;
+  let takeErrorAway: (() => void) | undefined;
 
-    const showError = (message: string) => {
-      takeErrorAway = showErrorNotification?.(message);
-    };
+  const showError = (message: string) => {
+    takeErrorAway = showErrorNotification?.(message);
+  };
 
-    /** Answers whether that went well. */
-    return async (text: string): Promise<boolean> => {
-      takeErrorAway?.();
-      const read = readKubeconfig(text);
+  /** Answers whether that went well. */
+  return async (text: string): Promise<boolean> => {
+    takeErrorAway?.();
+    const read = readKubeconfig(text);
 
-      if (!read.isOk) {
-        showError(`Failed to parse kubeconfig: ${read.error.message}`);
+    if (!read.isOk) {
+      showError(`Failed to parse kubeconfig: ${read.error.message}`);
 
-        return false;
-      }
+      return false;
+    }
 
-      const validations = splitKubeconfig(read.value.config).map(({ validation }) => validation);
-      const problems = [
-        ...read.value.problems,
-        ...validations.flatMap((validation) => (validation.isOk ? [] : validation.error.message)),
-      ].join(". ");
+    const validations = splitKubeconfig(read.value.config).map(({ validation }) => validation);
+    const problems = [
+      ...read.value.problems,
+      ...validations.flatMap((validation) => (validation.isOk ? [] : validation.error.message)),
+    ].join(". ");
 
-      if (!validations.some(({ isOk }) => isOk)) {
-        showError(
-          problems
-            ? `This kubeconfig has no usable contexts. ${problems}`
-            : "This kubeconfig has no contexts.",
-        );
+    if (!validations.some(({ isOk }) => isOk)) {
+      showError(
+        problems
+          ? `This kubeconfig has no usable contexts. ${problems}`
+          : "This kubeconfig has no contexts.",
+      );
 
-        return false;
-      }
+      return false;
+    }
 
-      if (problems) {
-        showInfo?.(`Some contexts were skipped: ${problems}`);
-      }
+    if (problems) {
+      showInfo?.(`Some contexts were skipped: ${problems}`);
+    }
 
-      // It holds credentials.
-      const written = await writeFile(await getPath(getRandomId()), text, { mode: 0o600 });
+    // It holds credentials.
+    const written = await writeFile(await getPath(getRandomId()), text, { mode: 0o600 });
 
-      if (!written.isOk) {
-        showError(`Failed to write kubeconfig: ${formatUnknownError(written.error)}`);
+    if (!written.isOk) {
+      showError(`Failed to write kubeconfig: ${formatUnknownError(written.error)}`);
 
-        return false;
-      }
+      return false;
+    }
 
-      return true;
-    };
-  },
+    return true;
+  };
 });

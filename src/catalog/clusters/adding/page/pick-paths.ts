@@ -1,15 +1,14 @@
 import { uniqBy } from "es-toolkit";
 import { runInAction } from "mobx";
 import { openKubeconfigPathPickerInjectionToken } from "#catalog/clusters/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { openPathPickingDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { onAddClusterByFilesystemClickInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { syncKubeconfigEntriesInjectable } from "#settings/user-preferences/contracts.ts";
 
-export const openKubeconfigPathPickerInjectable = getInjectable({
-  id: "open-kubeconfig-path-picker",
-  injectionToken: openKubeconfigPathPickerInjectionToken,
-  instantiate: (di) => {
+export const openKubeconfigPathPickerInjectable = provide(
+  openKubeconfigPathPickerInjectionToken,
+  (di) => {
     const openPicker = di.inject(openPathPickingDialogInjectionToken);
     const entries = di.inject(syncKubeconfigEntriesInjectable);
 
@@ -38,4 +37,4 @@ export const openKubeconfigPathPickerInjectable = getInjectable({
       );
     };
   },
-});
+);

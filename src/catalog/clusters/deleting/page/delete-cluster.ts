@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { removeContextFromKubeconfigInjectable } from "#kube/kubeconfigs/contracts.ts";
@@ -15,9 +15,9 @@ import {
 } from "#workspace/main-view/contracts.ts";
 
 /** Closes all tabs that are about a cluster, with its terminals and editors. */
-export const closeTabsOfClusterInjectable = getInjectable({
-  id: "close-tabs-of-cluster",
-  instantiate: (di) => async (clusterId: string) => {
+export const closeTabsOfClusterInjectable = make(
+  "close-tabs-of-cluster",
+  (di) => async (clusterId: string) => {
     const tabs = await di.inject(tabsInjectionToken);
     const askers = di.injectMany(clusterIdOfTabInjectionToken);
 
@@ -29,48 +29,45 @@ export const closeTabsOfClusterInjectable = getInjectable({
     );
     await di.inject(destroyDockInjectionToken, clusterId)();
   },
-});
+);
 
 /** Removes the context first: without it, the catalog has no such cluster. */
-export const deleteClusterInjectable = getInjectable({
-  id: "delete-cluster",
-  instantiate: (di) => {
-    const [showError] = di.injectMany(showErrorNotificationInjectionToken);
-    const logError = di.inject(logErrorInjectionToken);
-    const removeContext = di.inject(removeContextFromKubeconfigInjectable);
-    const deleteCluster = di.inject(requestDeleteClusterInjectionToken);
+export const deleteClusterInjectable = make("delete-cluster", (di) => {
+  const [showError] = di.injectMany(showErrorNotificationInjectionToken);
+  const logError = di.inject(logErrorInjectionToken);
+  const removeContext = di.inject(removeContextFromKubeconfigInjectable);
+  const deleteCluster = di.inject(requestDeleteClusterInjectionToken);
 
-    return async ({
-      clusterId,
-      kubeConfigPath,
-      contextName,
-      newCurrentContext,
-    }: {
-      readonly clusterId: string;
-      readonly kubeConfigPath: string;
-      readonly contextName: string;
-      readonly newCurrentContext: string | undefined;
-    }): Promise<void> => {
-      await di.inject(requestSetClusterAsDeletingInjectionToken)(clusterId);
+  return async ({
+    clusterId,
+    kubeConfigPath,
+    contextName,
+    newCurrentContext,
+  }: {
+    readonly clusterId: string;
+    readonly kubeConfigPath: string;
+    readonly contextName: string;
+    readonly newCurrentContext: string | undefined;
+  }): Promise<void> => {
+    await di.inject(requestSetClusterAsDeletingInjectionToken)(clusterId);
 
-      try {
-        const removal = await removeContext(kubeConfigPath, contextName, { newCurrentContext });
+    try {
+      const removal = await removeContext(kubeConfigPath, contextName, { newCurrentContext });
 
-        if (removal.isOk) {
-          await di.inject(closeTabsOfClusterInjectable)(clusterId);
-          await deleteCluster(clusterId);
-        } else {
-          showError?.(
-            "Failed to remove the cluster context. Please check your kubeconfig file permissions.",
-          );
-          logError("Failed to remove the cluster context from kubeconfig:", removal.error);
-        }
-      } catch (error) {
-        showError?.("Failed to delete cluster from Ostrel");
-        logError("Failed to delete cluster after removing the context from kubeconfig", error);
-      } finally {
-        await di.inject(requestClearClusterAsDeletingInjectionToken)(clusterId);
+      if (removal.isOk) {
+        await di.inject(closeTabsOfClusterInjectable)(clusterId);
+        await deleteCluster(clusterId);
+      } else {
+        showError?.(
+          "Failed to remove the cluster context. Please check your kubeconfig file permissions.",
+        );
+        logError("Failed to remove the cluster context from kubeconfig:", removal.error);
       }
-    };
-  },
+    } catch (error) {
+      showError?.("Failed to delete cluster from Ostrel");
+      logError("Failed to delete cluster after removing the context from kubeconfig", error);
+    } finally {
+      await di.inject(requestClearClusterAsDeletingInjectionToken)(clusterId);
+    }
+  };
 });

@@ -1,7 +1,7 @@
 import { openDeleteClusterDialogInjectionToken } from "#catalog/clusters/contracts.ts";
 import { directoryForKubeConfigsInjectionToken } from "#core/application-paths/contracts.ts";
 import { isLogicalChildPathInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
@@ -11,10 +11,9 @@ import { deleteClusterModalKind } from "./dialog.tsx";
 
 export const openDeleteClusterModalInjectable = getModalOpenerInjectable(deleteClusterModalKind);
 
-export const openDeleteClusterDialogInjectable = getInjectable({
-  id: "open-delete-cluster-dialog",
-  injectionToken: openDeleteClusterDialogInjectionToken,
-  instantiate: (di) => async (clusterId: string) => {
+export const openDeleteClusterDialogInjectable = provide(
+  openDeleteClusterDialogInjectionToken,
+  (di) => async (clusterId: string) => {
     const cluster = di.inject(clusterInjectionToken, clusterId).get();
 
     if (!cluster) {
@@ -44,4 +43,4 @@ export const openDeleteClusterDialogInjectable = getInjectable({
       otherContexts: names.filter((name) => name !== contextName),
     });
   },
-});
+);

@@ -4,7 +4,7 @@ import {
   hotbarItemPersistedDataInjectionToken,
   removeFromHotbarInjectionToken,
 } from "#catalog/hotbar/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   clusterHotbarItemKind,
   getClusterDataForHotbarItemInjectionToken,
@@ -12,33 +12,27 @@ import {
   unpinClusterFromHotbarInjectionToken,
 } from "../contracts.ts";
 
-export const getClusterDataForHotbarItemInjectable = getInjectable({
-  id: "get-cluster-data-for-hotbar-item",
-  injectionToken: getClusterDataForHotbarItemInjectionToken,
-  instantiate: async (di) => {
+export const getClusterDataForHotbarItemInjectable = provide(
+  getClusterDataForHotbarItemInjectionToken,
+  async (di) => {
     const data = di.inject(hotbarItemPersistedDataInjectionToken, clusterHotbarItemKind as string);
 
     return (itemId: string) =>
       data.read(itemId).get()?.persistedData as { readonly clusterId: string } | undefined;
   },
+);
+
+export const pinClusterToHotbarInjectable = provide(pinClusterToHotbarInjectionToken, (di) => {
+  const add = di.inject(addToHotbarInjectionToken.for(clusterHotbarItemKind).for([]));
+  const highlight = di.inject(highlightHotbarInjectionToken);
+
+  return async (clusterId) => {
+    await add({ id: clusterId, persistedData: { clusterId } });
+    highlight();
+  };
 });
 
-export const pinClusterToHotbarInjectable = getInjectable({
-  id: "pin-cluster-to-hotbar",
-  injectionToken: pinClusterToHotbarInjectionToken,
-  instantiate: (di) => {
-    const add = di.inject(addToHotbarInjectionToken.for(clusterHotbarItemKind).for([]));
-    const highlight = di.inject(highlightHotbarInjectionToken);
-
-    return async (clusterId) => {
-      await add({ id: clusterId, persistedData: { clusterId } });
-      highlight();
-    };
-  },
-});
-
-export const unpinClusterFromHotbarInjectable = getInjectable({
-  id: "unpin-cluster-from-hotbar",
-  injectionToken: unpinClusterFromHotbarInjectionToken,
-  instantiate: (di) => di.inject(removeFromHotbarInjectionToken.for(clusterHotbarItemKind).for([])),
-});
+export const unpinClusterFromHotbarInjectable = provide(
+  unpinClusterFromHotbarInjectionToken,
+  (di) => di.inject(removeFromHotbarInjectionToken.for(clusterHotbarItemKind).for([])),
+);

@@ -19,7 +19,7 @@ import {
 } from "#catalog/navigator/contracts.ts";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { AddIcon } from "#ui/components/icons/named-icons.tsx";
@@ -42,21 +42,18 @@ import {
 } from "./contracts.ts";
 
 /** The name and the tooltip of an entity's row. */
-export const navigatorTextsInjectable = getInjectable({
-  id: "navigator-texts",
-  instantiate: (di) => {
-    const getDisplayName = di.inject(entityContextualDisplayNameInjectionToken);
-    const computedInjectMany = di.inject(computedInjectManyInjectionToken);
+export const navigatorTextsInjectable = make("navigator-texts", (di) => {
+  const getDisplayName = di.inject(entityContextualDisplayNameInjectionToken);
+  const computedInjectMany = di.inject(computedInjectManyInjectionToken);
 
-    return (entity: Entity) => {
-      const name = getDisplayName(entity);
-      const [getTooltip] = computedInjectMany(
-        navigatorNodeTooltipInjectionToken.for(entity.kind),
-      ).get();
+  return (entity: Entity) => {
+    const name = getDisplayName(entity);
+    const [getTooltip] = computedInjectMany(
+      navigatorNodeTooltipInjectionToken.for(entity.kind),
+    ).get();
 
-      return { name, tooltip: getTooltip?.(entity) ?? name };
-    };
-  },
+    return { name, tooltip: getTooltip?.(entity) ?? name };
+  };
 });
 
 /** The row of an entity whose kind has no row of its own. */

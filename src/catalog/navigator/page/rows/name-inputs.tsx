@@ -7,7 +7,7 @@ import {
 } from "#catalog/entities/contracts.ts";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { stopPropagation } from "#core/utilities/page/stop-propagation.ts";
@@ -16,14 +16,14 @@ import { creatingInjectable } from "../creating.ts";
 import { findNavigatorBranchInjectable } from "../tree.ts";
 import { NavigatorNodeCreateInput, NavigatorNodeRenameInput } from "./contracts.ts";
 
-export const tellOfRefusedNameInjectable = getInjectable({
-  id: "tell-of-refused-name",
-  instantiate: (di) => (error: unknown) => {
+export const tellOfRefusedNameInjectable = make(
+  "tell-of-refused-name",
+  (di) => (error: unknown) => {
     for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
       showError(formatUnknownError(error));
     }
   },
-});
+);
 
 /** Enter takes the name, and leaving the field leaves everything as it was. */
 const NameInput = ({

@@ -1,12 +1,11 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { findDominantColourInjectionToken } from "../contracts.ts";
 
 const size = 32;
 
-export const findDominantColourInjectable = getInjectable({
-  id: "find-dominant-colour",
-  injectionToken: findDominantColourInjectionToken,
-  instantiate: () => async (source: string) => {
+export const findDominantColourInjectable = provide(
+  findDominantColourInjectionToken,
+  () => async (source: string) => {
     const image = new Image();
     image.src = source;
     await image.decode();
@@ -43,4 +42,4 @@ export const findDominantColourInjectable = getInjectable({
         .join("")}`
     );
   },
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import {
   clusterConnectionStatusInjectionToken,
@@ -11,16 +11,13 @@ import {
   disconnectClustersForEntityInjectionToken,
 } from "../contracts.ts";
 
-export const disconnectClusterInjectable = getInjectable({
-  id: "disconnect-cluster",
-  injectionToken: disconnectClusterInjectionToken,
-  instantiate: async (di) => di.inject(requestClusterDeactivationInjectionToken),
-});
+export const disconnectClusterInjectable = provide(disconnectClusterInjectionToken, async (di) =>
+  di.inject(requestClusterDeactivationInjectionToken),
+);
 
-export const disconnectClustersForEntityInjectable = getInjectable({
-  id: "disconnect-clusters-for-entity",
-  injectionToken: disconnectClustersForEntityInjectionToken,
-  instantiate: async (di) => {
+export const disconnectClustersForEntityInjectable = provide(
+  disconnectClustersForEntityInjectionToken,
+  async (di) => {
     const requestDescendants = di.inject(requestDescendantEntitiesInjectionToken);
     const disconnect = await di.inject(disconnectClusterInjectionToken);
 
@@ -36,4 +33,4 @@ export const disconnectClustersForEntityInjectable = getInjectable({
       await Promise.all(connected.map(disconnect));
     });
   },
-});
+);

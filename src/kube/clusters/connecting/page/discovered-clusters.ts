@@ -1,18 +1,16 @@
 import { observable, reaction, runInAction } from "mobx";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
-export const discoveredClustersStateInjectable = getInjectable({
-  id: "discovered-clusters-state",
-  instantiate: (di) =>
-    di.inject(getPersistedInjectionToken)(
-      ["cluster-manager", "discovered-cluster-ids"],
-      observable.array<string>([], { deep: false }),
-    ),
-});
+export const discoveredClustersStateInjectable = make("discovered-clusters-state", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["cluster-manager", "discovered-cluster-ids"],
+    observable.array<string>([], { deep: false }),
+  ),
+);
 
 /** Tells telemetry of every cluster that is new to this user. */
 export const reportDiscoveredClustersBunch = getInstantInjectableBunch({

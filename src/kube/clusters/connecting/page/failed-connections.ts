@@ -1,6 +1,6 @@
 import { computed } from "mobx";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
@@ -17,10 +17,9 @@ import {
 
 const noUpdates: readonly ConnectionUpdate[] = [];
 
-export const whyClusterCouldNotConnectInjectable = getInjectable({
-  id: "why-cluster-could-not-connect",
-  injectionToken: whyClusterCouldNotConnectInjectionToken,
-  instantiate: (di) => {
+export const whyClusterCouldNotConnectInjectable = provide(
+  whyClusterCouldNotConnectInjectionToken,
+  (di) => {
     const follow = di.inject(followComputedChannelInjectionToken)({
       channel: clusterConnectionUpdatesChannel,
       pendingValue: noUpdates,
@@ -32,28 +31,26 @@ export const whyClusterCouldNotConnectInjectable = getInjectable({
       return computed(() => updates.get().findLast(({ level }) => level === "error")?.message);
     };
   },
-});
+);
 
 /** How long the reason of a failure may take to arrive, in milliseconds. */
 const patience = 1_000;
 
-export const getReasonOfFailedConnectionInjectable = getInjectable({
-  id: "get-reason-of-failed-connection",
-  injectionToken: getReasonOfFailedConnectionInjectionToken,
-  instantiate: (di) => async (clusterId, error) => {
+export const getReasonOfFailedConnectionInjectable = provide(
+  getReasonOfFailedConnectionInjectionToken,
+  (di) => async (clusterId, error) => {
     const why = await waitUntilDefined(di.inject(whyClusterCouldNotConnectInjectable)(clusterId), {
       signal: AbortSignal.timeout(patience),
     });
 
     return why.isOk ? why.value : formatUnknownError(error);
   },
-});
+);
 
 /** The connection is main's, so any window can ask for it. */
-export const connectClusterInApplicationWindowInjectable = getInjectable({
-  id: "connect-cluster-in-application-window",
-  injectionToken: connectClusterInApplicationWindowInjectionToken,
-  instantiate: (di) => {
+export const connectClusterInApplicationWindowInjectable = provide(
+  connectClusterInApplicationWindowInjectionToken,
+  (di) => {
     const connectCluster = di.injectFactory(connectClusterInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
 
@@ -63,4 +60,4 @@ export const connectClusterInApplicationWindowInjectable = getInjectable({
       );
     };
   },
-});
+);

@@ -1,7 +1,7 @@
 import { runInAction, when } from "mobx";
 import { directoryForOstrelLocalStorageInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { createObservableSet } from "#core/utilities/reactive/observable-set.ts";
@@ -20,11 +20,10 @@ import {
 /** Far longer than it takes to see that a file has changed. */
 const longestWaitForFile = 5_000;
 
-export const clustersThatAreBeingDeletedInjectable = getInjectable({
-  id: "clusters-that-are-being-deleted",
-  injectionToken: clustersThatAreBeingDeletedInjectionToken,
-  instantiate: () => createObservableSet<string>(),
-});
+export const clustersThatAreBeingDeletedInjectable = provide(
+  clustersThatAreBeingDeletedInjectionToken,
+  () => createObservableSet<string>(),
+);
 
 export const setClusterAsDeletingChannelListenerInjectable = getRequestChannelListenerInjectable({
   channel: setClusterAsDeletingChannel,

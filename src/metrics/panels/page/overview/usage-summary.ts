@@ -2,7 +2,7 @@ import {
   getAskAiFunctionInjectableBunch,
   getAskAiFunctionKind,
 } from "#core/ask-ai-functions/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
   connectClusterInjectionToken,
@@ -58,10 +58,9 @@ const toSummary = (nodeCount: number, points: LastPoints): ClusterUsageSummary =
   };
 };
 
-export const summariseClusterUsageInjectable = getInjectable({
-  id: "summarise-cluster-usage",
-  instantiate:
-    (di) =>
+export const summariseClusterUsageInjectable = make(
+  "summarise-cluster-usage",
+  (di) =>
     async ({ clusterId }: { readonly clusterId: string }): Promise<ClusterUsageSummary> => {
       await di.inject(expectKnownClusterInjectionToken, clusterId);
       await di.inject(connectClusterInjectionToken, clusterId);
@@ -86,7 +85,7 @@ export const summariseClusterUsageInjectable = getInjectable({
 
       return toSummary(nodes.value.length, getMetricLastPoints(metrics.value));
     },
-});
+);
 
 export const clusterUsageFunctionBunch = getAskAiFunctionInjectableBunch({
   kind: getAskAiFunctionKind<{ readonly clusterId: string }, ClusterUsageSummary>()(

@@ -1,5 +1,5 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import {
   onTabCloseInjectionToken,
   selectedTabIdForSiblingsInjectionToken,
@@ -12,36 +12,31 @@ import {
   presentDetailsPanelInjectionToken,
 } from "../contracts.ts";
 
-export const detailsPanelsByTabInjectable = getInjectable({
-  id: "details-panels-by-tab",
-  instantiate: () => observable.map<string, PresentedDetailsPanel>({}, { deep: false }),
-});
+export const detailsPanelsByTabInjectable = make("details-panels-by-tab", () =>
+  observable.map<string, PresentedDetailsPanel>({}, { deep: false }),
+);
 
-export const detailsPanelsInjectable = getInjectable({
-  id: "details-panels",
-  injectionToken: detailsPanelsInjectionToken,
-  instantiate: (di) => {
-    const panels = di.inject(detailsPanelsByTabInjectable);
+export const detailsPanelsInjectable = provide(detailsPanelsInjectionToken, (di) => {
+  const panels = di.inject(detailsPanelsByTabInjectable);
 
-    return {
-      get: (tabId: string) => panels.get(tabId),
-      set: async (tabId: string, now: PresentedDetailsPanel | undefined) => {
-        const before = panels.get(tabId);
+  return {
+    get: (tabId: string) => panels.get(tabId),
+    set: async (tabId: string, now: PresentedDetailsPanel | undefined) => {
+      const before = panels.get(tabId);
 
-        if (now === before) {
-          return;
-        }
+      if (now === before) {
+        return;
+      }
 
-        runInAction(() => (now ? panels.set(tabId, now) : panels.delete(tabId)));
+      runInAction(() => (now ? panels.set(tabId, now) : panels.delete(tabId)));
 
-        await Promise.all(
-          di
-            .injectMany(onDetailsPanelChangeInjectionToken)
-            .map((tell) => tell({ tabId, before, now })),
-        );
-      },
-    };
-  },
+      await Promise.all(
+        di
+          .injectMany(onDetailsPanelChangeInjectionToken)
+          .map((tell) => tell({ tabId, before, now })),
+      );
+    },
+  };
 });
 
 export const forgetDetailsPanelOnTabCloseInjectable = getInjectable({
@@ -53,10 +48,9 @@ export const forgetDetailsPanelOnTabCloseInjectable = getInjectable({
       runInAction(() => di.inject(detailsPanelsByTabInjectable).delete(id)),
 });
 
-export const presentDetailsPanelInjectable = getInjectable({
-  id: "present-details-panel",
-  injectionToken: presentDetailsPanelInjectionToken,
-  instantiate: (di) => async (panel) => {
+export const presentDetailsPanelInjectable = provide(
+  presentDetailsPanelInjectionToken,
+  (di) => async (panel) => {
     const tabId = await di.inject(selectedTabIdForSiblingsInjectionToken)();
 
     if (tabId === undefined) {
@@ -65,16 +59,15 @@ export const presentDetailsPanelInjectable = getInjectable({
 
     await di.inject(detailsPanelsInjectable).set(tabId, panel);
   },
-});
+);
 
-export const closeDetailsPanelInjectable = getInjectable({
-  id: "close-details-panel",
-  injectionToken: closeDetailsPanelInjectionToken,
-  instantiate: (di) => async () => {
+export const closeDetailsPanelInjectable = provide(
+  closeDetailsPanelInjectionToken,
+  (di) => async () => {
     const tabId = await di.inject(selectedTabIdForSiblingsInjectionToken)();
 
     if (tabId !== undefined) {
       await di.inject(detailsPanelsInjectable).set(tabId, undefined);
     }
   },
-});
+);

@@ -1,6 +1,6 @@
 import { useEffect, useId } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   copyToClipboardInjectionToken,
   showFileSaveDialogInjectionToken,
@@ -29,40 +29,37 @@ import { P } from "#ui/elements/elements.ts";
 /** It lets everybody in who can read it. */
 const onlyForTheUser = 0o600;
 
-export const downloadKubeConfigInjectable = getInjectable({
-  id: "download-kube-config",
-  instantiate: (di) => {
-    const showSaveDialog = di.inject(showFileSaveDialogInjectionToken);
-    const writeFile = di.inject(writeFileAtomicallyInjectionToken);
-    const showError = di.inject(showErrorNotificationInjectionToken);
-    const showSuccess = di.inject(showSuccessNotificationInjectionToken);
+export const downloadKubeConfigInjectable = make("download-kube-config", (di) => {
+  const showSaveDialog = di.inject(showFileSaveDialogInjectionToken);
+  const writeFile = di.inject(writeFileAtomicallyInjectionToken);
+  const showError = di.inject(showErrorNotificationInjectionToken);
+  const showSuccess = di.inject(showSuccessNotificationInjectionToken);
 
-    return async (fileName: string, config: string) => {
-      const { canceled, filePath } = await showSaveDialog({
-        title: "Save Kubeconfig",
-        defaultPath: fileName,
-        buttonLabel: "Save",
-        filters: [{ name: "Kubeconfig Files", extensions: ["yaml", "yml"] }],
-      });
+  return async (fileName: string, config: string) => {
+    const { canceled, filePath } = await showSaveDialog({
+      title: "Save Kubeconfig",
+      defaultPath: fileName,
+      buttonLabel: "Save",
+      filters: [{ name: "Kubeconfig Files", extensions: ["yaml", "yml"] }],
+    });
 
-      if (canceled) {
-        return;
-      }
+    if (canceled) {
+      return;
+    }
 
-      const written = await writeFile(filePath, config, { mode: onlyForTheUser });
+    const written = await writeFile(filePath, config, { mode: onlyForTheUser });
 
-      if (written.isOk) {
-        showSuccess("KubeConfig downloaded successfully");
-      } else {
-        showError(
-          <>
-            <P>Failed to download KubeConfig file:</P>
-            <P>{formatUnknownError(written.error)}</P>
-          </>,
-        );
-      }
-    };
-  },
+    if (written.isOk) {
+      showSuccess("KubeConfig downloaded successfully");
+    } else {
+      showError(
+        <>
+          <P>Failed to download KubeConfig file:</P>
+          <P>{formatUnknownError(written.error)}</P>
+        </>,
+      );
+    }
+  };
 });
 
 type ShownKubeconfig = {

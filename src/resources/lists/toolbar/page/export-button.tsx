@@ -7,6 +7,7 @@ import {
   getInjectable,
   getKeyedSingletonCompositeKey,
   lifecycleEnum,
+  make,
 } from "#core/container/injectable.ts";
 import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -52,17 +53,14 @@ export const exportIsHiddenInjectable = getInjectable({
 });
 
 /** Nothing is written unless all of the records can be. */
-export const writeDataToCsvFileInjectable = getInjectable({
-  id: "write-data-to-csv-file",
-  instantiate: (di) => {
-    const writeFileAtomically = di.inject(writeFileAtomicallyInjectionToken);
+export const writeDataToCsvFileInjectable = make("write-data-to-csv-file", (di) => {
+  const writeFileAtomically = di.inject(writeFileAtomicallyInjectionToken);
 
-    return async (path: string, records: Parameters<typeof csv.stringify>[0]) => {
-      const text = csv.stringify(records);
+  return async (path: string, records: Parameters<typeof csv.stringify>[0]) => {
+    const text = csv.stringify(records);
 
-      return text.isOk ? writeFileAtomically(path, text.value) : text;
-    };
-  },
+    return text.isOk ? writeFileAtomically(path, text.value) : text;
+  };
 });
 
 export const exportItemsToCSVInjectable = getInjectable({

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
 import { resourceApiBaseForKindInjectionToken } from "#kube/kind-registry/lookups/contracts.ts";
 import {
@@ -15,11 +15,9 @@ import {
   showKubeResourceListInjectionToken,
 } from "../contracts.ts";
 
-export const showKubeResourceListInjectable = getInjectable({
-  id: "show-kube-resource-list",
-  injectionToken: showKubeResourceListInjectionToken,
-  instantiate:
-    (di) =>
+export const showKubeResourceListInjectable = provide(
+  showKubeResourceListInjectionToken,
+  (di) =>
     async ({ clusterId, kind, namespaces }) => {
       const [showList] = di.injectMany(showKubeResourceTabInjectionToken.for(kind), clusterId);
 
@@ -34,13 +32,11 @@ export const showKubeResourceListInjectable = getInjectable({
         select(namespaces === "all" ? [allNamespacesSelectedValue] : namespaces);
       }
     },
-});
+);
 
-export const kubeResourceListIsReachableInjectable = getInjectable({
-  id: "kube-resource-list-is-reachable",
-  injectionToken: kubeResourceListIsReachableInjectionToken,
-  instantiate:
-    (di) =>
+export const kubeResourceListIsReachableInjectable = provide(
+  kubeResourceListIsReachableInjectionToken,
+  (di) =>
     ({ clusterId, kind }) => {
       const [apiBase = ""] = di.injectMany(resourceApiBaseForKindInjectionToken.for(kind));
       const resource = toResourcePath(apiBase);
@@ -49,4 +45,4 @@ export const kubeResourceListIsReachableInjectable = getInjectable({
         ? di.inject(isKubernetesResourceInDrilledInEntityInjectionToken, { clusterId, resource })
         : computed(() => true);
     },
-});
+);

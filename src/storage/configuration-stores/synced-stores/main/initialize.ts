@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import {
   enlistRequestChannelListenerInjectionToken,
   sendMessageToChannelInjectionToken,
@@ -17,15 +17,14 @@ import { openStoreFileInjectable } from "./store-file.ts";
 type Update = (model: never) => unknown;
 
 /** Main's own stores, by name. The first of a name also answers the windows. */
-export const updatesByNameInjectable = getInjectable({
-  id: "updates-of-synced-stores-by-name",
-  instantiate: () => new Map<string, Set<Update>>(),
-});
+export const updatesByNameInjectable = make(
+  "updates-of-synced-stores-by-name",
+  () => new Map<string, Set<Update>>(),
+);
 
-export const initializeElectronSyncStore = getInjectable({
-  id: "initialize-electron-sync-store",
-  injectionToken: initializeElectronSyncStoreInjectionToken,
-  instantiate: (di) => {
+export const initializeElectronSyncStore = provide(
+  initializeElectronSyncStoreInjectionToken,
+  (di) => {
     const updatesByName = di.inject(updatesByNameInjectable);
     const openStoreFile = di.inject(openStoreFileInjectable);
     const sendMessage = di.inject(sendMessageToChannelInjectionToken);
@@ -87,4 +86,4 @@ export const initializeElectronSyncStore = getInjectable({
       };
     };
   },
-});
+);

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   enlistMessageChannelListenerInjectionToken,
   requestFromChannelInjectionToken,
@@ -9,10 +9,9 @@ import { createModel } from "../model.ts";
 import { retryForAMinute } from "../retry.ts";
 
 /** A window follows main's store of the name, and waits for it if it isn't there yet. */
-export const initializeElectronSyncStore = getInjectable({
-  id: "initialize-electron-sync-store",
-  injectionToken: initializeElectronSyncStoreInjectionToken,
-  instantiate: (di) => {
+export const initializeElectronSyncStore = provide(
+  initializeElectronSyncStoreInjectionToken,
+  (di) => {
     const request = di.inject(requestFromChannelInjectionToken);
     const enlistListener = di.inject(enlistMessageChannelListenerInjectionToken);
 
@@ -58,4 +57,4 @@ export const initializeElectronSyncStore = getInjectable({
       };
     };
   },
-});
+);

@@ -1,15 +1,15 @@
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 
 const longestWait = 5_000;
 
 /** Removes the pod of each node shell that is open. */
-export const openNodeShellPodsInjectable = getInjectable({
-  id: "open-node-shell-pods",
-  instantiate: () => new Set<() => Promise<void>>(),
-});
+export const openNodeShellPodsInjectable = make(
+  "open-node-shell-pods",
+  () => new Set<() => Promise<void>>(),
+);
 
 /** The pods go before the application closes, since that ends the ways to their clusters. */
 export const removeNodeShellPodsBeforeCloseInjectable = getInjectable({

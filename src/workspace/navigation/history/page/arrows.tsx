@@ -1,6 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
@@ -47,16 +47,13 @@ const Arrow = observer(
   ),
 );
 
-export const backArrowLabelInjectable = getInjectable({
-  id: "back-arrow-label",
-  instantiate: (di) => (di.inject(isMacInjectable) ? "Back (Ctrl -)" : "Back (Alt Left)"),
-});
+export const backArrowLabelInjectable = make("back-arrow-label", (di) =>
+  di.inject(isMacInjectable) ? "Back (Ctrl -)" : "Back (Alt Left)",
+);
 
-export const forwardArrowLabelInjectable = getInjectable({
-  id: "forward-arrow-label",
-  instantiate: (di) =>
-    di.inject(isMacInjectable) ? "Forward (Ctrl Shift -)" : "Forward (Alt Right)",
-});
+export const forwardArrowLabelInjectable = make("forward-arrow-label", (di) =>
+  di.inject(isMacInjectable) ? "Forward (Ctrl Shift -)" : "Forward (Alt Right)",
+);
 
 export const BackArrow = () => (
   <Arrow

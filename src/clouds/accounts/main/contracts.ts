@@ -1,0 +1,115 @@
+import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import {
+  type CliCommand,
+  type CliContext,
+  registerCommandInjectionToken,
+} from "#shell/command-line/main/contracts.ts";
+import { type ExecCredentialStatus, writeExecCredential } from "../contracts.ts";
+
+/**
+ * Adds a command of the command-line client that gives kubectl a credential. The kubeconfigs of a cloud
+ * name it:
+ *
+ *     export const eksTokenCommand = getTokenCommandInjectableBunch({
+ *       use: "get-eks-token <cluster-name> <region> <profile>",
+ *       short: "Get EKS token",
+ *       missing: ["Cluster name not specified", "Region not specified", "Profile not specified"],
+ *       failure: "Failed to get eks token",
+ *       getStatus: (di) => async ([clusterName = "", region = "", profile = ""]) => …,
+ *     });
+ */
+export const getTokenCommandInjectableBunch = ({
+  use,
+  short,
+  long = short,
+  missing,
+  failure,
+  describeError = String,
+  getStatus,
+}: {
+  readonly use: string;
+  readonly short: string;
+  readonly long?: string;
+  /** What to say when an argument is missing, for each in their order. */
+  readonly missing: readonly string[];
+  /** What to say, and to log, when there is no credential. Why follows after a colon. */
+  readonly failure: string;
+  readonly describeError?: (error: unknown) => string;
+  /** What it gives is called for each run, and throws where there is no credential. */
+  readonly getStatus: (di: Di) => (args: readonly string[]) => Promise<ExecCredentialStatus>;
+}) => {
+  const name = use.split(" ", 1).join();
+
+  const worker = make(name, (di) => {
+    const getStatusFor = getStatus(di);
+
+    return {
+      execute: async ({ args, stdout }: Pick<CliContext, "args" | "stdout">) => {
+        const complaint = missing.find((_message, index) => !args[index]);
+
+        if (complaint) {
+          throw new Error(complaint);
+        }
+
+        writeExecCredential(stdout, await getStatusFor(args));
+      },
+    };
+  });
+
+  const configuration = make(`${name}-command-config`, (di): CliCommand => {
+    const logError = di.inject(logErrorInjectionToken);
+
+    return {
+      use,
+      short,
+      long,
+      flags: [],
+      run: async (context) => {
+        try {
+          await di.inject(worker).execute(context);
+        } catch (error) {
+          logError(failure, error);
+          context.stderr.write(`${failure}: ${describeError(error)}\n`);
+
+          throw error;
+        }
+      },
+    };
+  });
+
+  const registration = getInjectable({
+    id: `${name}-registration`,
+    injectionToken: afterApplicationIsLoadedInjectionToken,
+    instantiate: (di) => ({
+      run: () => di.inject(registerCommandInjectionToken)(di.inject(configuration)),
+    }),
+  });
+
+  return getInjectableBunch({ worker, configuration, registration });
+};
+
+/** Where the application keeps the kubeconfig of a cluster that it has found in a cloud. */
+export const getCloudKubeconfigPathInjectionToken = getServiceInjectionToken<
+  (clusterId: string) => Promise<string>
+>("get-cloud-kubeconfig-path");
+
+/** Writes such a kubeconfig, with one context, if it differs from what is there. Gives its path. */
+export const writeCloudKubeconfigInjectionToken =
+  getServiceInjectionToken<
+    (cluster: {
+      readonly id: string;
+      readonly contextName: string;
+      /** "https://…" */
+      readonly server: string;
+      /** A PEM text in base64. */
+      readonly certificateAuthorityData: string | undefined;
+      /** The command that gives the credentials, with its arguments: `["get-gke-token", accountId]` */
+      readonly tokenCommand: readonly string[];
+    }) => Promise<Result<string>>
+  >("write-cloud-kubeconfig");

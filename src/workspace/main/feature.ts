@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { preferencesMainFeature } from "#workspace/preferences/main/feature.ts";
 import { mainViewKludgeMainFeature } from "#workspace/tab-requests/main/feature.ts";
 import { rootLayoutMainFeature } from "#workspace/window-root/main/feature.ts";
 
@@ -6,5 +7,5 @@ import { rootLayoutMainFeature } from "#workspace/window-root/main/feature.ts";
 export const workspaceFeatureForMain = getFeature({
   id: "workspace-for-main",
   register: () => {},
-  dependencies: [mainViewKludgeMainFeature, rootLayoutMainFeature],
+  dependencies: [mainViewKludgeMainFeature, preferencesMainFeature, rootLayoutMainFeature],
 });

@@ -10,6 +10,7 @@ import { historyNavigationFeature } from "#workspace/navigation/history/page/fea
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { routingFeature } from "#workspace/page-address/page/feature.ts";
+import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
 import { subWindowHostFeature } from "#workspace/sub-windows/page/feature.ts";
 import { mainViewRendererKludgeFeature } from "#workspace/tab-requests/page/feature.ts";
@@ -38,6 +39,7 @@ export const workspaceFeatureForPage = getFeature({
     mainViewTabHistoryFeature,
     navigationFeature,
     notificationsFeature,
+    preferencesFeature,
     statusBarFeature,
     tabsInWindowsFeature,
     topBarFeature,

@@ -1,6 +1,6 @@
 import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
-import { build, type Plugin } from "esbuild";
+import { type BuildOptions, build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
 import { buildLoadedLater } from "./build-loaded-later.ts";
 import { buildMain } from "./build-main.ts";
@@ -24,6 +24,17 @@ const fontNames: Plugin = {
     })),
 };
 
+const windowOptions = {
+  outdir: output,
+  ...forPages,
+  define: { "process.env.NODE_ENV": JSON.stringify(environment) },
+  plugins: [fontNames, ...forPages.plugins],
+  sourcemap: true,
+  minify: true,
+  // What fails to render is told by the name of its component.
+  keepNames: true,
+} satisfies BuildOptions;
+
 rmSync(output, { recursive: true, force: true });
 
 // Main's bundle holds the digests of all programs.
@@ -42,20 +53,18 @@ await Promise.all([
     define: { "import.meta.dirname": "__dirname" },
   }),
   build({
+    entryPoints: { ostrel: "src/start/page/window.ts" },
+    ...windowOptions,
+    // What is loaded later shares its modules with the window.
+    splitting: true,
+  }),
+  build({
     entryPoints: {
-      ostrel: "src/start/page/window.ts",
       fonts: "src/settings/themes/page/fonts.css",
       message: "src/start/page/message-page.ts",
       "begin-page": "src/start/page/begin-page.ts",
     },
-    outdir: output,
-    ...forPages,
-    define: { "process.env.NODE_ENV": JSON.stringify(environment) },
-    plugins: [fontNames, ...forPages.plugins],
-    sourcemap: true,
-    minify: true,
-    // What fails to render is told by the name of its component.
-    keepNames: true,
+    ...windowOptions,
   }),
 ]);
 

@@ -5,6 +5,7 @@ import { blockInjectablesOfOtherWindows } from "#core/container/window-only.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { mainFeatures, ostrelCoreMainFeature } from "./main/features.ts";
 import { ostrelCoreRendererFeature, windowFeatures } from "./page/features.ts";
+import { laterWindowFeatures } from "./page/later-features.ts";
 
 /** All features but the one that only the bootstraps register. */
 const getFeatures = (core: Feature, features: readonly Feature[]) =>
@@ -22,7 +23,7 @@ it("lets tests start an application with any features: they bring what stands in
     mainFeatures: getFeatures(ostrelCoreMainFeature, mainFeatures),
     rendererFeatures: [
       applicationWindowFeature,
-      ...getFeatures(ostrelCoreRendererFeature, windowFeatures),
+      ...getFeatures(ostrelCoreRendererFeature, [...windowFeatures, ...laterWindowFeatures]),
     ],
   });
 

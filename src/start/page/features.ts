@@ -1,19 +1,13 @@
-import { accountFeatureForPage } from "#account/page/feature.ts";
-import { assistantFeatureForPage } from "#assistant/page/feature.ts";
 import { catalogFeatureForPage } from "#catalog/page/feature.ts";
-import { cloudsFeatureForPage } from "#clouds/page/feature.ts";
 import { applicationInformationFeature } from "#core/application/information/feature.ts";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { coreFeatureForPage } from "#core/page/feature.ts";
-import { dashboardsFeatureForPage } from "#dashboards/page/feature.ts";
-import { extensionsFeatureForPage } from "#extensions/page/feature.ts";
 import { helmFeatureForPage } from "#helm/page/feature.ts";
 import { kubeFeatureForPage } from "#kube/page/feature.ts";
 import { metricsFeatureForPage } from "#metrics/page/feature.ts";
 import { resourcesFeatureForPage } from "#resources/page/feature.ts";
 import { settingsFeatureForPage } from "#settings/page/feature.ts";
 import { shellFeatureForPage } from "#shell/page/feature.ts";
-import { spacesFeatureForPage } from "#spaces/page/feature.ts";
 import { storageFeatureForPage } from "#storage/page/feature.ts";
 import { terminalFeatureForPage } from "#terminal/page/feature.ts";
 import { uiFeatureForPage } from "#ui/page/feature.ts";
@@ -31,7 +25,7 @@ export const ostrelCoreRendererFeature = getFeature({
   ],
 });
 
-/** The areas that every window is made of. Each lists its own features. */
+/** The areas that a window is made of when it is first drawn. Each lists its own features. */
 export const windowFeatures: readonly Feature[] = [
   ostrelCoreRendererFeature,
   shellFeatureForPage,
@@ -43,10 +37,4 @@ export const windowFeatures: readonly Feature[] = [
   terminalFeatureForPage,
   metricsFeatureForPage,
   helmFeatureForPage,
-  accountFeatureForPage,
-  cloudsFeatureForPage,
-  spacesFeatureForPage,
-  dashboardsFeatureForPage,
-  assistantFeatureForPage,
-  extensionsFeatureForPage,
 ];

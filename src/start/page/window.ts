@@ -20,6 +20,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import { createServices } from "#desktop/connection/services.ts";
 import { startPage } from "#desktop/page/start-page.ts";
+import { loadLaterFeatures } from "./load-later-features.ts";
 import { registerOstrelApplication } from "./register-application.ts";
 
 const start = async () => {
@@ -47,6 +48,7 @@ const start = async () => {
   registerOstrelApplication(di);
 
   await di.inject(startWindowInjectionToken)();
+  await loadLaterFeatures(di);
 };
 
 start().catch(async (error: unknown) => {

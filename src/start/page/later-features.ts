@@ -1,0 +1,19 @@
+import "./react-hook.ts";
+
+import { accountFeatureForPage } from "#account/page/feature.ts";
+import { assistantFeatureForPage } from "#assistant/page/feature.ts";
+import { cloudsFeatureForPage } from "#clouds/page/feature.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { dashboardsFeatureForPage } from "#dashboards/page/feature.ts";
+import { extensionsFeatureForPage } from "#extensions/page/feature.ts";
+import { spacesFeatureForPage } from "#spaces/page/feature.ts";
+
+/** The areas that join a window once it is drawn, in a bundle of their own. Each lists its own features. */
+export const laterWindowFeatures: readonly Feature[] = [
+  accountFeatureForPage,
+  cloudsFeatureForPage,
+  spacesFeatureForPage,
+  dashboardsFeatureForPage,
+  assistantFeatureForPage,
+  extensionsFeatureForPage,
+];

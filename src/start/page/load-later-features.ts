@@ -1,0 +1,31 @@
+import {
+  afterApplicationIsLoadedInjectionToken,
+  beforeApplicationIsLoadingInjectionToken,
+  beforeFrameStartsFirstInjectionToken,
+  beforeFrameStartsSecondInjectionToken,
+  onLoadOfApplicationInjectionToken,
+} from "#core/application/contracts.ts";
+import type { Container } from "#core/container/di.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { runManyInjectionToken } from "#core/run-many/contracts.ts";
+
+const phases = [
+  beforeApplicationIsLoadingInjectionToken,
+  beforeFrameStartsFirstInjectionToken,
+  beforeFrameStartsSecondInjectionToken,
+  onLoadOfApplicationInjectionToken,
+  afterApplicationIsLoadedInjectionToken,
+];
+
+/** Brings the areas that the first view does without, and takes them through the phases of the start. */
+export const loadLaterFeatures = async (di: Container): Promise<void> => {
+  const { laterWindowFeatures } = await import("./later-features.ts");
+  registerFeature(di, ...laterWindowFeatures);
+  di.validate();
+  const runMany = di.inject(runManyInjectionToken);
+
+  // What has run before doesn't run again.
+  for (const phase of phases) {
+    await runMany(phase)();
+  }
+};

@@ -9,6 +9,11 @@ import {
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+import {
+  getComputedChannel,
+  getMessageChannel,
+  getRequestChannel,
+} from "#core/messaging/contracts.ts";
 
 // What the user's AI tools may have the application do, or ask it. Features of every floor offer something.
 
@@ -152,3 +157,60 @@ export const getAskAiFunctionInjectableBunch = <Input, Output>({
     }),
   });
 };
+
+/** The extension that has registered something in some scopes, or nothing for the application itself. */
+export const askAiFunctionOwnerInjectionToken = getInjectionToken2<
+  () => (scopeIds: ScopeIds) => { readonly name: string } | undefined
+>({ id: "ask-ai-function-owner", cardinality: "zero-or-one" })();
+
+/** Tells the AI tool of a conversation, in its folder, which functions it may call. */
+export const writeAskAiFunctionSkillsInjectionToken = getInjectionToken2<
+  () => (options: {
+    readonly directory: string;
+    readonly scopeIds?: ScopeIds | undefined;
+  }) => Promise<void>
+>({ id: "write-ask-ai-function-skills", cardinality: "zero-or-one" })();
+
+// Tools call main, and functions run in the application window.
+
+export type AskAiFunctionInvocationRequest = {
+  readonly requestId: string;
+  readonly functionId: string;
+  readonly input: unknown;
+  /** The id of the conversation that asks. */
+  readonly conversation?: string | undefined;
+  readonly mcpClient?: AskAiFunctionCall["mcpClient"];
+};
+
+export type AskAiFunctionOutcome =
+  | { readonly outcome: "returned"; readonly value: unknown }
+  | { readonly outcome: "failed"; readonly reason: string }
+  | { readonly outcome: "unknown-function" }
+  | { readonly outcome: "not-offered" };
+
+export type AskAiFunctionInvocationReport = { readonly requestId: string } & (
+  | { readonly status: "started" | "running" }
+  | { readonly status: "finished"; readonly outcome: AskAiFunctionOutcome }
+);
+
+export const askAiFunctionInvocationRequestChannel =
+  getMessageChannel<AskAiFunctionInvocationRequest>("ask-ai-function-invocation-request");
+
+export const askAiFunctionInvocationReportChannel =
+  getRequestChannel<AskAiFunctionInvocationReport>("ask-ai-function-invocation-report");
+
+/** How often the window reports that a function still runs. */
+export const askAiFunctionStillRunningIntervalMs = 5000;
+
+/** Where AI tools call functions, on the socket of the command line. */
+export const askAiFunctionInvocationPath = "/ask-ai/functions/invoke";
+
+export type AskAiFunctionOfferedToMcp = Texts & {
+  readonly functionId: string;
+  readonly toolName: string;
+  readonly ownerName: string;
+};
+
+export const askAiFunctionsOfferedToMcpChannel = getComputedChannel<
+  readonly AskAiFunctionOfferedToMcp[]
+>("ask-ai-functions-offered-to-mcp");

@@ -1,8 +1,9 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { registryMainFeature } from "#dashboards/registries/main/feature.ts";
 
 /** Dashboards for GitOps and security, in the main process. */
 export const dashboardsFeatureForMain = getFeature({
   id: "dashboards-for-main",
   register: () => {},
-  dependencies: [],
+  dependencies: [registryMainFeature],
 });

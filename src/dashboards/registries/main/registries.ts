@@ -1,0 +1,123 @@
+import { join } from "node:path";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
+import { make } from "#core/container/injectable.ts";
+import { legacyFetchInjectable } from "#core/fetch/contracts.ts";
+import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
+import {
+  getRequestChannelListenerInjectable,
+  type RequestChannel,
+} from "#core/messaging/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import {
+  readFileAtomicallyInjectionToken,
+  writeFileAtomicallyInjectionToken,
+} from "#storage/file-system/contracts.ts";
+import {
+  DEFAULT_REGISTRY,
+  getDigestByTagChannel,
+  getImageHistoryChannel,
+  getManifestChannel,
+  getManifestListChannel,
+  getRegistryVulnerabilitiesChannel,
+  type ParsedImageName,
+  parseImageNameInjectionToken,
+  type RegistryRequest,
+} from "../contracts.ts";
+import { getScanResultOfBrisca } from "./brisca.ts";
+import { DistributionV2 } from "./distribution-v2.ts";
+import type { ImageContext } from "./registry-client.ts";
+import { RegistryDetector } from "./registry-detector.ts";
+
+/** As container runtimes do it, in clear only on this computer. */
+export const getRegistryAddress = ({
+  registry = DEFAULT_REGISTRY,
+  port,
+}: ParsedImageName): string => {
+  if (registry === DEFAULT_REGISTRY) {
+    return "https://registry-1.docker.io";
+  }
+
+  const isOnThisComputer = /^(?:localhost|127(?:\.\d+){3})$/.test(registry);
+
+  return `${isOnThisComputer ? "http" : "https"}://${registry}${port ? `:${port}` : ""}`;
+};
+
+export const registryDetectorInjectable = make(
+  "registry-detector",
+  (di) =>
+    // The maker has no registry service of its own yet.
+    new RegistryDetector({ fetch: di.inject(legacyFetchInjectable), briscaHost: "" }),
+);
+
+export const registryClientInjectable = make("registry-client", async (di) => {
+  const userData = await di.inject(directoryForUserDataInjectionToken);
+  const parseImageName = di.inject(parseImageNameInjectionToken);
+  const getDirectory = (name: string) => join(userData, "registry-cache", name);
+
+  return new DistributionV2({
+    getRegistryHostUrlFromImageFor: () => (reference) =>
+      getRegistryAddress(parseImageName(reference)),
+    fetch: di.inject(legacyFetchInjectable),
+    fetchFromCluster: (clusterId) => di.inject(fetchFromClusterInjectionToken, clusterId),
+    getEcrToken: async () => undefined,
+    registryDetector: di.inject(registryDetectorInjectable),
+    parseImageName,
+    logError: di.inject(logErrorInjectionToken),
+    logWarning: di.inject(logWarningInjectionToken),
+    readFileAtomically: di.inject(readFileAtomicallyInjectionToken),
+    writeFileAtomically: di.inject(writeFileAtomicallyInjectionToken),
+    directoryForManifest: getDirectory("manifests"),
+    directoryForManifestList: getDirectory("manifest-lists"),
+    directoryForImageHistory: getDirectory("image-histories"),
+  });
+});
+
+const answer = <Answer>(
+  channel: RequestChannel<RegistryRequest, Answer>,
+  ask: (client: DistributionV2, image: ImageContext) => Promise<Answer>,
+) =>
+  getRequestChannelListenerInjectable({
+    channel,
+    getHandler: async (di) => {
+      const client = await di.inject(registryClientInjectable);
+
+      return ([imageReference, clusterId, pullCredentials, localRegistryService]) =>
+        ask(client, { imageReference, clusterId, pullCredentials, localRegistryService });
+    },
+  });
+
+export const digestByTagListenerInjectable = answer(getDigestByTagChannel, (client, image) =>
+  client.getDigestByTag(image),
+);
+export const manifestListenerInjectable = answer(getManifestChannel, (client, image) =>
+  client.getManifest(image),
+);
+export const manifestListListenerInjectable = answer(getManifestListChannel, (client, image) =>
+  client.getManifestList(image),
+);
+export const imageHistoryListenerInjectable = answer(getImageHistoryChannel, (client, image) =>
+  client.getImageHistory(image),
+);
+
+export const registryVulnerabilitiesListenerInjectable = getRequestChannelListenerInjectable({
+  channel: getRegistryVulnerabilitiesChannel,
+  getHandler: async (di) => {
+    const client = await di.inject(registryClientInjectable);
+    const detector = di.inject(registryDetectorInjectable);
+    const dependencies = {
+      fetch: di.inject(legacyFetchInjectable),
+      parseImageName: di.inject(parseImageNameInjectionToken),
+      logError: di.inject(logErrorInjectionToken),
+      logWarning: di.inject(logWarningInjectionToken),
+    };
+
+    return async ([imageReference, clusterId, pullCredentials, localRegistryService]) => {
+      const image = { imageReference, clusterId, pullCredentials, localRegistryService };
+      const host = getRegistryAddress(dependencies.parseImageName(imageReference));
+
+      return !localRegistryService && (await detector.getRegistryType(host)) === "brisca"
+        ? getScanResultOfBrisca(host, image, dependencies)
+        : client.getVulnerabilities(image);
+    };
+  },
+});

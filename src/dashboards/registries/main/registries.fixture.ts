@@ -58,7 +58,14 @@ export const createTestClient = (answer: (request: Request) => Response | undefi
     readFileAtomically: async (path) =>
       files.has(path)
         ? result.ok(files.get(path) ?? "")
-        : result.error(Object.assign(new Error("ENOENT"), { code: "ENOENT" })),
+        : result.error(
+            Object.assign(new Error("ENOENT"), {
+              code: "ENOENT",
+              path,
+              syscall: "open",
+              errno: -2,
+            }),
+          ),
     writeFileAtomically: async (path, content) => {
       files.set(path, content);
 

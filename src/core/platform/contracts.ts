@@ -7,6 +7,7 @@ import {
   getServiceInjectionToken,
   type InjectionToken2,
 } from "#core/container/injection-token.ts";
+import type { buildSettings } from "./build-settings.ts";
 
 /**
  * What main knows of the computer and of itself, and never changes. A page can't find it out, so main
@@ -175,3 +176,15 @@ export const environmentVariableAccessInjectionToken = getServiceInjectionToken<
   /** Sets the given variables and keeps the others. */
   readonly update: (variables: EnvironmentVariables) => void;
 }>("environment-variable-access");
+
+/** Addresses and keys that a build is made with. They stand in `package.json`, under `config.settings`. */
+export type BuildSettingName = keyof typeof buildSettings;
+
+/**
+ * A build setting, which an environment variable of its name replaces. What an empty one is about stays silent:
+ * no request, no timer, no button.
+ */
+export const buildSettingInjectionToken = getInjectionToken2<(name: BuildSettingName) => string>({
+  id: "build-setting",
+  cardinality: "one",
+})();

@@ -1,7 +1,9 @@
 import { computed, observable, runInAction } from "mobx";
 import { getInjectable2, provide } from "#core/container/injectable.ts";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { buildSettings } from "./build-settings.ts";
 import {
+  buildSettingInjectionToken,
   type EnvironmentVariables,
   environmentVariableAccessInjectionToken,
   environmentVariableInjectionToken2,
@@ -46,5 +48,16 @@ export const environmentVariableInjectable2 = getInjectable2({
     const getAccess = di.inject(environmentVariableAccessInjectionToken);
 
     return (name) => getAccess().get(name);
+  },
+});
+
+export const buildSettingInjectable = getInjectable2({
+  id: "build-setting",
+  injectionToken: buildSettingInjectionToken,
+  consumptions: [environmentVariableAccessInjectionToken],
+  instantiate: (di) => {
+    const getAccess = di.inject(environmentVariableAccessInjectionToken);
+
+    return (name) => getAccess().get(name).get() ?? buildSettings[name];
   },
 });

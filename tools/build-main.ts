@@ -4,7 +4,7 @@ import { build } from "esbuild";
 import { forNode } from "./for-node.ts";
 
 /** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
-const loadedOnDemand = [
+export const loadedOnDemand = [
   "@lydell/node-pty",
   "@mozilla/readability",
   "linkedom",

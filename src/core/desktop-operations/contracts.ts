@@ -1,5 +1,6 @@
-import { getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
+import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type {
   OpenDialogAnswer,
   OpenDialogOptions,
@@ -84,3 +85,8 @@ export const requestRestartOfAppOutOfSafeModeInjectionToken = getServiceInjectio
 
 /** Main tells every window that the machine has woken up, where connections may have broken unnoticed. */
 export const powerResumeChannel = getMessageChannel("power-resume");
+
+/** HTTP headers that go along when the application asks for newer versions of itself. */
+export const autoUpdaterRequestHeadersToken = getInjectionToken2<
+  () => Readonly<Record<string, MaybeReactive<string | undefined>>>
+>({ id: "auto-updater-request-headers", cardinality: "zero-or-many" })();

@@ -7,6 +7,7 @@ import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
 import { logsExportFeature } from "#shell/log-export/main/feature.ts";
 import { subWindowMainFeature } from "#shell/sub-windows/main/feature.ts";
 import { trayMainFeature } from "#shell/tray/main/feature.ts";
+import { updatesMainFeature } from "#shell/updates/main/feature.ts";
 import { urlRouterMainFeature } from "#shell/url-router/main/feature.ts";
 import { windowMessagingMainFeature } from "#shell/window-messaging/main/feature.ts";
 import {
@@ -30,6 +31,7 @@ export const shellFeatureForMain = getFeature({
     applicationMenuMainFeature,
     someMenuItemsKludgeFeature,
     trayMainFeature,
+    updatesMainFeature,
     logsExportFeature,
   ],
 });

@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { subWindowRendererFeature } from "#shell/sub-windows/page/feature.ts";
+import { updatesRendererFeature } from "#shell/updates/page/feature.ts";
 import { urlRouterRendererFeature } from "#shell/url-router/page/feature.ts";
 import { windowMessagingRendererFeature } from "#shell/window-messaging/page/feature.ts";
 import { windowZoomFeature } from "#shell/windows/page/feature.ts";
@@ -13,5 +14,6 @@ export const shellFeatureForPage = getFeature({
     subWindowRendererFeature,
     windowMessagingRendererFeature,
     urlRouterRendererFeature,
+    updatesRendererFeature,
   ],
 });

@@ -98,10 +98,6 @@ export const requestQuitOfAppInjectable =
 /** Ends the process as failed, at once: nothing is closed. */
 export const forceAppExitInjectable = getServiceInjectionToken<() => void>("force-app-exit");
 
-/** Whether this build can put a newer version of itself in its place. */
-export const updaterIsActiveInjectable =
-  getServiceInjectionToken<() => boolean>("updater-is-active");
-
 const longestWaitForPages = 5_000;
 
 /**

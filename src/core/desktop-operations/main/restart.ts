@@ -11,6 +11,7 @@ import {
 import { requestQuitOfAppInjectable } from "./contracts.ts";
 import { implementForWindows } from "./implement.ts";
 import { isAddress } from "./starts.ts";
+import { desktopApplicationInjectable } from "./system.ts";
 
 const safeModeSwitch = "--safe-mode";
 
@@ -23,11 +24,12 @@ export const restartInjectable = getInjectable({
   id: "restart",
   causesSideEffects: true,
   instantiate: (di) => {
+    const [program = "", ...ownParameters] = di.inject(desktopApplicationInjectable).command;
     let isRestarting = false;
 
     return async (isSafeMode = process.argv.includes(safeModeSwitch)) => {
       const parameters = process.argv
-        .slice(1)
+        .slice(2)
         .filter((argument) => argument !== safeModeSwitch && !isForOneStart(argument));
 
       if (!isRestarting) {
@@ -35,9 +37,12 @@ export const restartInjectable = getInjectable({
         // As the last thing this process does. Its successor waits until the user's data is free.
         process.once("exit", () => {
           spawn(
-            process.execPath,
-            [...process.execArgv, ...parameters, ...(isSafeMode ? [safeModeSwitch] : [])],
-            { detached: true, stdio: "inherit" },
+            program,
+            [...ownParameters, ...parameters, ...(isSafeMode ? [safeModeSwitch] : [])],
+            {
+              detached: true,
+              stdio: "inherit",
+            },
           );
         });
       }

@@ -1,0 +1,71 @@
+import { execFile } from "node:child_process";
+import { createHash } from "node:crypto";
+import { mkdir, open, rename, rm } from "node:fs/promises";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import type { Release } from "../contracts.ts";
+import { readVersionIn } from "./versions.ts";
+
+const run = promisify(execFile);
+
+/** Writes an archive as it arrives, and throws unless it is the very one that the release names. */
+const keepArchive = async (
+  path: string,
+  { size, sha512 }: Release,
+  content: AsyncIterable<Uint8Array>,
+  onPercentage: (percentage: number) => void,
+) => {
+  await using file = await open(path, "w");
+  const hash = createHash("sha512");
+  let received = 0;
+
+  for await (const piece of content) {
+    received += piece.length;
+
+    if (received > size) {
+      break;
+    }
+
+    hash.update(piece);
+    await file.writeFile(piece);
+    onPercentage((received / size) * 100);
+  }
+
+  if (received !== size || hash.digest("hex") !== sha512) {
+    throw new Error("What arrived is not what the makers of Ostrel have published.");
+  }
+};
+
+/** Puts a release beside the version that runs. It gets the name "next" only once it is whole and has been tried. */
+export const unpackRelease = async (
+  installation: string,
+  release: Release,
+  content: AsyncIterable<Uint8Array>,
+  onPercentage: (percentage: number) => void,
+): Promise<void> => {
+  const unfinished = join(installation, "unfinished");
+  const next = join(installation, "next");
+  await rm(unfinished, { recursive: true, force: true });
+
+  try {
+    await mkdir(unfinished);
+    const archive = join(unfinished, "archive.tar.xz");
+    await keepArchive(archive, release, content, onPercentage);
+    await run("tar", ["-xJf", archive, "-C", unfinished, "--strip-components=1"]);
+
+    const application = join(unfinished, "application");
+    await run(join(application, "node"), [
+      "--check",
+      join(application, "static/build/start-main.cjs"),
+    ]);
+
+    if ((await readVersionIn(application)) !== release.version) {
+      throw new Error(`The archive of ${release.version} holds another version.`);
+    }
+
+    await rm(next, { recursive: true, force: true });
+    await rename(application, next);
+  } finally {
+    await rm(unfinished, { recursive: true, force: true });
+  }
+};

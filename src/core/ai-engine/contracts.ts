@@ -119,8 +119,7 @@ export const aiProfileValidatorInjectionToken = getInjectionToken<IComputedValue
 export const aiModelInjectionToken = getInjectionToken<
   (options: {
     readonly profileId: string;
-    /** Groups the requests that answer one message. */
-    readonly messageId?: string;
+    readonly fetch?: typeof fetch;
   }) => MaybePromise<Pick<ProviderV3, "languageModel">>
 >({ id: "ai-model" });
 
@@ -176,6 +175,8 @@ export type AgentCallbacks = {
   readonly onSkillInvocation: (event: SkillInvocationEvent) => void;
   readonly onSkillSuccess: (event: SkillSuccessEvent) => void;
   readonly onSkillFailure: (event: SkillFailureEvent) => void;
+  /** The conversation has outgrown the model's window: it reads no message before the one of this id. */
+  readonly onMessagesLeftOut?: (firstReadMessageId: string) => void;
 };
 
 export type AgentCall = (input: {

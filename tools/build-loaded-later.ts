@@ -3,8 +3,8 @@ import { basename } from "node:path";
 import { build, type Plugin } from "esbuild";
 
 // The code editor is as large as the rest of a window, which loads it with the first text that it shows, the
-// terminal with the first shell, what draws charts with the first one, and prices with the first costs. The editor's
-// workers have bundles of their own by nature.
+// terminal with the first shell, what draws charts with the first one, and prices with the first costs. Workers
+// have bundles of their own by nature.
 
 const editor = "src/ui/components/code-editor";
 
@@ -12,6 +12,7 @@ const entryPoints = {
   monaco: `${editor}/monaco.ts`,
   "editor.worker": `${editor}/editor.worker.ts`,
   "yaml.worker": `${editor}/yaml.worker.ts`,
+  "token-counter.worker": "src/assistant/engine/page/token-counter.worker.ts",
   "chart-library": "src/ui/components/charts/chart-library.ts",
   "price-catalogues": "src/metrics/costs/page/price-catalogues.ts",
   "terminal-widget": "src/terminal/emulator/page/terminal-widget.ts",

@@ -120,6 +120,16 @@ export const implicitMessageContextInjectionToken = getInjectionToken<
   string
 >({ id: "implicit-message-context" });
 
+/** What features know of the cluster whose tab is selected. Each message tells it to the model. */
+export const aiContextInjectionToken = getInjectionToken<{
+  readonly getContextText: () => Promise<string | undefined>;
+}>({ id: "ai-context" });
+
+/** Gives variables for the commands that the assistant runs for a cluster, as of the cloud that it is in. */
+export const getTerminalSkillEnvInjectionToken = getInjectionToken<
+  (options: { readonly clusterId: string }) => Promise<Readonly<Record<string, string>>>
+>({ id: "get-terminal-skill-env" });
+
 export const addExplicitContextInjectionToken = getInjectionToken<
   (context: ContextPart) => void,
   string

@@ -1,8 +1,37 @@
+import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
+import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
+import { aiKubeResourceLinksFeature } from "#assistant/links/page/feature.ts";
+import {
+  aiProviderForAnthropicFeature,
+  aiProviderForAzureFeature,
+  aiProviderForOpenAiCompatibleFeature,
+  aiProviderForOpenAiFeature,
+} from "#assistant/providers/page/feature.ts";
+import {
+  aiCustomResourcesSkillFeature,
+  aiFetchSkillFeature,
+  aiInternetSearchSkillFeature,
+  aiTerminalSkillFeature,
+  kubernetesAiFeature,
+} from "#assistant/skills/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** The AI assistant, and the AI tools of the user, in every window. */
 export const assistantFeatureForPage = getFeature({
   id: "assistant-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [
+    aiCustomResourcesSkillFeature,
+    aiEngineFeatureForPage,
+    aiFetchSkillFeature,
+    aiInternetSearchSkillFeature,
+    aiKubeResourceLinksFeature,
+    aiProviderForAnthropicFeature,
+    aiProviderForAzureFeature,
+    aiProviderForOpenAiCompatibleFeature,
+    aiProviderForOpenAiFeature,
+    aiTerminalSkillFeature,
+    clusterChatFeature,
+    kubernetesAiFeature,
+  ],
 });

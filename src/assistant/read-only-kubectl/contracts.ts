@@ -1,4 +1,4 @@
-import { type KubectlOption, parseKubectlArguments } from "./arguments.ts";
+import { parseKubectlArguments } from "./arguments/contracts.ts";
 
 // What a model may have kubectl do without asking the user. What it has read may tell it to do anything.
 
@@ -53,6 +53,7 @@ const refusedOptions: ReadonlyMap<string, string> = new Map(
       [["--filename", "-f", "--kustomize", "-k"], "it reads files or web addresses"],
       [["--output-directory", "--cache-dir", "--profile", "--profile-output"], "it writes files"],
       [["--log-dir", "--log-file"], "it writes files"],
+      [["--"], "what follows it would be no option any more"],
       [["--follow", "--watch", "-w", "--watch-only"], "the command would never end"],
     ] as const
   ).flatMap(([names, why]) => names.map((name) => [name, why])),
@@ -70,37 +71,39 @@ export const getKubectlRefusal = (args: readonly string[]): string | undefined =
     return `"${verb} ${subCommand}" is not allowed. After "${verb}" comes one of: ${subCommands.join(", ")}.`;
   }
 
-  const { positionals, options } = parseKubectlArguments(args);
+  const parsed = parseKubectlArguments(args);
 
-  for (const { name } of options) {
+  for (const { option = "" } of parsed) {
     const why =
-      verb === "logs" && name === "-f" ? refusedOptions.get("--follow") : refusedOptions.get(name);
+      verb === "logs" && option === "-f"
+        ? refusedOptions.get("--follow")
+        : refusedOptions.get(option);
 
     if (why) {
-      return `The option ${name} is not allowed: ${why}.`;
+      return `The option ${option} is not allowed: ${why}.`;
     }
   }
 
-  const formats = options.filter(isFormat).map(({ value = "" }) => value.toLowerCase());
+  const formats = parsed
+    .filter(({ option }) => option === "--output" || option === "-o")
+    .map(({ value = "" }) => value.toLowerCase());
 
   if (formats.some((format) => /^[a-z-]*file\b/.test(format))) {
     return "Output formats that are read from a file are not allowed. Write the format into the command.";
   }
 
-  if (verb === "config" && options.some(({ name }) => name === "--flatten")) {
+  if (verb === "config" && parsed.some(({ option }) => option === "--flatten")) {
     return "The option --flatten is not allowed: it shows the user's credentials.";
   }
 
   const showsValues =
     formats.some((format) => format !== "" && format !== "wide" && format !== "name") ||
-    options.some(({ name }) => name === "--template");
+    parsed.some(({ option }) => option === "--template");
 
-  return showsValues && positionals.slice(1).some(namesSecrets)
+  return showsValues && parsed.some(({ option, written }) => !option && written.some(namesSecrets))
     ? 'The values of Secrets are not shown. Their names are, by "get secrets" or with "-o name", and the names of their keys by "describe secret".'
     : undefined;
 };
-
-const isFormat = ({ name }: KubectlOption) => name === "--output" || name === "-o";
 
 /** "pods,Secrets", "secrets.v1." and "secret/name" do. */
 const namesSecrets = (argument: string) =>

@@ -52,6 +52,7 @@ describe("kubectl, where nobody is asked", () => {
     ["get pods -Aw", "-w"],
     ["get pods -o jsonpath-file=/etc/passwd", "read from a file"],
     ["get pods -o templatefile --template=/etc/passwd", "read from a file"],
+    ["get pods -- --raw=/api", "--"],
     ["config view --raw", "--raw"],
     ["config view --flatten", "--flatten"],
     ["config set-credentials admin --exec-command=sh", "config set-credentials"],

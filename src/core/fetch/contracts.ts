@@ -60,6 +60,8 @@ type FailedAnswer = {
   readonly statusText: string;
   /** Missing when it could not be read. */
   readonly body: string | undefined;
+  /** Where the answer leads, when the request was not to follow. */
+  readonly location?: string | undefined;
 };
 
 /** The server answered with a status that tells of a failure. */
@@ -70,6 +72,7 @@ export class StatusCodeError extends Error {
   declare readonly status: number;
   declare readonly statusText: string;
   declare readonly body: string | undefined;
+  declare readonly location: string | undefined;
 
   constructor(answer: FailedAnswer) {
     super(messageOf(answer));

@@ -53,7 +53,9 @@ const answers: Readonly<Record<string, RequestListener>> = {
       .writeHead(200, { "content-type": "text/html" })
       .end(`<!doctype html><html><body>${article}</body></html>`),
   "/short-page": (_request, response) =>
-    response.writeHead(200, { "content-type": "text/html" }).end(`<!doctype html>${article}`),
+    response
+      .writeHead(200, { "content-type": "Text/HTML; charset=utf-8" })
+      .end(`<!doctype html>${article}`),
 };
 
 let server: Server;

@@ -37,7 +37,14 @@ export const fetchInjectable = getInjectable({
       if (!ok) {
         const body = await response.text().catch(() => undefined);
 
-        throw new StatusCodeError({ method, pathname: address, status, statusText, body });
+        throw new StatusCodeError({
+          method,
+          pathname: address,
+          status,
+          statusText,
+          body,
+          location: response.headers.get("location") ?? undefined,
+        });
       }
 
       return toFetchResponse(response);

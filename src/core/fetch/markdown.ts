@@ -16,7 +16,9 @@ export const fetchTextOrHtmlAsMarkdownInjectable = provide(
       const response = unwrapResult(await fetch(address, init));
       const text = unwrapResult(await response.text());
 
-      return response.headers.get("content-type") === "text/html" ? htmlToMarkdown(text) : text;
+      const [mediaType = ""] = response.headers.get("content-type")?.split(";") ?? [];
+
+      return mediaType.trim().toLowerCase() === "text/html" ? htmlToMarkdown(text) : text;
     };
   },
 );

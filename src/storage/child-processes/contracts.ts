@@ -249,6 +249,8 @@ export const waitUntilPortIsFreeInjectable = getSharedFunction(
 export type CliOptions = {
   readonly cwd?: string;
   readonly env?: Environment;
+  /** The path of the shell that reads the command line: the system's unless given. */
+  readonly shell?: string;
   readonly signal?: AbortSignal;
 };
 

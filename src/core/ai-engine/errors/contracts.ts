@@ -17,6 +17,10 @@ const networkMarkers = [
   "socket hang up",
 ];
 
+/** Whether a message tells that the service could not be reached. */
+export const isNetworkError = (message: string): boolean =>
+  networkMarkers.some((marker) => message.toLowerCase().includes(marker.toLowerCase()));
+
 /** What was thrown, without the wrapping that it got when all attempts had failed. */
 export const getCauseOfAiError = (error: unknown): unknown =>
   isObject(error) && "name" in error && error.name === "AI_RetryError" && "lastError" in error
@@ -51,7 +55,7 @@ export const getUserFriendlyErrorMessage = (thrown: unknown): string => {
     }
   }
 
-  if (networkMarkers.some((marker) => text.toLowerCase().includes(marker.toLowerCase()))) {
+  if (isNetworkError(text)) {
     return "Could not connect to the AI service. Please check your network connection.";
   }
 

@@ -1,0 +1,157 @@
+import { observer } from "mobx-react";
+import { Fragment, useLayoutEffect, useRef } from "react";
+import {
+  hasValidConfiguredProfileInjectionToken,
+  welcomeMessageInjectionToken,
+} from "#core/ai-chat/contracts.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { showPreferencesInjectionToken } from "#workspace/preferences/contracts.ts";
+import { AiChat, aiChatContext } from "../contracts.ts";
+import { Composer } from "./composer.tsx";
+import { conversationInjectable } from "./conversation.ts";
+import { Message } from "./message.tsx";
+
+const NotConfigured = () => {
+  const showPreferences = useInject(showPreferencesInjectionToken);
+
+  return (
+    <Div $flex={{ direction: "vertical", horizontalAlign: "center", gap: "s" }} $textAlign="center">
+      It looks like Ostrel AI hasn't been configured yet. Choose who answers, and your questions can
+      be sent.
+      <PrimaryButton $onClick={() => showPreferences("integrations", "ai-integrations")}>
+        Open AI settings
+      </PrimaryButton>
+    </Div>
+  );
+};
+
+const Welcome = observer(({ conversationId }: { readonly conversationId: string }) => {
+  const [WelcomeMessage] = useInject(computedInjectManyInjectionToken)(
+    welcomeMessageInjectionToken,
+  ).get();
+
+  return WelcomeMessage && <WelcomeMessage conversationId={conversationId} />;
+});
+
+const LeftOut = () => (
+  <Div $font={{ size: "xs" }} $color="textMuted" $textAlign="center">
+    The conversation has become too long for the model. It no longer reads what stands above.
+  </Div>
+);
+
+/** Lets the end stay in view while it grows, unless the user has scrolled away from it. */
+const useStickToEnd = () => {
+  const list = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+
+  useLayoutEffect(() => {
+    const { current: element } = list;
+
+    if (!element || !content.current) {
+      return;
+    }
+
+    let isAtEnd = true;
+    const scrollToEnd = () => {
+      if (isAtEnd) {
+        element.scrollTop = element.scrollHeight;
+      }
+    };
+    const notice = () => {
+      isAtEnd = element.scrollHeight - element.scrollTop - element.clientHeight < 40;
+    };
+
+    const observer = new ResizeObserver(scrollToEnd);
+    observer.observe(element);
+    observer.observe(content.current);
+    element.addEventListener("scroll", notice, { passive: true });
+
+    return () => {
+      observer.disconnect();
+      element.removeEventListener("scroll", notice);
+    };
+  }, []);
+
+  return { list, content };
+};
+
+const Messages = observer(
+  ({ conversationId, kind }: { readonly conversationId: string; readonly kind: string }) => {
+    const conversation = useInject(conversationInjectable, conversationId);
+    const hasProfile = useInject(hasValidConfiguredProfileInjectionToken).get();
+    const { list, content } = useStickToEnd();
+    const messages = [...conversation.messages.get(), ...conversation.answers];
+    const firstReadId = conversation.firstReadMessageId.get();
+    const isWaiting = conversation.answers.some(({ messageParts }) => messageParts.length === 0);
+
+    return (
+      <Div ref={list} $flexChild="shrinkable" $overflow={{ y: "auto" }} $textSelectable>
+        <Div
+          ref={content}
+          className="AiChatMessages"
+          $flex={{ direction: "vertical", gap: "m" }}
+          $padding="m"
+        >
+          {messages.length === 0 && hasProfile && <Welcome conversationId={conversationId} />}
+          {messages.map((message) => (
+            <Fragment key={message.id}>
+              {message.id === firstReadId && <LeftOut />}
+              <Message message={message} chatKind={kind} />
+            </Fragment>
+          ))}
+          {isWaiting && <Spinner $size="m" aria-label="Waiting for the answer" />}
+          {!hasProfile && <NotConfigured />}
+        </Div>
+      </Div>
+    );
+  },
+);
+
+export const AiChatComponent = getInjectableComponent({
+  id: "ai-chat",
+  injectionToken: AiChat,
+  Component: ({ conversationId, kind }) => (
+    <aiChatContext.Provider value={{ conversationId }}>
+      <Div $flex={{ direction: "vertical" }} $height="full" $font={{ size: "s" }}>
+        <Messages conversationId={conversationId} kind={kind} />
+        <Div
+          className="AiChatComposer"
+          $flexChild="fixed"
+          $padding={{ horizontal: "m", bottom: "xs" }}
+        >
+          <Composer conversationId={conversationId} kind={kind} />
+        </Div>
+      </Div>
+    </aiChatContext.Provider>
+  ),
+});
+
+export const aiChatStylesheet = asStylesheet({
+  id: "assistant/chat",
+  css: `
+:is(.AiChatMessages, .AiChatComposer) {
+  width: 100%;
+  max-width: 900px;
+  margin: 0 auto;
+}
+
+.AiChatInput {
+  field-sizing: content;
+  min-height: 1em;
+  max-height: 240px;
+  border: 0;
+  outline: 0;
+  background: none;
+  color: var(--textColorAccent);
+  font: inherit;
+  line-height: 1.5;
+  resize: none;
+}
+`,
+});

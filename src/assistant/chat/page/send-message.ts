@@ -1,0 +1,333 @@
+import { observable, runInAction } from "mobx";
+import {
+  type AiChatEvent,
+  implicitMessageContextInjectionToken,
+  onAiChatAbortMessageInjectionToken,
+  onAiChatErrorInjectionToken,
+  onAiChatReceiveMessageInjectionToken,
+  onAiChatSendMessageInjectionToken,
+  onAiChatSkillFailureInjectionToken,
+  onAiChatSkillSuccessInjectionToken,
+  outputFormattingDirectiveInjectionToken,
+  sendMessageToAssistantInjectionToken,
+  sendMessageToAssistantLifecycle,
+  universalAiChatKind,
+  universalAiProviderKind,
+} from "#core/ai-chat/contracts.ts";
+import {
+  type AiDirective,
+  type AiProfile,
+  aiDirectiveInjectionToken,
+  aiSkillDirectiveInjectionToken,
+  aiSkillInjectionToken,
+  callAgentForInjectionToken,
+  type SkillInvocationEvent,
+} from "#core/ai-engine/contracts.ts";
+import {
+  AiModelInstantiationError,
+  getUserFriendlyErrorMessage,
+} from "#core/ai-engine/errors/contracts.ts";
+import {
+  type ChatMessage,
+  type ContextPart,
+  getCancellationMessage,
+  getErrorMessage,
+  isSkillInvocationPart,
+  userMessageKind,
+} from "#core/ai-engine/messages/contracts.ts";
+import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { type RunnableToken, runManyInjectionToken } from "#core/run-many/contracts.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { onAbort } from "#core/utilities/events/abort.ts";
+import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import { createAnswerWriter } from "./answer-writer.ts";
+import { conversationInjectable, type SkillCallStatus } from "./conversation.ts";
+
+/** The calls that wait for the user, by their ids. */
+export const pendingConfirmationsInjectable = make("pending-ai-skill-confirmations", () =>
+  observable.map<string, { readonly confirm: () => void; readonly cancel: () => void }>([], {
+    deep: false,
+  }),
+);
+
+/** What a model is told before a conversation, in its order. */
+export const getDirectivesInjectable = make(
+  "get-ai-directives-of-chat",
+  (di) =>
+    async (chat: {
+      readonly kind: string;
+      readonly modeId: string;
+      readonly profile: AiProfile;
+      readonly skillKinds: readonly string[];
+    }): Promise<readonly AiDirective[]> => {
+      const { kind, modeId, profile, skillKinds } = chat;
+      const { aiProviderKind, aiProviderInstanceId } = profile;
+      const ofEveryChat = aiDirectiveInjectionToken.for(universalAiChatKind);
+      const ofThisChat = aiDirectiveInjectionToken.for(kind);
+
+      const directives = await Promise.all(
+        [
+          ofEveryChat.for(universalAiProviderKind),
+          ofEveryChat.for(aiProviderKind),
+          ofThisChat.for(universalAiProviderKind).for(modeId),
+          ofThisChat.for(aiProviderKind),
+          ...skillKinds.map((skill) => aiSkillDirectiveInjectionToken.for(skill)),
+        ].flatMap((token) => di.injectMany(token, aiProviderInstanceId)),
+      );
+
+      const formatting = di
+        .injectMany(outputFormattingDirectiveInjectionToken)
+        .map((getText) => ({ orderNumber: 10, getContent: () => getText() ?? "" }));
+
+      return orderByOrderNumber([...directives, ...formatting]);
+    },
+);
+
+export const getUserMessageInjectable = make(
+  "get-user-message-of-chat",
+  (di) =>
+    async (
+      { conversationId, kind }: { readonly conversationId: string; readonly kind: string },
+      message: {
+        readonly id: string;
+        readonly text: string;
+        readonly contexts: readonly ContextPart[];
+        readonly hiddenInstructions: readonly string[];
+      },
+    ): Promise<ChatMessage> => {
+      const { id, text, contexts, hiddenInstructions } = message;
+      const logError = di.inject(logErrorInjectionToken);
+
+      const implicitContexts = await Promise.all(
+        di
+          .injectMany(implicitMessageContextInjectionToken.for(kind), conversationId)
+          .map((getContext) =>
+            getContext().catch((error) => {
+              logError("[AI CHAT]: A context of a message could not be had", error);
+
+              return undefined;
+            }),
+          ),
+      );
+
+      return {
+        kind: userMessageKind,
+        id,
+        messageParts: [
+          { id: `text-of(${id})`, kind: "text", text },
+          ...contexts,
+          ...[...implicitContexts, ...hiddenInstructions].flatMap((instruction, index) =>
+            instruction
+              ? [
+                  {
+                    id: `hidden(${index})-of(${id})`,
+                    kind: "hidden-instruction" as const,
+                    text: instruction,
+                  },
+                ]
+              : [],
+          ),
+        ],
+      };
+    },
+);
+
+export const sendMessageToAssistantInjectable = getInjectable({
+  id: "send-message-to-assistant",
+  injectionToken: sendMessageToAssistantInjectionToken,
+  lifecycle: sendMessageToAssistantLifecycle,
+  instantiate: (di, { conversationId, kind }) => {
+    const conversation = di.inject(conversationInjectable, conversationId);
+    const confirmations = di.inject(pendingConfirmationsInjectable);
+    const callAgentFor = di.inject(callAgentForInjectionToken);
+    const getRandomId = di.inject(getRandomIdInjectionToken);
+    const logError = di.inject(logErrorInjectionToken);
+    const runMany = di.inject(runManyInjectionToken);
+    const getUserMessage = di.inject(getUserMessageInjectable);
+    const getDirectives = di.inject(getDirectivesInjectable);
+
+    /** Whoever listens can't end an answer by a fault of his own. */
+    const tell = async <Event>(
+      token: { readonly for: (kind: string) => RunnableToken<Event> },
+      event: Event,
+    ) => {
+      try {
+        await runMany(token.for(kind))(event);
+      } catch (error) {
+        logError("[AI CHAT]: A handler of an event has failed", error);
+      }
+    };
+
+    const getErrorOf = (userMessageId: string, error: unknown) =>
+      getErrorMessage(
+        `error-for(${userMessageId}/${getRandomId()})`,
+        getUserFriendlyErrorMessage(error),
+      );
+
+    const send = async (
+      userMessageId: string,
+      text: string,
+      contexts: readonly ContextPart[],
+      hiddenInstructions: readonly string[],
+      signal: AbortSignal,
+    ) => {
+      const { messages, calls, usage } = await conversation.untilLoaded();
+      const profile = asNonReactive(conversation.profile);
+      const modeId = asNonReactive(conversation.mode)?.id ?? "";
+      const userMessage = await getUserMessage(
+        { conversationId, kind },
+        { id: userMessageId, text, contexts, hiddenInstructions },
+      );
+
+      if (!profile) {
+        const error = new AiModelInstantiationError(
+          "It looks like Ostrel AI hasn't been configured yet. Please check your settings to enable AI support.",
+        );
+        runInAction(() => messages.push(userMessage, getErrorOf(userMessageId, error)));
+
+        return;
+      }
+
+      const event: AiChatEvent = {
+        conversationId,
+        aiProfile: profile,
+        aiChatModeId: modeId,
+        userMessage,
+      };
+
+      await tell(onAiChatSendMessageInjectionToken, event);
+      runInAction(() => messages.push(userMessage));
+
+      const writer = createAnswerWriter(conversation.answers, userMessageId);
+
+      const setStatus = (callId: string, status: SkillCallStatus | undefined) => {
+        const call = calls.get(callId);
+
+        if (call) {
+          runInAction(() => calls.set(callId, { ...call, status }));
+        }
+      };
+
+      const onSkillInvocation = ({ skill, invocation, confirmation }: SkillInvocationEvent) => {
+        const { id } = invocation;
+
+        runInAction(() => {
+          calls.set(id, {
+            skill: { name: skill.kind, description: skill.description },
+            invocation,
+            status: confirmation.isRequired ? "confirmation-required" : "pending",
+          });
+          writer.writePart({ id, kind: "skill-invocation", skillName: skill.kind });
+
+          if (!confirmation.isRequired) {
+            return;
+          }
+
+          const answerWith = (status: SkillCallStatus, answer: () => void) => () =>
+            runInAction(() => {
+              confirmations.delete(id);
+              setStatus(id, status);
+              answer();
+            });
+
+          confirmations.set(id, {
+            confirm: answerWith("pending", confirmation.confirm),
+            cancel: answerWith("denied", confirmation.cancel),
+          });
+          onAbort(signal, () => runInAction(() => void confirmations.delete(id)));
+        });
+      };
+
+      try {
+        const skills = [kind, universalAiChatKind].flatMap((chatKind) =>
+          di.injectMany(aiSkillInjectionToken.for(chatKind).for(modeId)),
+        );
+        const directives = await getDirectives({
+          kind,
+          modeId,
+          profile,
+          skillKinds: skills.map((skill) => skill.kind),
+        });
+
+        const { usage: used } = await callAgentFor({
+          onFragment: writer.writeText,
+          onSkillInvocation,
+          onSkillSuccess: (success) => {
+            setStatus(success.invocation.id, undefined);
+            void tell(onAiChatSkillSuccessInjectionToken, { ...event, ...success });
+          },
+          onSkillFailure: (failure) => {
+            const { id } = failure.invocation;
+
+            if (calls.get(id)?.status !== "denied") {
+              setStatus(id, "failure");
+            }
+
+            void tell(onAiChatSkillFailureInjectionToken, { ...event, ...failure });
+          },
+          onMessagesLeftOut: conversation.readFrom,
+        })({
+          messages: messages.slice(),
+          abortSignal: signal,
+          aiProfileId: profile.id,
+          skills,
+          directives,
+        });
+
+        const { inputTokens, outputTokens } = used;
+        const assistantMessage = writer.read();
+        runInAction(() => usage.set(assistantMessage.id, { inputTokens, outputTokens }));
+        await tell(onAiChatReceiveMessageInjectionToken, {
+          ...event,
+          assistantMessage,
+          usage: used,
+        });
+        runInAction(() => messages.push(writer.end()));
+      } catch (error) {
+        if (signal.aborted) {
+          await tell(onAiChatAbortMessageInjectionToken, event);
+          runInAction(() => {
+            const answer = writer.end();
+
+            // What was never approved was never run, and what ran has no result.
+            for (const { id } of answer.messageParts.filter(isSkillInvocationPart)) {
+              const status = calls.get(id)?.status;
+
+              if (status === "confirmation-required" || status === "pending") {
+                setStatus(id, status === "pending" ? "failure" : "denied");
+              }
+            }
+
+            messages.push(answer, getCancellationMessage(answer.id));
+          });
+        } else {
+          await tell(onAiChatErrorInjectionToken, { ...event, error });
+          runInAction(() => {
+            writer.end();
+            messages.push(getErrorOf(userMessageId, error));
+          });
+        }
+      }
+    };
+
+    return async (userMessageId, text, { contexts = [], hiddenInstructions = [] } = {}) => {
+      const controller = new AbortController();
+      const sending = send(userMessageId, text, contexts, hiddenInstructions, controller.signal);
+
+      const cancel = async () => {
+        controller.abort();
+        await sending.catch(noop);
+      };
+      conversation.cancellers.add(cancel);
+
+      try {
+        await sending;
+      } finally {
+        conversation.cancellers.delete(cancel);
+      }
+    };
+  },
+});

@@ -1,0 +1,59 @@
+import type { ComponentType, ReactNode } from "react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectionToken } from "#core/container/injection-token.ts";
+import {
+  markdownLinkProtocolComponentInjectionToken,
+  markdownLinkProtocolFormatterInjectionToken,
+} from "#ui/components/markdown/contracts.ts";
+
+// Links to what is in the application, in the answers of assistants
+
+export type LinkDirective = {
+  /** The scheme of the links. */
+  readonly kind: string;
+  readonly title: string;
+  /** The rules by which a model writes them. */
+  readonly description: string;
+  readonly examples: readonly { readonly input: string; readonly output: string }[];
+};
+
+export const aiChatAssistantMessageLinkDirectiveInjectionToken = getInjectionToken<LinkDirective>({
+  id: "ai-chat-assistant-message-link-directive",
+});
+
+const isLinkBunch = Symbol("is-assistant-message-response-link-bunch");
+
+export const isAssistantMessageResponseLinkBunch = (value: unknown): boolean =>
+  typeof value === "object" && value !== null && isLinkBunch in value;
+
+/** Lets models write links of a kind, and draws them. */
+export const getAssistantMessageResponseLinkBunch = ({
+  LinkComponent,
+  ...directive
+}: LinkDirective & {
+  readonly LinkComponent: ComponentType<{ readonly href: string; readonly children?: ReactNode }>;
+}) => {
+  const { kind } = directive;
+
+  return Object.assign(
+    getInjectableBunch({
+      directive: getInjectable({
+        id: `ai-chat-assistant-message-link-directive-for(${kind})`,
+        injectionToken: aiChatAssistantMessageLinkDirectiveInjectionToken,
+        instantiate: () => directive,
+      }),
+      formatter: getInjectable({
+        id: `markdown-link-protocol-formatter-for(${kind})`,
+        injectionToken: markdownLinkProtocolFormatterInjectionToken.for(kind),
+        instantiate: () => (target: string) => target,
+      }),
+      component: getInjectable({
+        id: `markdown-link-protocol-component-for(${kind})`,
+        injectionToken: markdownLinkProtocolComponentInjectionToken.for(kind),
+        instantiate: () => LinkComponent,
+      }),
+    }),
+    { [isLinkBunch]: true },
+  );
+};

@@ -1,0 +1,19 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
+import { markdownFeature } from "#ui/components/markdown/feature.ts";
+import * as kubeResourceLink from "./kube-resource-link.tsx";
+import * as linkDirective from "./link-directive.ts";
+
+/** Lets assistants write links to what is in the application. */
+export const aiLinksInResponsesFeature = getFeature({
+  id: "ai-links-in-responses",
+  register: (di) => registerInjectablesFromModules(di, [linkDirective]),
+  dependencies: [markdownFeature],
+});
+
+/** Their links to Kubernetes objects open the objects' details. */
+export const aiKubeResourceLinksFeature = getFeature({
+  id: "ai-kube-resource-links",
+  register: (di) => registerInjectablesFromModules(di, [kubeResourceLink]),
+  dependencies: [aiLinksInResponsesFeature, kubeObjectDetailsPanelFeature],
+});

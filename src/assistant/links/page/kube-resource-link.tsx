@@ -1,0 +1,57 @@
+import type { ReactNode } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { make } from "#core/container/injectable.ts";
+import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
+import { createSelfLinkForKubeResourceInjectionToken } from "#kube/kind-registry/lookups/contracts.ts";
+import { showKubeDetailsPanelWithAutoDetectionInjectionToken } from "#resources/details/contracts.ts";
+import { Button, Div } from "#ui/elements/elements.ts";
+import { getTooltipProps } from "#ui/elements/plugins/tooltip.tsx";
+import { getAssistantMessageResponseLinkBunch } from "../contracts.ts";
+import { kubeResourceDirective, parseKubeResourceHref } from "../kube-resource-directive.ts";
+
+export const openKubeDetailsPanelByHrefInjectable = make(
+  "open-kube-details-panel-by-href",
+  (di) => async (href: string) => {
+    const { clusterId, kind, pluralResourceName, ...resource } = parseKubeResourceHref(href);
+    const showDetails = await di.inject(
+      showKubeDetailsPanelWithAutoDetectionInjectionToken,
+      clusterId,
+    );
+
+    const selfLink = pluralResourceName
+      ? createKubeApiURL({ ...resource, apiPrefix: "/apis", resource: pluralResourceName })
+      : di.inject(createSelfLinkForKubeResourceInjectionToken.for(getKubeResourceKind(kind)))(
+          resource,
+        );
+
+    await showDetails(selfLink);
+  },
+);
+
+const LinkTooltip = ({ children }: { readonly children: ReactNode }) => (
+  <>
+    <Div>Click for more details</Div>
+    <Div $color="textMuted">{children}</Div>
+  </>
+);
+
+export const kubeResourceLinkBunch = getAssistantMessageResponseLinkBunch({
+  ...kubeResourceDirective,
+  LinkComponent: ({ href, children }) => {
+    const openDetails = useInject(openKubeDetailsPanelByHrefInjectable);
+
+    return (
+      <Button
+        role="link"
+        $color="link"
+        $font={{ underline: true }}
+        $style={{ display: "inline", textAlign: "left" }}
+        $tooltip={getTooltipProps({ Content: LinkTooltip, contentProps: { children } })}
+        $onClick={() => openDetails(href)}
+      >
+        {children}
+      </Button>
+    );
+  },
+});

@@ -1,0 +1,49 @@
+import { parseKubectlArguments } from "#assistant/read-only-kubectl/arguments/contracts.ts";
+
+const longNames: Readonly<Record<string, string>> = {
+  "-o": "--output",
+  "-n": "--namespace",
+  "-A": "--all-namespaces",
+};
+
+const foldedOptions = ["--namespace", "--output", "--all-namespaces"];
+
+/**
+ * What kubectl is run with in the place of a model's command: "get" shows more columns, and looks in all namespaces
+ * unless one is named. The options for that come last, and all others stay as they are.
+ */
+export const getModifiedCommand = (args: readonly string[]): readonly string[] => {
+  if (args[0] !== "get") {
+    return args;
+  }
+
+  const parsed = parseKubectlArguments(args).map((argument) => ({
+    ...argument,
+    name: longNames[argument.option ?? ""] ?? argument.option ?? "",
+  }));
+  const getValue = (option: string) => parsed.findLast(({ name }) => name === option)?.value;
+
+  const output = getValue("--output") ?? "wide";
+  const namespace = getValue("--namespace");
+  const isForAll = parsed.some(
+    ({ name, value }) => name === "--all-namespaces" && value !== "false",
+  );
+
+  if (output.toLowerCase() === "json") {
+    throw new Error(
+      'Try again with "--output jsonpath". Consider using jsonpath selector that limits the output to required level.',
+    );
+  }
+
+  if (output.includes("jsonpath={.items[*]}")) {
+    throw new Error("Try again with jsonpath selector that skips the metadata.managedFields.");
+  }
+
+  return [
+    ...parsed.filter(({ name }) => !foldedOptions.includes(name)).flatMap(({ written }) => written),
+    ...(namespace ? ["--namespace", namespace] : []),
+    "--output",
+    output,
+    ...(isForAll || !namespace ? ["--all-namespaces"] : []),
+  ];
+};

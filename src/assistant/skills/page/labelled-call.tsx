@@ -1,0 +1,16 @@
+import type { ReactNode } from "react";
+import { Div } from "#ui/elements/elements.ts";
+
+/** Two small lines, or as many as the call has: what is done, and with what. */
+export const LabelledCall = ({
+  label,
+  children,
+}: {
+  readonly label: string;
+  readonly children: ReactNode;
+}) => (
+  <Div $font={{ size: "xs", forceWrap: true }} $textSelectable>
+    <Div $color="textMuted">{label}</Div>
+    <Div $style={{ whiteSpace: "pre-wrap", overflowWrap: "anywhere" }}>{children}</Div>
+  </Div>
+);

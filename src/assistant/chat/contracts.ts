@@ -136,53 +136,51 @@ export const getExplicitContextKindBunch =
         instantiate: () => Visualization as ContextVisualization,
       });
 
-    return {
+    return getInjectableBunch({
       createContextMessagePart: (payload: Payload): ContextPart<Payload> => ({ kind, payload }),
+      /** A token, which is not registered. */
       explicitContextsToken,
-
-      ...getInjectableBunch({
-        kind: getInjectable({
-          id: `explicit-context-kind(${kind})`,
-          injectionToken: explicitContextKindInjectionToken,
-          instantiate: (): string => kind,
-        }),
-        payloadMapper: getInjectable({
-          id: `context-payload-mapper-for-kind(${kind})`,
-          injectionToken: contextPayloadMapperInjectionToken.for(kind),
-          instantiate: (di) => (payload: Payload) => getContextMessageContent(di, payload),
-        }),
-        inUserMessage: getVisualization(
-          "visualization-component-in-user-message",
-          visualizationComponentInUserMessageInjectionToken,
-          VisualizationComponentInUserMessage,
-        ),
-        whileWriting: getVisualization(
-          "visualization-component-in-add-explicit-context",
-          visualizationComponentInAddExplicitContextInjectionToken,
-          VisualizationComponentInAddExplicitContext,
-        ),
-        choice:
-          Component &&
-          getInjectable({
-            id: `component-for-add-explicit-context(${kind})`,
-            injectionToken: addExplicitContextComponentInjectionToken.for(kind),
-            instantiate: () => ({ name, orderNumber, Component }),
-          }),
-        explicitContexts: getInjectable({
-          id: `explicit-contexts-for-kind-injectable(${kind})`,
-          injectionToken: explicitContextsToken,
-          lifecycle: getKeyedSingletonLifecycle<string>(),
-          instantiate: (di, conversationId) => {
-            const attached = di.inject(attachedContextsInjectionToken, conversationId);
-
-            return computed(() =>
-              attached
-                .get()
-                .filter((context) => context.kind === kind)
-                .map(({ payload }) => payload),
-            );
-          },
-        }),
+      kind: getInjectable({
+        id: `explicit-context-kind(${kind})`,
+        injectionToken: explicitContextKindInjectionToken,
+        instantiate: (): string => kind,
       }),
-    };
+      payloadMapper: getInjectable({
+        id: `context-payload-mapper-for-kind(${kind})`,
+        injectionToken: contextPayloadMapperInjectionToken.for(kind),
+        instantiate: (di) => (payload: Payload) => getContextMessageContent(di, payload),
+      }),
+      inUserMessage: getVisualization(
+        "visualization-component-in-user-message",
+        visualizationComponentInUserMessageInjectionToken,
+        VisualizationComponentInUserMessage,
+      ),
+      whileWriting: getVisualization(
+        "visualization-component-in-add-explicit-context",
+        visualizationComponentInAddExplicitContextInjectionToken,
+        VisualizationComponentInAddExplicitContext,
+      ),
+      choice:
+        Component &&
+        getInjectable({
+          id: `component-for-add-explicit-context(${kind})`,
+          injectionToken: addExplicitContextComponentInjectionToken.for(kind),
+          instantiate: () => ({ name, orderNumber, Component }),
+        }),
+      explicitContexts: getInjectable({
+        id: `explicit-contexts-for-kind-injectable(${kind})`,
+        injectionToken: explicitContextsToken,
+        lifecycle: getKeyedSingletonLifecycle<string>(),
+        instantiate: (di, conversationId) => {
+          const attached = di.inject(attachedContextsInjectionToken, conversationId);
+
+          return computed(() =>
+            attached
+              .get()
+              .filter((context) => context.kind === kind)
+              .map(({ payload }) => payload),
+          );
+        },
+      }),
+    });
   };

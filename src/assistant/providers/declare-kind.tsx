@@ -158,210 +158,205 @@ export const declareAiProviderKind = <Name extends string>({
 
   const toInstanceId = (profileId: string) => profileId.slice(0, profileId.indexOf("/"));
 
-  return {
-    fields,
+  return getInjectableBunch({
+    fields: getInjectableBunch(fields),
     list,
     names,
 
-    ...getInjectableBunch({
-      ofFields: getInjectableBunch(Object.values(fields)),
-      ofInstances: getInjectableBunch({ list, names }),
+    kind: getInjectable({
+      id: `ai-provider-kind-${kind}`,
+      injectionToken: aiProviderKindInjectionToken,
+      instantiate: () => kind,
+    }),
+    provider: getInjectable({
+      id: `ai-provider-${kind}`,
+      injectionToken: aiProviderInjectionToken,
+      instantiate: () => ({ kind, priority }),
+    }),
+    providerName: getInjectable({
+      id: `ai-provider-name-for-${kind}`,
+      injectionToken: aiProviderNameInjectionToken.for(kind),
+      instantiate: () => name,
+    }),
+    groupName: getInjectable({
+      id: `ai-profile-group-name-for-${kind}`,
+      injectionToken: aiProfileGroupNameInjectionToken.for(kind),
+      instantiate:
+        (di) =>
+        ({ aiProviderInstanceId }) =>
+          di.inject(names, aiProviderInstanceId).reactive.current()?.get() || name,
+    }),
 
-      kind: getInjectable({
-        id: `ai-provider-kind-${kind}`,
-        injectionToken: aiProviderKindInjectionToken,
-        instantiate: () => kind,
-      }),
-      provider: getInjectable({
-        id: `ai-provider-${kind}`,
-        injectionToken: aiProviderInjectionToken,
-        instantiate: () => ({ kind, priority }),
-      }),
-      providerName: getInjectable({
-        id: `ai-provider-name-for-${kind}`,
-        injectionToken: aiProviderNameInjectionToken.for(kind),
-        instantiate: () => name,
-      }),
-      groupName: getInjectable({
-        id: `ai-profile-group-name-for-${kind}`,
-        injectionToken: aiProfileGroupNameInjectionToken.for(kind),
-        instantiate:
-          (di) =>
-          ({ aiProviderInstanceId }) =>
-            di.inject(names, aiProviderInstanceId).reactive.current()?.get() || name,
-      }),
-
-      profiles: getInjectable({
-        id: `ai-profiles-for-${kind}`,
-        injectionToken: aiProfileProviderInjectionToken,
-        instantiate: (di) =>
-          computed(() =>
-            (di.inject(list).reactive.current() ?? []).flatMap((aiProviderInstanceId) =>
-              toModelIds(readValue(di, aiProviderInstanceId, "modelIds")).map((aiModelId) => ({
-                id: `${aiProviderInstanceId}/${aiModelId}`,
-                name: aiModelId,
-                aiProviderInstanceId,
-                aiModelId,
-                aiProviderKind: kind,
-              })),
-            ),
+    profiles: getInjectable({
+      id: `ai-profiles-for-${kind}`,
+      injectionToken: aiProfileProviderInjectionToken,
+      instantiate: (di) =>
+        computed(() =>
+          (di.inject(list).reactive.current() ?? []).flatMap((aiProviderInstanceId) =>
+            toModelIds(readValue(di, aiProviderInstanceId, "modelIds")).map((aiModelId) => ({
+              id: `${aiProviderInstanceId}/${aiModelId}`,
+              name: aiModelId,
+              aiProviderInstanceId,
+              aiModelId,
+              aiProviderKind: kind,
+            })),
           ),
-      }),
-      validator: getInjectable({
-        id: `ai-profile-validator-for-${kind}`,
-        injectionToken: aiProfileValidatorInjectionToken.for(kind),
-        lifecycle: getKeyedSingletonLifecycle<string>(),
-        instantiate: (di, instanceId) =>
-          computed(() => requiredFields.every((field) => readValue(di, instanceId, field))),
-      }),
-      configuration: getInjectable({
-        id: `ai-model-configuration-for-${kind}`,
-        injectionToken: aiModelConfigurationInjectionToken.for(kind),
-        lifecycle: { id: "transient" },
-        instantiate: async (di, profileId: string) => {
-          const values = await loadValues(di, toInstanceId(profileId));
-
-          return {
-            maxContextWindowTokens: Number(values.contextWindowSize ?? defaults.contextWindowSize),
-            maxOutputTokens: Number(values.maxOutputTokens ?? defaults.maxOutputTokens),
-            temperature: Number(values.temperature ?? 0),
-          };
-        },
-      }),
-      model: getInjectable({
-        id: `ai-model-for-${kind}`,
-        injectionToken: aiModelInjectionToken.for(kind),
-        instantiate:
-          (di) =>
-          async ({ profileId, fetch }) =>
-            createProvider(await loadValues(di, toInstanceId(profileId)), {
-              fetch: fetch ?? globalThis.fetch,
-            }),
-      }),
-      directive: getInjectable({
-        id: `custom-instructions-for-${kind}`,
-        injectionToken: aiDirectiveInjectionToken.for(universalAiChatKind).for(kind),
-        lifecycle: aiProviderInstanceLifecycle,
-        instantiate: (di, instanceId) => ({
-          orderNumber: 20,
-          getContent: () => readValue(di, instanceId, "systemPrompt") ?? "",
-        }),
-      }),
-
-      instances: getInjectable({
-        id: `ai-provider-instances-of-${kind}`,
-        injectionToken: aiProviderInstanceListForKindInjectionToken.for(kind),
-        instantiate: (di) => computed(() => di.inject(list).reactive.current()?.slice() ?? []),
-      }),
-      instanceName: getInjectable({
-        id: `ai-provider-instance-name-of-${kind}`,
-        injectionToken: aiProviderInstanceNameInjectionToken.for(kind),
-        lifecycle: getKeyedSingletonLifecycle<string>(),
-        instantiate: (di, instanceId) =>
-          computed(() => di.inject(names, instanceId).reactive.current()?.get() ?? ""),
-      }),
-      add: getInjectable({
-        id: `add-ai-provider-instance-of-${kind}`,
-        injectionToken: addAiProviderInstanceForKindInjectionToken.for(kind),
-        instantiate: (di) => async (instanceName) => {
-          const instanceId = di.inject(getRandomIdInjectionToken)();
-          await save(di, instanceId, instanceName);
-          const instances = await di.inject(list).promise();
-          runInAction(() => void instances.push(instanceId));
-
-          return instanceId;
-        },
-      }),
-      update: getInjectable({
-        id: `update-ai-provider-instance-of-${kind}`,
-        injectionToken: updateAiProviderInstanceForKindInjectionToken.for(kind),
-        instantiate: (di) => (instanceId, instanceName) => save(di, instanceId, instanceName),
-      }),
-      remove: getInjectable({
-        id: `remove-ai-provider-instance-of-${kind}`,
-        injectionToken: removeAiProviderInstanceForKindInjectionToken.for(kind),
-        instantiate: (di) => async (instanceId) => {
-          const instances = await di.inject(list).promise();
-          runInAction(() => void instances.remove(instanceId));
-          di.inject(names, instanceId).remove();
-
-          for (const field of fieldNames) {
-            di.inject(fields[field].persisted, instanceId).remove();
-          }
-        },
-      }),
-
-      loadForm: getInjectable({
-        id: `load-form-values-of-${kind}`,
-        injectionToken: loadFormValuesForKindInjectionToken.for(kind),
-        instantiate: (di) => async (instanceId) => {
-          const values = await Promise.all(
-            fieldNames.map(async (field) =>
-              instanceId === undefined
-                ? undefined
-                : (await di.inject(fields[field].state, instanceId)).get(),
-            ),
-          );
-
-          runInAction(() => {
-            for (const [index, field] of fieldNames.entries()) {
-              di.inject(fields[field].formValue).set(values[index]);
-            }
-          });
-        },
-      }),
-      form: getInjectable({
-        id: `ai-provider-instance-form-of-${kind}`,
-        injectionToken: aiProviderInstanceFormInjectionToken.for(kind),
-        instantiate: () => () => (
-          <Div $flex={{ direction: "vertical", gap: "m" }}>
-            {fieldNames.map((field) => (
-              <Field key={field} component={fields[field].component} />
-            ))}
-          </Div>
         ),
-      }),
-      formValidity: getInjectable({
-        id: `ai-provider-instance-form-validity-of-${kind}`,
-        injectionToken: aiProviderInstanceFormValidityInjectionToken.for(kind),
-        instantiate: (di) =>
-          computed(() =>
-            aggregateAiProviderInstanceFieldValidities(
-              mapValues(fields, ({ validity, formValue }) =>
-                di.inject(validity)(di.inject(formValue).get()),
-              ),
-            ),
-          ),
-      }),
-      ping: getInjectable({
-        id: `ping-ai-provider-of-${kind}`,
-        injectionToken: pingAiProviderForKindInjectionToken.for(kind),
-        instantiate: (di) => async () => {
-          const values = mapValues(
-            fields,
-            ({ envValue, formValue }) =>
-              di.inject(envValue).get() ?? (di.inject(formValue).get()?.trim() || undefined),
-          );
-          const [modelId = ""] = toModelIds(values.modelIds);
-          const [{ generateText }, provider] = await Promise.all([
-            import("ai"),
-            createProvider(values, { fetch: di.inject(aiFetchForInjectionToken)("") }),
-          ]);
+    }),
+    validator: getInjectable({
+      id: `ai-profile-validator-for-${kind}`,
+      injectionToken: aiProfileValidatorInjectionToken.for(kind),
+      lifecycle: getKeyedSingletonLifecycle<string>(),
+      instantiate: (di, instanceId) =>
+        computed(() => requiredFields.every((field) => readValue(di, instanceId, field))),
+    }),
+    configuration: getInjectable({
+      id: `ai-model-configuration-for-${kind}`,
+      injectionToken: aiModelConfigurationInjectionToken.for(kind),
+      lifecycle: { id: "transient" },
+      instantiate: async (di, profileId: string) => {
+        const values = await loadValues(di, toInstanceId(profileId));
 
-          try {
-            await generateText({
-              model: provider.languageModel(modelId),
-              prompt: "Answer with OK.",
-              maxOutputTokens: 16,
-              maxRetries: 0,
-            });
-          } catch (error) {
-            throw getCauseOfAiError(error);
-          }
-        },
+        return {
+          maxContextWindowTokens: Number(values.contextWindowSize ?? defaults.contextWindowSize),
+          maxOutputTokens: Number(values.maxOutputTokens ?? defaults.maxOutputTokens),
+          temperature: Number(values.temperature ?? 0),
+        };
+      },
+    }),
+    model: getInjectable({
+      id: `ai-model-for-${kind}`,
+      injectionToken: aiModelInjectionToken.for(kind),
+      instantiate:
+        (di) =>
+        async ({ profileId, fetch }) =>
+          createProvider(await loadValues(di, toInstanceId(profileId)), {
+            fetch: fetch ?? globalThis.fetch,
+          }),
+    }),
+    directive: getInjectable({
+      id: `custom-instructions-for-${kind}`,
+      injectionToken: aiDirectiveInjectionToken.for(universalAiChatKind).for(kind),
+      lifecycle: aiProviderInstanceLifecycle,
+      instantiate: (di, instanceId) => ({
+        orderNumber: 20,
+        getContent: () => readValue(di, instanceId, "systemPrompt") ?? "",
       }),
     }),
-  };
+
+    instances: getInjectable({
+      id: `ai-provider-instances-of-${kind}`,
+      injectionToken: aiProviderInstanceListForKindInjectionToken.for(kind),
+      instantiate: (di) => computed(() => di.inject(list).reactive.current()?.slice() ?? []),
+    }),
+    instanceName: getInjectable({
+      id: `ai-provider-instance-name-of-${kind}`,
+      injectionToken: aiProviderInstanceNameInjectionToken.for(kind),
+      lifecycle: getKeyedSingletonLifecycle<string>(),
+      instantiate: (di, instanceId) =>
+        computed(() => di.inject(names, instanceId).reactive.current()?.get() ?? ""),
+    }),
+    add: getInjectable({
+      id: `add-ai-provider-instance-of-${kind}`,
+      injectionToken: addAiProviderInstanceForKindInjectionToken.for(kind),
+      instantiate: (di) => async (instanceName) => {
+        const instanceId = di.inject(getRandomIdInjectionToken)();
+        await save(di, instanceId, instanceName);
+        const instances = await di.inject(list).promise();
+        runInAction(() => void instances.push(instanceId));
+
+        return instanceId;
+      },
+    }),
+    update: getInjectable({
+      id: `update-ai-provider-instance-of-${kind}`,
+      injectionToken: updateAiProviderInstanceForKindInjectionToken.for(kind),
+      instantiate: (di) => (instanceId, instanceName) => save(di, instanceId, instanceName),
+    }),
+    remove: getInjectable({
+      id: `remove-ai-provider-instance-of-${kind}`,
+      injectionToken: removeAiProviderInstanceForKindInjectionToken.for(kind),
+      instantiate: (di) => async (instanceId) => {
+        const instances = await di.inject(list).promise();
+        runInAction(() => void instances.remove(instanceId));
+        di.inject(names, instanceId).remove();
+
+        for (const field of fieldNames) {
+          di.inject(fields[field].persisted, instanceId).remove();
+        }
+      },
+    }),
+
+    loadForm: getInjectable({
+      id: `load-form-values-of-${kind}`,
+      injectionToken: loadFormValuesForKindInjectionToken.for(kind),
+      instantiate: (di) => async (instanceId) => {
+        const values = await Promise.all(
+          fieldNames.map(async (field) =>
+            instanceId === undefined
+              ? undefined
+              : (await di.inject(fields[field].state, instanceId)).get(),
+          ),
+        );
+
+        runInAction(() => {
+          for (const [index, field] of fieldNames.entries()) {
+            di.inject(fields[field].formValue).set(values[index]);
+          }
+        });
+      },
+    }),
+    form: getInjectable({
+      id: `ai-provider-instance-form-of-${kind}`,
+      injectionToken: aiProviderInstanceFormInjectionToken.for(kind),
+      instantiate: () => () => (
+        <Div $flex={{ direction: "vertical", gap: "m" }}>
+          {fieldNames.map((field) => (
+            <Field key={field} component={fields[field].component} />
+          ))}
+        </Div>
+      ),
+    }),
+    formValidity: getInjectable({
+      id: `ai-provider-instance-form-validity-of-${kind}`,
+      injectionToken: aiProviderInstanceFormValidityInjectionToken.for(kind),
+      instantiate: (di) =>
+        computed(() =>
+          aggregateAiProviderInstanceFieldValidities(
+            mapValues(fields, ({ validity, formValue }) =>
+              di.inject(validity)(di.inject(formValue).get()),
+            ),
+          ),
+        ),
+    }),
+    ping: getInjectable({
+      id: `ping-ai-provider-of-${kind}`,
+      injectionToken: pingAiProviderForKindInjectionToken.for(kind),
+      instantiate: (di) => async () => {
+        const values = mapValues(
+          fields,
+          ({ envValue, formValue }) =>
+            di.inject(envValue).get() ?? (di.inject(formValue).get()?.trim() || undefined),
+        );
+        const [modelId = ""] = toModelIds(values.modelIds);
+        const [{ generateText }, provider] = await Promise.all([
+          import("ai"),
+          createProvider(values, { fetch: di.inject(aiFetchForInjectionToken)("") }),
+        ]);
+
+        try {
+          await generateText({
+            model: provider.languageModel(modelId),
+            prompt: "Answer with OK.",
+            maxOutputTokens: 16,
+            maxRetries: 0,
+          });
+        } catch (error) {
+          throw getCauseOfAiError(error);
+        }
+      },
+    }),
+  });
 };
 
 const Field = ({

@@ -1,4 +1,5 @@
 import { observable } from "mobx";
+import { useState } from "react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make, provide } from "#core/container/injectable.ts";
@@ -9,7 +10,8 @@ import {
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
-import { AsyncButton } from "#ui/components/buttons/button.tsx";
+import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import {
   aiProviderInstanceModalTelemetryContextInjectionToken,
   pingAiProviderForKindInjectionToken,
@@ -50,7 +52,11 @@ export const PingButton = getInjectableComponent<{ readonly aiProviderKind: stri
     const showSuccess = useInject(showSuccessNotificationInjectionToken);
     const showError = useInject(showErrorNotificationInjectionToken);
 
+    const [isTesting, setIsTesting] = useState(false);
+
     const test = async () => {
+      setIsTesting(true);
+
       try {
         await ping();
         showSuccess("Connection successful");
@@ -59,16 +65,20 @@ export const PingButton = getInjectableComponent<{ readonly aiProviderKind: stri
         const message = error instanceof Error ? error.message : String(error);
         showError(`Connection failed: ${message}`);
         track(aiProviderKind, false, message);
+      } finally {
+        setIsTesting(false);
       }
     };
 
     return (
-      <AsyncButton
-        outlined
-        label="Test"
+      <PlainButton
+        $enabled={!isTesting}
         $tooltip="Test connection to verify your configuration"
-        onClick={test}
-      />
+        $onClick={test}
+      >
+        {isTesting && <Spinner $size="m" />}
+        Test
+      </PlainButton>
     );
   },
 });

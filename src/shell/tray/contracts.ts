@@ -1,3 +1,4 @@
+import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 
@@ -38,3 +39,8 @@ export const trayMenuItemInjectionToken = getInjectionToken2<() => TrayMenuItem>
   id: "tray-menu-item",
   cardinality: "zero-or-many",
 })();
+
+/** The names of images that features show in the place of the usual one while they have news: "trayIcon". */
+export const trayImageInjectionToken = getInjectionToken2<() => IComputedValue<string | undefined>>(
+  { id: "tray-image", cardinality: "zero-or-many" },
+)();

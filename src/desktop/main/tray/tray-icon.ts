@@ -16,6 +16,7 @@ export type TrayIconOptions = {
 };
 
 export type TrayIcon = {
+  readonly setImages: (images: readonly string[]) => void;
   readonly setMenu: (menu: TrayMenu) => void;
   readonly remove: () => Promise<void>;
 };
@@ -27,7 +28,7 @@ const menuPath = "/StatusNotifierItem/Menu";
 
 const describeItem = (
   { id, title, onClick }: TrayIconOptions,
-  pixmaps: readonly Pixmap[],
+  getPixmaps: () => readonly Pixmap[],
 ): InterfaceDefinition => {
   const text = (value: string) => ({ type: "s", access: "read", value }) as const;
   const click = {
@@ -44,13 +45,14 @@ const describeItem = (
       Title: text(title),
       Status: text("Active"),
       IconName: text(""),
-      IconPixmap: { type: "a(iiay)", access: "read", value: pixmaps },
+      IconPixmap: { type: "a(iiay)", access: "read", get: getPixmaps },
       ToolTip: { type: "(sa(iiay)ss)", access: "read", value: ["", [], title, ""] },
       ItemIsMenu: { type: "b", access: "read", value: false },
       Menu: { type: "o", access: "read", value: menuPath },
     },
     // Panels that open the menu on a click of the main button take the middle one for this.
     methods: { Activate: click, SecondaryActivate: click },
+    signals: { NewIcon: {} },
   };
 };
 
@@ -95,7 +97,7 @@ const offer = async (
     throw new Error("There is no session bus to offer it on");
   }
 
-  const pixmaps = await Promise.all(options.images.map(readPixmap));
+  let pixmaps = await Promise.all(options.images.map(readPixmap));
   const { createClient, defineInterface } = await import("dbus-native");
   const bus = createClient({ busAddress });
   const { connection } = bus;
@@ -109,7 +111,8 @@ const offer = async (
 
   const servedMenu = defineInterface(menu.definition);
   await bus.export(menuPath, servedMenu);
-  await bus.export(itemPath, defineInterface(describeItem(options, pixmaps)));
+  const item = defineInterface(describeItem(options, () => pixmaps));
+  await bus.export(itemPath, item);
   const stopTelling = menu.on("changed", (revision) =>
     servedMenu.emit.LayoutUpdated?.(revision, 0),
   );
@@ -119,7 +122,13 @@ const offer = async (
   await bus.requestName(name, 0);
   await registerWithPanels(bus, name, options.onMissing);
 
-  return bus;
+  return {
+    bus,
+    setImages: async (images: readonly string[]) => {
+      pixmaps = await Promise.all(images.map(readPixmap));
+      item.emit.NewIcon?.();
+    },
+  };
 };
 
 /**
@@ -132,10 +141,15 @@ export const showTrayIcon = (options: TrayIconOptions, environment = process.env
   offered.catch(options.onMissing);
 
   return {
+    setImages: (images) =>
+      void offered.then(
+        ({ setImages }) => setImages(images),
+        () => {},
+      ),
     setMenu: menu.set,
     remove: () =>
       offered.then(
-        (bus) => bus.close(),
+        ({ bus }) => bus.close(),
         () => {},
       ),
   };

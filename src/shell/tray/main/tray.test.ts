@@ -15,7 +15,7 @@ import {
 } from "#shell/windows/main/contracts.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
-import { trayMenuItemInjectionToken } from "../contracts.ts";
+import { trayImageInjectionToken, trayMenuItemInjectionToken } from "../contracts.ts";
 import { trayMainFeature } from "./feature.ts";
 
 it("shows an icon once the window is there, with a menu that follows what is contributed", async () => {
@@ -26,7 +26,11 @@ it("shows an icon once the window is there, with a menu that follows what is con
   const quit = getOverrideOf(di, requestQuitOfAppInjectable);
   const showIcon = getOverrideOf(di, showTrayIconInjectable);
   let menu: TrayMenu = [];
+  let images: readonly string[] = [];
   showIcon.mockReturnValue({
+    setImages: (next) => {
+      images = next;
+    },
     setMenu: (next) => {
       menu = next;
     },
@@ -47,11 +51,17 @@ it("shows an icon once the window is there, with a menu that follows what is con
   expect(labels()).toEqual(["Open Ostrel", "---", "Quit Ostrel"]);
 
   const label = observable.box("Synchronise");
+  const image = observable.box<string | undefined>("trayIconUpdateAvailable");
   const visible = observable.box(true);
   const feature = getFeature({
     id: "some-feature",
     register: (scope) =>
       scope.register(
+        getInjectable({
+          id: "some-image",
+          injectionToken: trayImageInjectionToken,
+          instantiate: () => image,
+        }),
         getInjectable({
           id: "some-item",
           injectionToken: trayMenuItemInjectionToken,
@@ -61,6 +71,9 @@ it("shows an icon once the window is there, with a menu that follows what is con
   });
   registerFeature(di, feature);
   await expect.poll(labels).toEqual(["Open Ostrel", "Synchronise", "---", "Quit Ostrel"]);
+  expect(images[0]).toMatch("/trayIconUpdateAvailable.png");
+  runInAction(() => image.set(undefined));
+  expect(images[0]).toMatch("/trayIcon.png");
   runInAction(() => label.set("Synchronising"));
   await expect.poll(labels).toContain("Synchronising");
   runInAction(() => visible.set(false));

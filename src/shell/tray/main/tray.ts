@@ -1,5 +1,5 @@
 import { join } from "node:path";
-import { computed, reaction, when } from "mobx";
+import { comparer, computed, reaction, when } from "mobx";
 import {
   afterApplicationIsLoadedInjectionToken,
   applicationInformationToken,
@@ -21,7 +21,11 @@ import {
   applicationWindowInjectionToken,
   showApplicationWindowInjectionToken,
 } from "#shell/windows/main/contracts.ts";
-import { type TrayMenuItem, trayMenuItemInjectionToken } from "../contracts.ts";
+import {
+  type TrayMenuItem,
+  trayImageInjectionToken,
+  trayMenuItemInjectionToken,
+} from "../contracts.ts";
 import { type ResolvedTrayMenuItem, toTrayMenuOptions } from "./menu-options.ts";
 
 const resolve = (item: TrayMenuItem): ResolvedTrayMenuItem =>
@@ -47,7 +51,7 @@ export const trayMenuInjectable = make("tray-menu", (di) => {
   );
 });
 
-const images = ["trayIcon.png", "trayIcon@2x.png", "trayIcon@3x.png", "trayIcon@4x.png"];
+const scales = ["", "@2x", "@3x", "@4x"];
 
 /** A feature that comes or goes changes many items at once. */
 const timeToGatherChanges = 100;
@@ -60,13 +64,24 @@ export const tray = getTemporalStartableStoppable({
     const startsHidden = di.inject(shouldStartHiddenInjectable)();
     const window = di.inject(applicationWindowInjectionToken);
     const menu = di.inject(trayMenuInjectable);
+    const images = di.inject(computedInjectManyInjectionToken)(trayImageInjectionToken);
     const stop = disposer();
+
+    const getImages = () => {
+      const name =
+        images
+          .get()
+          .find((image) => image.get())
+          ?.get() ?? "trayIcon";
+
+      return scales.map((scale) => join(imagesFolder, `${name}${scale}.png`));
+    };
 
     const show = () => {
       const icon = di.inject(showTrayIconInjectable)({
         id: name,
         title: productName,
-        images: images.map((image) => join(imagesFolder, image)),
+        images: getImages(),
         onClick: () => void di.inject(showApplicationWindowInjectionToken)(),
         onMissing: ({ message }) =>
           di.inject(logDebugInjectionToken)(`[TRAY]: there is no icon in the tray: ${message}`),
@@ -74,6 +89,7 @@ export const tray = getTemporalStartableStoppable({
 
       stop.push(
         icon.remove,
+        reaction(getImages, icon.setImages, { equals: comparer.structural }),
         reaction(() => menu.get(), icon.setMenu, {
           fireImmediately: true,
           delay: timeToGatherChanges,

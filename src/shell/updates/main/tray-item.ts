@@ -3,7 +3,7 @@ import { applicationInformationToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { showMessagePopupInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { trayMenuItemInjectionToken } from "#shell/tray/contracts.ts";
+import { trayImageInjectionToken, trayMenuItemInjectionToken } from "#shell/tray/contracts.ts";
 import {
   discoveredUpdateVersionInjectable,
   processCheckingForUpdatesInjectionToken,
@@ -60,5 +60,22 @@ export const checkForUpdatesTrayMenuItemInjectable = getInjectable({
           di.inject(logErrorInjectionToken)("[TRAY]: Checking for updates failed.", error),
         ),
     };
+  },
+});
+
+export const updatesTrayImageInjectable = getInjectable({
+  id: "updates-tray-image",
+  injectionToken: trayImageInjectionToken,
+  instantiate: (di) => {
+    const isChecking = di.inject(updatesAreBeingDiscoveredInjectable);
+    const found = di.inject(discoveredUpdateVersionInjectable);
+
+    return computed(() => {
+      if (isChecking.get()) {
+        return "trayIconCheckingForUpdates";
+      }
+
+      return found.get() && "trayIconUpdateAvailable";
+    });
   },
 });

@@ -1,8 +1,9 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { securityCenterFeature } from "#dashboards/security/page/feature.ts";
 
 /** Dashboards for GitOps and security, in every window. */
 export const dashboardsFeatureForPage = getFeature({
   id: "dashboards-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [securityCenterFeature],
 });

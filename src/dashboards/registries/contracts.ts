@@ -1,5 +1,6 @@
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getRequestChannel } from "#core/messaging/contracts.ts";
+import { url } from "#core/utilities/parsers/urls.ts";
 
 /** The public Docker registry, to which images belong that name none. */
 export const DEFAULT_REGISTRY = "docker.io";
@@ -30,6 +31,39 @@ export type ParsedImageName = {
   readonly imageId: string;
   /** All before the tag and the digest. */
   readonly imageName: string;
+};
+
+/** "index.docker.io" is one of many names of the public registry. */
+export const normalizeRegistryHostname = (host: string): string =>
+  host === DEFAULT_REGISTRY || host.endsWith(`.${DEFAULT_REGISTRY}`) ? DEFAULT_REGISTRY : host;
+
+/** The path of an image at its registry: "library/nginx" */
+export const getRepositoryPath = ({ imageName, registry }: ParsedImageName): string => {
+  const path = registry ? imageName.slice(imageName.indexOf("/") + 1) : imageName;
+  const isPublic = [undefined, DEFAULT_REGISTRY].includes(registry);
+
+  return isPublic && !path.includes("/") ? `library/${path}` : path;
+};
+
+/** The same for all ways to name an image without its version: "docker.io/library/nginx" for "nginx". */
+export const getFullImageName = (parsed: ParsedImageName): string => {
+  const { registry = DEFAULT_REGISTRY, port } = parsed;
+
+  return `${registry}${port ? `:${port}` : ""}/${getRepositoryPath(parsed)}`;
+};
+
+/**
+ * Whether a login of a pull secret is for the registry of an image. Its key is a host, such as "reg.corp:5000", or
+ * an address, such as "https://index.docker.io/v1/".
+ */
+export const isKeyOfRegistry = (key: string, { registry, port }: ParsedImageName): boolean => {
+  const address = url.parse(`https://${key.replace(/^https?:\/\//, "")}`);
+
+  return (
+    address.isOk &&
+    normalizeRegistryHostname(address.value.hostname) === registry &&
+    address.value.port === String(port ?? "")
+  );
 };
 
 /** Gives the same object for the same reference. */

@@ -3,15 +3,11 @@ import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { withLruCacheFor } from "#core/utilities/functions/lru-cache.ts";
 import { url } from "#core/utilities/parsers/urls.ts";
 import {
-  DEFAULT_REGISTRY,
+  normalizeRegistryHostname,
   type ParsedImageName,
   parseImageNameInjectionToken,
   parseImageTagInjectionToken,
 } from "./contracts.ts";
-
-/** "index.docker.io" is one of many names of the public registry. */
-export const normalizeRegistryHostname = (host: string): string =>
-  host === DEFAULT_REGISTRY || host.endsWith(`.${DEFAULT_REGISTRY}`) ? DEFAULT_REGISTRY : host;
 
 export const domainAddressHasSecondLevelDomain = (host: string): boolean => host.includes(".");
 

@@ -63,6 +63,8 @@ export type KubeApiOptions<SomeObject extends KubeObject = KubeObject> = {
   readonly fallbackApiBases?: readonly string[];
   /** The only versions to be used, by group: `{ policy: ["v1", "v1beta1"] }` */
   readonly allowedUsableVersions?: Readonly<Record<string, readonly string[]>>;
+  /** How many objects a request brings at most: few of those that are large. */
+  readonly pageSize?: number;
 };
 
 /** `KubeApi` itself, or a class of a kind that adds verbs of its own. */
@@ -72,8 +74,6 @@ export type KubeApiClass<
 > = new (dependencies: KubeApiDependencies, options: KubeApiOptions<SomeObject>) => Api;
 
 type Mutable<Type> = { -readonly [Key in keyof Type]: Type[Key] };
-
-const pageSize = 500;
 
 /**
  * The objects of one kind in one cluster. Verbs that end in V2, and those of sub-resources and texts, give
@@ -90,6 +90,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   readonly doCheckPreferredVersion: boolean;
   readonly fallbackApiBases: readonly string[];
   readonly allowedUsableVersions: KubeApiOptions["allowedUsableVersions"];
+  readonly pageSize: number;
   /** By namespace, with that of all namespaces under the empty text. */
   readonly resourceVersions = new Map<string, string>();
   apiBase: string;
@@ -135,6 +136,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     this.doCheckPreferredVersion = options.checkPreferredVersion ?? false;
     this.fallbackApiBases = options.fallbackApiBases ?? [];
     this.allowedUsableVersions = options.allowedUsableVersions;
+    this.pageSize = options.pageSize ?? 500;
 
     makeObservable<this, "useServedVersion">(this, {
       apiBase: observable,
@@ -320,7 +322,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     while (next !== "" && gathered.length < wanted) {
       const { items = [], metadata } = await this.listWithFullResponse(parameters, {
         ...query,
-        limit: pageSize,
+        limit: this.pageSize,
         ...(next && { continue: next }),
       });
 

@@ -1,15 +1,15 @@
 import { isObject } from "#core/utilities/values/defined.ts";
-import type {
-  ImageConfiguration,
-  ImageManifest,
-  ImageScanResult,
-  ManifestList,
-  ManifestListEntry,
+import {
+  getRepositoryPath,
+  type ImageConfiguration,
+  type ImageManifest,
+  type ImageScanResult,
+  type ManifestList,
+  type ManifestListEntry,
 } from "../contracts.ts";
 import { type FileCacheDependencies, readThroughFileCache } from "./file-cache.ts";
 import { readJson } from "./read-json.ts";
 import {
-  getRepositoryPath,
   type ImageContext,
   RegistryClient,
   type RegistryClientDependencies,

@@ -1,10 +1,8 @@
 import type { Log } from "#core/logging/contracts.ts";
 import { base64 } from "#core/utilities/parsers/base64.ts";
-import { url } from "#core/utilities/parsers/urls.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
-import type { ParsedImageName } from "../contracts.ts";
-import { normalizeRegistryHostname } from "../image-references.ts";
+import { isKeyOfRegistry, type ParsedImageName } from "../contracts.ts";
 
 export type Login = { readonly username: string; readonly password: string };
 
@@ -12,17 +10,6 @@ type Dependencies = {
   readonly parseImageName: (reference: string) => ParsedImageName;
   readonly logError: Log;
   readonly logWarning: Log;
-};
-
-/** Keys are hosts, such as "reg.corp:5000", or addresses, such as "https://index.docker.io/v1/". */
-const isKeyOf = (key: string, { registry, port }: ParsedImageName): boolean => {
-  const address = url.parse(`https://${key.replace(/^https?:\/\//, "")}`);
-
-  return (
-    address.isOk &&
-    normalizeRegistryHostname(address.value.hostname) === registry &&
-    address.value.port === String(port ?? "")
-  );
 };
 
 const readText = (entry: object, field: string): string =>
@@ -54,7 +41,7 @@ export const parsePullSecret = (
   if (parsed.registry) {
     try {
       const { auths } = JSON.parse(base64.decode(encodedCredentials));
-      const entry = Object.entries(auths ?? {}).find(([key]) => isKeyOf(key, parsed))?.[1];
+      const entry = Object.entries(auths ?? {}).find(([key]) => isKeyOfRegistry(key, parsed))?.[1];
       login = isObject(entry) ? readLogin(entry) : undefined;
     } catch {
       // The error may quote the secret.

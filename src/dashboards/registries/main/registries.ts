@@ -7,6 +7,7 @@ import {
   getRequestChannelListenerInjectable,
   type RequestChannel,
 } from "#core/messaging/contracts.ts";
+import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import {
   readFileAtomicallyInjectionToken,
@@ -45,8 +46,10 @@ export const getRegistryAddress = ({
 export const registryDetectorInjectable = make(
   "registry-detector",
   (di) =>
-    // The maker has no registry service of its own yet.
-    new RegistryDetector({ fetch: di.inject(legacyFetchInjectable), briscaHost: "" }),
+    new RegistryDetector({
+      fetch: di.inject(legacyFetchInjectable),
+      briscaHost: di.inject(buildSettingInjectionToken, "OSTREL_BRISCA_HOST"),
+    }),
 );
 
 export const registryClientInjectable = make("registry-client", async (di) => {

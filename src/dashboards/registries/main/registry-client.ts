@@ -3,7 +3,7 @@ import { base64 } from "#core/utilities/parsers/base64.ts";
 import { url } from "#core/utilities/parsers/urls.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import {
-  DEFAULT_REGISTRY,
+  getRepositoryPath,
   type LocalRegistryService,
   type ParsedImageName,
   type PullCredentials,
@@ -44,14 +44,6 @@ const timeLimit = 30_000;
 
 /** By these a token server says that it knows no login by POST. */
 const statusesOfMissingPost = [400, 401, 404, 405];
-
-/** The path of an image at its registry: "library/nginx" */
-export const getRepositoryPath = ({ imageName, registry }: ParsedImageName): string => {
-  const path = registry ? imageName.slice(imageName.indexOf("/") + 1) : imageName;
-  const isPublic = [undefined, DEFAULT_REGISTRY].includes(registry);
-
-  return isPublic && !path.includes("/") ? `library/${path}` : path;
-};
 
 /** Speaks with registries of images, and with those that give tokens for them. */
 export class RegistryClient {

@@ -222,6 +222,16 @@ export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
     ],
   },
   {
+    groupId: securityCenterGroupId,
+    name: "Security Center",
+    pages: [
+      pageOfItsOwn("Overview", "/security-center/overview", "security-overview"),
+      pageOfItsOwn("Images", "/security-center/images", "security-images"),
+      pageOfItsOwn("Resources", "/security-center/resources", "security-resources"),
+      pageOfItsOwn("Roles", "/security-center/roles", "security-roles"),
+    ],
+  },
+  {
     groupId: customResourcesGroupId,
     name: "Custom Resources",
     pages: [page("Definitions", "/apis/apiextensions.k8s.io/customresourcedefinitions")],

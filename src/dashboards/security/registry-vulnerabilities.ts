@@ -1,0 +1,103 @@
+import { runInAction } from "mobx";
+import type {
+  ImageScanResult,
+  LocalRegistryService,
+  PullCredentials,
+} from "#dashboards/registries/contracts.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
+import { KubeObject, type KubeObjectMetadata } from "#kube/api/kube-object.ts";
+import { createKubeApiURL } from "#kube/api/paths.ts";
+import type { KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
+import { NonNamespacedFakeStore } from "./fake-stores.ts";
+import type { OciImage } from "./oci-image.ts";
+import type { ScannedImage } from "./report-stores.ts";
+import { compareFindings, countSeverities } from "./severities.ts";
+
+/** What the registry of an image has found in it. */
+export class RegistryVulnerability extends KubeObject {
+  static readonly kind = "RegistryVulnerability";
+  static readonly namespaced = false;
+  static readonly apiVersion = "fake.ostrelapps.dev/v1";
+  static readonly apiBase = "/apis/fake.ostrelapps.dev/v1/registryvulnerabilities";
+  declare readonly metadata: KubeObjectMetadata & { readonly imageScanResult: ImageScanResult };
+}
+
+export type ForImage = {
+  readonly getImagePullCredentials?: (imageId: string) => Promise<PullCredentials | undefined>;
+  readonly getLocalRegistryService?: (imageId: string) => LocalRegistryService | undefined;
+};
+
+type Dependencies = KubeObjectStoreDependencies & {
+  readonly getRegistryVulnerabilities: (
+    imageId: string,
+    clusterId: string,
+    pullCredentials: PullCredentials | undefined,
+    localRegistryService: LocalRegistryService | undefined,
+  ) => Promise<ImageScanResult>;
+};
+
+export class RegistryVulnerabilityStore extends NonNamespacedFakeStore<RegistryVulnerability> {
+  readonly #dependencies: Dependencies;
+
+  constructor(dependencies: Dependencies, api: KubeApi<RegistryVulnerability>) {
+    super(dependencies, api);
+    this.#dependencies = dependencies;
+  }
+
+  override async loadAll() {
+    return this.getItems();
+  }
+
+  override async load({
+    name: imageId,
+    getImagePullCredentials,
+    getLocalRegistryService,
+  }: { readonly name: string } & ForImage): Promise<RegistryVulnerability> {
+    const held = this.getById(imageId);
+
+    if (held) {
+      return held;
+    }
+
+    const { clusterId, getRegistryVulnerabilities } = this.#dependencies;
+    const { apiVersion, kind } = RegistryVulnerability;
+    const selfLink = createKubeApiURL({
+      apiVersion,
+      resource: "registryvulnerabilities",
+      name: imageId,
+    });
+    const imageScanResult = await getRegistryVulnerabilities(
+      imageId,
+      clusterId,
+      await getImagePullCredentials?.(imageId),
+      getLocalRegistryService?.(imageId),
+    );
+    const found = new RegistryVulnerability({
+      apiVersion,
+      kind,
+      metadata: {
+        uid: imageId,
+        name: imageId,
+        selfLink,
+        resourceVersion: "fake1",
+        imageScanResult,
+      },
+    });
+    runInAction(() => this.itemsState.set(selfLink, found));
+
+    return found;
+  }
+
+  getVulnerabilitiesByImage(image: OciImage): ScannedImage | undefined {
+    const { vulnerabilities, ...result } =
+      this.getById(image.getId())?.metadata.imageScanResult ?? {};
+
+    return (
+      vulnerabilities && {
+        ...(result as ImageScanResult),
+        vulnerabilities: vulnerabilities.toSorted(compareFindings),
+        counts: countSeverities(vulnerabilities),
+      }
+    );
+  }
+}

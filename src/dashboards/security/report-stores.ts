@@ -1,0 +1,204 @@
+import type { Di } from "#core/container/di.ts";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { type ImageScanResult, ScanSource } from "#dashboards/registries/contracts.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
+import type { KubeObjectConstructor } from "#kube/api/kube-object.ts";
+import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
+import { kubeObjectStoreLifecycle, type StoreParameter } from "#kube/stores/contracts.ts";
+import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
+import { NonNamespacedKubeObjectStore } from "#kube/stores/non-namespaced-store.ts";
+import {
+  namespacedStoreDependenciesInjectable,
+  storeDependenciesInjectable,
+} from "#kube/stores/store-dependencies.ts";
+import { createStoreIndex } from "#kube/stores/store-index.ts";
+import { getKeysOfReport } from "./image-keys.ts";
+import type { OciImage } from "./oci-image.ts";
+import {
+  ClusterRbacAssessmentReport,
+  ConfigAuditReport,
+  ExposedSecretReport,
+  type ExposedSecretReportContent,
+  type ImageReportContent,
+  RbacAssessmentReport,
+  type ReportedSecret,
+  type ReportedVulnerability,
+  type TrivyReport,
+  VulnerabilityReport,
+  type VulnerabilityReportContent,
+} from "./reports.ts";
+import { countSeverities, type SeverityCounts } from "./severities.ts";
+
+// Clusters serve these kinds as they are, too, for who wants to see a whole report. So the stores here, which keep
+// little of each, are not among those that belong to a kind.
+
+type ImageReport = TrivyReport<ImageReportContent>;
+
+const findByKey = createStoreIndex((report: ImageReport) => getKeysOfReport(report));
+
+const findReport = <Report extends ImageReport>(
+  store: BaseKubeObjectStore<Report>,
+  image: OciImage,
+): Report | undefined =>
+  image
+    .getKeys()
+    .map((key) => findByKey(store as unknown as BaseKubeObjectStore<ImageReport>, key)[0])
+    .find(Boolean) as Report | undefined;
+
+/** What is known to be wrong with an image. */
+export type ScannedImage = Omit<ImageScanResult, "vulnerabilities"> & {
+  /** There are thousands of them, so they belong to all images that have them. */
+  readonly vulnerabilities: readonly ReportedVulnerability[];
+  readonly counts: SeverityCounts;
+};
+
+/** Reports about images that run in a namespace. */
+export class NamespacedOperatorBaseStore<
+  Report extends ImageReport,
+> extends NamespacedKubeObjectStore<Report> {
+  getByImage(image: OciImage): Report | undefined {
+    return findReport(this, image);
+  }
+}
+
+/** Reports about images that the cluster itself runs. */
+export class NonNamespacedOperatorBaseStore<
+  Report extends ImageReport,
+> extends NonNamespacedKubeObjectStore<Report> {
+  getByImage(image: OciImage): Report | undefined {
+    return findReport(this, image);
+  }
+}
+
+export class OperatorVulnerabilityStore extends NamespacedOperatorBaseStore<
+  TrivyReport<VulnerabilityReportContent>
+> {
+  /** Earlier versions of the operator had another name. */
+  getByContainerName(name: string): readonly TrivyReport<VulnerabilityReportContent>[] {
+    const found = this.getByLabel({ "trivy-operator.container.name": name });
+
+    return found.length > 0 ? found : this.getByLabel({ "starboard.container.name": name });
+  }
+
+  getVulnerabilitiesByImage(image: OciImage): ScannedImage | undefined {
+    const { vulnerabilities, artifact, updateTimestamp, scanner, summary } =
+      this.getByImage(image)?.report ?? {};
+
+    return (
+      vulnerabilities && {
+        source: ScanSource.TrivyOperatorApi,
+        scanDate: updateTimestamp,
+        vulnerabilities,
+        counts: summary ?? countSeverities(vulnerabilities),
+        imageId: image.getId(),
+        imageMatch: artifact?.digest ? "digest" : "tag",
+        scanner,
+      }
+    );
+  }
+}
+
+export class OperatorExposedSecretStore extends NamespacedOperatorBaseStore<
+  TrivyReport<ExposedSecretReportContent>
+> {
+  getExposedSecretsByImage(image: OciImage): readonly ReportedSecret[] | undefined {
+    return this.getByImage(image)?.report?.secrets;
+  }
+}
+
+/** Reports can be as large as a megabyte. Reading many at once, the window would stand still. */
+const pageSize = 5;
+
+const getApiInjectable = <Report extends TrivyReport>(
+  id: string,
+  reportClass: KubeObjectConstructor<Report>,
+) =>
+  getInjectable({
+    id,
+    lifecycle: getKeyedSingletonLifecycle<string>(),
+    instantiate: (di, clusterId: string): KubeApi<Report> =>
+      di.inject(createKubeApiForClusterInjectionToken)(clusterId, reportClass, undefined, {
+        pageSize,
+      }),
+  });
+
+const getStoreInjectable = <Store>(
+  id: string,
+  createStore: (di: Di, clusterId: string) => Promise<Store>,
+) =>
+  getInjectable({
+    id,
+    lifecycle: kubeObjectStoreLifecycle,
+    instantiate: (di, { clusterId }: StoreParameter) => createStore(di, clusterId),
+  });
+
+export const operatorVulnerabilityApiInjectable = getApiInjectable(
+  "operator-vulnerability-api",
+  VulnerabilityReport,
+);
+
+export const operatorVulnerabilityStoreInjectable = getStoreInjectable(
+  "operator-vulnerability-store",
+  async (di, clusterId) =>
+    new OperatorVulnerabilityStore(
+      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+      di.inject(operatorVulnerabilityApiInjectable, clusterId),
+    ),
+);
+
+export const operatorExposedSecretApiInjectable = getApiInjectable(
+  "operator-exposed-secret-api",
+  ExposedSecretReport,
+);
+
+export const operatorExposedSecretStoreInjectable = getStoreInjectable(
+  "operator-exposed-secret-store",
+  async (di, clusterId) =>
+    new OperatorExposedSecretStore(
+      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+      di.inject(operatorExposedSecretApiInjectable, clusterId),
+    ),
+);
+
+export const operatorConfigAuditApiInjectable = getApiInjectable(
+  "operator-config-audit-api",
+  ConfigAuditReport,
+);
+
+export const operatorConfigAuditStoreInjectable = getStoreInjectable(
+  "operator-config-audit-store",
+  async (di, clusterId) =>
+    new NamespacedKubeObjectStore(
+      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+      di.inject(operatorConfigAuditApiInjectable, clusterId),
+    ),
+);
+
+export const operatorRbacAssessmentApiInjectable = getApiInjectable(
+  "operator-rbac-assessment-api",
+  RbacAssessmentReport,
+);
+
+export const operatorRbacAssessmentStoreInjectable = getStoreInjectable(
+  "operator-rbac-assessment-store",
+  async (di, clusterId) =>
+    new NamespacedKubeObjectStore(
+      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+      di.inject(operatorRbacAssessmentApiInjectable, clusterId),
+    ),
+);
+
+export const operatorClusterRbacAssessmentApiInjectable = getApiInjectable(
+  "operator-cluster-rbac-assessment-api",
+  ClusterRbacAssessmentReport,
+);
+
+export const operatorClusterRbacAssessmentStoreInjectable = getStoreInjectable(
+  "operator-cluster-rbac-assessment-store",
+  async (di, clusterId) =>
+    new NonNamespacedKubeObjectStore(
+      di.inject(storeDependenciesInjectable, clusterId),
+      di.inject(operatorClusterRbacAssessmentApiInjectable, clusterId),
+    ),
+);

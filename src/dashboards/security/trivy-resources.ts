@@ -1,0 +1,90 @@
+import { observable, runInAction } from "mobx";
+import type { Severity } from "#dashboards/registries/contracts.ts";
+import { KubeObject, type KubeObjectMetadata } from "#kube/api/kube-object.ts";
+import { createKubeApiURL } from "#kube/api/paths.ts";
+import type { ChecksReportContent } from "./reports.ts";
+import { getHighestSeverity, getTotal, noFindings } from "./severities.ts";
+
+// What the lists show of a report about an object of the cluster. No cluster knows these kinds: we make their objects.
+
+const apiVersion = "fake.ostrelapps.dev/v1";
+
+export class TrivyResourceKubeObject extends KubeObject {
+  readonly report = observable.box<ChecksReportContent | undefined>(undefined, { deep: false });
+  readonly highestSeverity = observable.box<Severity>("UNKNOWN");
+
+  setReport(report: ChecksReportContent | undefined): void {
+    runInAction(() => {
+      this.report.set(report);
+      this.highestSeverity.set(getHighestSeverity(report?.summary ?? noFindings) ?? "UNKNOWN");
+    });
+  }
+
+  /** That of the object that the report is about. */
+  override getName(): string {
+    return this.metadata.ownerReferences?.[0]?.name ?? this.metadata.name;
+  }
+
+  hasVulnerabilities(): boolean {
+    return getTotal(this.report.get()?.summary ?? noFindings) > 0;
+  }
+}
+
+export class ConfigAudit extends TrivyResourceKubeObject {
+  static readonly kind = "ConfigAudit";
+  static readonly namespaced = true;
+  static readonly apiBase = `/apis/${apiVersion}/configaudits`;
+}
+
+export class RbacAssessment extends TrivyResourceKubeObject {
+  static readonly kind = "RbacAssessment";
+  static readonly namespaced = true;
+  static readonly apiBase = `/apis/${apiVersion}/rbacassessments`;
+}
+
+/** Stands in one list with those of namespaces. */
+export class ClusterRbacAssessment extends TrivyResourceKubeObject {
+  static readonly kind = "ClusterRbacAssessment";
+  static readonly namespaced = false;
+  static readonly apiBase = RbacAssessment.apiBase;
+}
+
+type AboutReport = Pick<
+  KubeObjectMetadata,
+  "creationTimestamp" | "uid" | "name" | "namespace" | "ownerReferences" | "labels"
+>;
+
+export type ObjectBuilder = (report: AboutReport) => TrivyResourceKubeObject;
+
+const getBuilder =
+  (
+    kindClass: (new (
+      document: unknown,
+    ) => TrivyResourceKubeObject) & {
+      readonly kind: string;
+      readonly apiBase: string;
+    },
+  ): ObjectBuilder =>
+  ({ creationTimestamp, uid, name, namespace, ownerReferences, labels }) =>
+    new kindClass({
+      apiVersion,
+      kind: kindClass.kind,
+      metadata: {
+        creationTimestamp,
+        uid,
+        name,
+        namespace,
+        ownerReferences,
+        labels,
+        selfLink: createKubeApiURL({
+          apiVersion,
+          resource: kindClass.apiBase.slice(kindClass.apiBase.lastIndexOf("/") + 1),
+          namespace,
+          name,
+        }),
+      },
+    });
+
+export const createConfigAudit = getBuilder(ConfigAudit);
+export const createRbacAssessment = getBuilder(RbacAssessment);
+export const createClusterRbacAssessment = getBuilder(ClusterRbacAssessment);

@@ -1,5 +1,6 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import type { ChartData } from "#ui/components/charts/chart.tsx";
 import { getTableKind } from "#ui/components/table/contracts.ts";
 import type { OciImage } from "./oci-image.ts";
 import type { Overview } from "./overview.ts";
@@ -19,3 +20,15 @@ export const ociImagesTableKind = getTableKind<OciImage>()("oci-images");
 export const configurationAuditsTableKind =
   getTableKind<TrivyResourceKubeObject>()("configuration-audits");
 export const combinedRolesTableKind = getTableKind<TrivyResourceKubeObject>()("combined-roles");
+
+/** What charts show of images: how many were scanned, with which result, and how much was found in all of them. */
+export const getImageChartDataInjectionToken =
+  getServiceInjectionToken<
+    (
+      images: readonly OciImage[],
+    ) => Readonly<Record<"status" | "results" | "vulnerabilities", ChartData>>
+  >("get-image-chart-data");
+
+export const getExposedSecretsChartDataInjectionToken = getServiceInjectionToken<
+  (images: readonly OciImage[]) => ChartData
+>("get-exposed-secrets-chart-data");

@@ -1,12 +1,15 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { registryFeature } from "#dashboards/registries/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import * as chartData from "./chart-data.ts";
 import * as reportStores from "./report-stores.ts";
 import * as stores from "./stores.ts";
+import * as vulnerabilitySummary from "./vulnerability-summary.ts";
 
 /** What runs in a cluster, and what is known to be wrong with it. */
 export const securityStoresFeature = getFeature({
   id: "security-stores",
-  register: (di) => registerInjectablesFromModules(di, [reportStores, stores]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [chartData, reportStores, stores, vulnerabilitySummary]),
   dependencies: [kubeObjectStoreFeature, registryFeature],
 });

@@ -16,7 +16,7 @@ type NamedImage = {
 export const getKeysOfImage = ({ fullName, digest, tag }: NamedImage): readonly string[] =>
   compact([digest && `${fullName}@${digest}`, tag && `${fullName}:${tag}`]);
 
-const getFullName = ({ artifact, registry }: ImageReportContent): string => {
+export const getFullNameOfReport = ({ artifact, registry }: ImageReportContent): string => {
   const [host = "", port] = (registry?.server || DEFAULT_REGISTRY).toLowerCase().split(":");
   const repository = artifact?.repository ?? "";
   const server = normalizeRegistryHostname(host);
@@ -26,4 +26,6 @@ const getFullName = ({ artifact, registry }: ImageReportContent): string => {
 };
 
 export const getKeysOfReport = ({ report }: TrivyReport<ImageReportContent>): readonly string[] =>
-  report?.artifact ? getKeysOfImage({ fullName: getFullName(report), ...report.artifact }) : [];
+  report?.artifact
+    ? getKeysOfImage({ fullName: getFullNameOfReport(report), ...report.artifact })
+    : [];

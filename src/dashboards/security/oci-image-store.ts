@@ -72,11 +72,15 @@ export class OciImageStore extends FollowingStore<OciImage> {
   }
 
   protected makeItems(): readonly OciImage[] {
-    const { podStore, nodeStore, parseImageName } = this.#dependencies;
+    return this.getImagesOfPods(this.#dependencies.podStore.items);
+  }
+
+  getImagesOfPods(pods: readonly Pod[]): readonly OciImage[] {
+    const { nodeStore, parseImageName } = this.#dependencies;
     const platforms = new Map(nodeStore.items.map((node) => [node.getName(), getPlatform(node)]));
 
-    return getImagesOfPods(podStore.items, parseImageName, (name) => platforms.get(name)).map(
-      (image) => this.#keepOrPrepare(image),
+    return getImagesOfPods(pods, parseImageName, (name) => platforms.get(name)).map((image) =>
+      this.#keepOrPrepare(image),
     );
   }
 

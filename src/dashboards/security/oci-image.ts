@@ -84,6 +84,11 @@ export class OciImage extends KubeObject<{ readonly imagePullSecrets: readonly P
     return undefined;
   }
 
+  /** Pods run it, but nothing in the cluster has made it. */
+  override getOwnerRefs(): [] {
+    return [];
+  }
+
   getNamespaces(): readonly string[] {
     return [...new Set(this.getPods().map(({ namespace }) => namespace))];
   }

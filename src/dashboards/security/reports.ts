@@ -53,7 +53,10 @@ export type ExposedSecretReportContent = ImageReportContent & {
   readonly secrets?: readonly ReportedSecret[];
 };
 
-export type ChecksReportContent = Common & { readonly checks?: readonly ReportedCheck[] };
+export type ChecksReportContent = Common & {
+  /** The worst first. */
+  readonly checks?: readonly ReportedCheck[];
+};
 
 type RawReport = Omit<VulnerabilityReportContent, "summary"> &
   Omit<ExposedSecretReportContent, "summary"> &
@@ -137,7 +140,7 @@ const readReport = ({
     vulnerabilities: vulnerabilities.map(readVulnerability).toSorted(compareFindings),
   }),
   ...(secrets && { secrets: secrets.map(readSecret) }),
-  ...(checks && { checks: checks.map(readCheck) }),
+  ...(checks && { checks: checks.map(readCheck).toSorted(compareFindings) }),
 });
 
 /** The roles of clusters may have names that no label can hold. They stand in an annotation then. */

@@ -4,6 +4,15 @@ export type SeverityCounts = Readonly<Record<Severity, number>>;
 
 export const noFindings: SeverityCounts = { CRITICAL: 0, HIGH: 0, MEDIUM: 0, LOW: 0, UNKNOWN: 0 };
 
+/** The colours that severities have everywhere, on which white text can be read. */
+export const severityColors = {
+  CRITICAL: "#c2261d",
+  HIGH: "#b3540b",
+  MEDIUM: "#8a6a00",
+  LOW: "#33689e",
+  UNKNOWN: "#656b73",
+} as const;
+
 /** The higher the worse, and -1 for what is no severity. */
 export const getSeverityRank = (severity: string): number => ranks[severity as Severity] ?? -1;
 

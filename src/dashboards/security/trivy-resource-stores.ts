@@ -21,6 +21,20 @@ type Dependencies = NamespacedKubeObjectStoreDependencies & {
   readonly subscribeStores: Sources["subscribeStores"];
 };
 
+const made = new WeakMap<TrivyReport, TrivyResourceKubeObject>();
+
+/** The same object as long as the report is the same. */
+export const toTrivyResource = (
+  report: TrivyReport<ChecksReportContent>,
+  objectBuilder: ObjectBuilder,
+): TrivyResourceKubeObject =>
+  getOrInsertWith(made, report, () => {
+    const resource = objectBuilder(report.metadata);
+    resource.setReport(report.report);
+
+    return resource;
+  });
+
 type Owner = {
   readonly kind: string;
   readonly uid: string;
@@ -32,7 +46,6 @@ type Owner = {
 export class TrivyResourceBaseStore extends FollowingStore<TrivyResourceKubeObject> {
   readonly #reports: readonly (readonly [ReportStore, ObjectBuilder])[];
   readonly #hasOperator: Reactive<boolean>;
-  readonly #made = new WeakMap<TrivyReport, TrivyResourceKubeObject>();
 
   constructor(
     dependencies: Dependencies,
@@ -75,14 +88,7 @@ export class TrivyResourceBaseStore extends FollowingStore<TrivyResourceKubeObje
 
   protected makeItems(): readonly TrivyResourceKubeObject[] {
     return this.#reports.flatMap(([store, objectBuilder]) =>
-      store.items.map((report) =>
-        getOrInsertWith(this.#made, report, () => {
-          const made = objectBuilder(report.metadata);
-          made.setReport(report.report);
-
-          return made;
-        }),
-      ),
+      store.items.map((report) => toTrivyResource(report, objectBuilder)),
     );
   }
 }

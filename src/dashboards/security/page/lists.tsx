@@ -46,6 +46,7 @@ import {
   roleStoreInjectionToken,
 } from "../stores.ts";
 import { ConfigAudit, RbacAssessment, type TrivyResourceKubeObject } from "../trivy-resources.ts";
+import { ChartsOfImages } from "./charts.tsx";
 import { OperatorInstallNotice } from "./operator-notice.tsx";
 import { Findings, getScanStatus } from "./scan-status.tsx";
 import { SeverityBadge, SeveritySummary } from "./severities.tsx";
@@ -187,6 +188,7 @@ export const securityOverviewBunch = getSecurityPage<Overview>({
   storeInjectionToken: overviewStoreInjectionToken,
   searchPlaceholder: "Search Critical Vulnerabilities…",
   defaultSorting: { sortBy: "images", orderBy: "desc" },
+  Top: ChartsOfImages,
   columns: [
     { ...nameColumn, header: "Vulnerability", size: 160 } as ListColumn<Overview>,
     ["Title", 280, (overview) => overview.getTitle()],

@@ -3,16 +3,7 @@ import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { vulnerabilitySeverities } from "#dashboards/registries/contracts.ts";
 import { Badge } from "#ui/components/indicators/badge.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
-import { getTotal, type SeverityCounts } from "../severities.ts";
-
-/** The colours that severities have everywhere, on which white text can be read. */
-export const severityColors = {
-  CRITICAL: "#c2261d",
-  HIGH: "#b3540b",
-  MEDIUM: "#8a6a00",
-  LOW: "#33689e",
-  UNKNOWN: "#656b73",
-} as const;
+import { getTotal, type SeverityCounts, severityColors } from "../severities.ts";
 
 export const SeverityBadge = ({ severity }: { readonly severity: string }) => (
   <Badge

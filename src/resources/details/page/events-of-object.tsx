@@ -5,6 +5,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isLoading } from "#core/utilities/reactive/loadable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { KubeEvent } from "#kube/kinds/event/event.ts";
 import { kubernetesNamespacedResourcesForClusterInjectionToken } from "#kube/resource-sources/contracts.ts";
@@ -90,6 +91,7 @@ const EventRow = ({ event }: { readonly event: KubeEvent }) => {
 };
 
 export const eventsSection: DetailsSection = {
+  isVisible: isInCluster,
   title: "Events",
   orderNumber: 40,
   Component: EventsOfObject,

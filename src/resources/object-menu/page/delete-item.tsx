@@ -1,5 +1,6 @@
 import { getInjectable } from "#core/container/injectable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { apiKubeDeleteInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
@@ -9,7 +10,6 @@ import {
   kubeObjectMenuItemLifecycle,
   leaveDetailsInjectionToken,
 } from "../contracts.ts";
-import { isInCluster } from "./synthetic-objects.ts";
 
 export const deleteKubeObjectMenuItemInjectable = getInjectable({
   id: "delete-kube-object-menu-item",

@@ -2,6 +2,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import { isInCluster } from "#kube/api/synthetic-objects.ts";
 import { getKubeResourceKind, getKubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
 import { navigateToKubeResourceEditorInjectionToken } from "#resources/tabs/navigation/contracts.ts";
 import { EditIcon } from "#ui/components/icons/named-icons.tsx";
@@ -11,7 +12,6 @@ import {
   kubeObjectMenuItemLifecycle,
   leaveDetailsInjectionToken,
 } from "../contracts.ts";
-import { isInCluster } from "./synthetic-objects.ts";
 
 /** Opens an object's YAML in the dock, which is in another window where this one shows a single tab. */
 export const editKubeObjectMenuItemInjectable = getInjectable({

@@ -1,4 +1,4 @@
-import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { KubeObject } from "./kube-object.ts";
 
 /** Where the application keeps what it has made up itself of the objects of clusters. */
 const syntheticPaths = [

@@ -1,0 +1,97 @@
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import {
+  type ClusterTab,
+  selectedNamespacesForFilteringInjectionToken,
+} from "#kube/namespaces/contracts.ts";
+import type { ChartData } from "#ui/components/charts/chart.tsx";
+import { OstrelChartLegend } from "#ui/components/charts/chart-legend.tsx";
+import { PieChart } from "#ui/components/charts/pie-chart.tsx";
+import { Heading } from "#ui/components/layout/headings.tsx";
+import { Div } from "#ui/elements/elements.ts";
+import { isEmptyChartData } from "../chart-data.ts";
+import {
+  getExposedSecretsChartDataInjectionToken,
+  getImageChartDataInjectionToken,
+} from "../contracts.ts";
+import { ociImageStoreInjectionToken } from "../stores.ts";
+
+const defaultTitles = {
+  status: "Status",
+  results: "Results",
+  vulnerabilities: "Vulnerabilities",
+  exposedSecrets: "Exposed Secrets",
+} as const;
+
+type ChartName = keyof typeof defaultTitles;
+
+const names = Object.keys(defaultTitles) as readonly ChartName[];
+
+/** Pies beside each other, each under its title. */
+export const ChartsRow = ({
+  charts,
+  titles = {},
+  hideLegends = false,
+}: {
+  readonly charts: Readonly<Partial<Record<ChartName, ChartData>>>;
+  readonly titles?: Readonly<Partial<Record<ChartName, string>>>;
+  readonly hideLegends?: boolean;
+}) => (
+  <Div
+    $flex={{ wrap: true, horizontalAlign: "space-around", gap: "m" }}
+    $padding="m"
+    $backgroundColor="backgroundPrimary"
+  >
+    {names.map((name) => {
+      const data = charts[name];
+
+      return (
+        data && (
+          <Div key={name} $flex={{ direction: "vertical", gap: "s" }}>
+            <Heading.Subsection>{titles[name] ?? defaultTitles[name]}</Heading.Subsection>
+            <Div
+              $flex={{
+                direction: name === "exposedSecrets" ? "vertical" : "horizontal",
+                gap: "m",
+                verticalAlign: "center",
+              }}
+            >
+              {isEmptyChartData(data) ? (
+                <Div $color="textMuted">None</Div>
+              ) : (
+                <>
+                  <Div $relative style={{ width: 100, height: 100 }}>
+                    <PieChart data={data} />
+                  </Div>
+                  {!hideLegends && <OstrelChartLegend $font={{ size: "xs" }} data={data} />}
+                </>
+              )}
+            </Div>
+          </Div>
+        )
+      );
+    })}
+  </Div>
+);
+
+/** All images of the namespaces that the tab shows, at a glance. */
+export const ChartsOfImages = observer((tab: ClusterTab) => {
+  const store = useInject(ociImageStoreInjectionToken, tab);
+  const selected = new Set(useInject(selectedNamespacesForFilteringInjectionToken, tab).get());
+  const getImageChartData = useInject(getImageChartDataInjectionToken);
+  const getExposedSecretsChartData = useInject(getExposedSecretsChartDataInjectionToken);
+  const images = store.items.filter((image) =>
+    image.getNamespaces().some((namespace) => selected.has(namespace)),
+  );
+
+  return (
+    images.length > 0 && (
+      <ChartsRow
+        charts={{
+          ...getImageChartData(images),
+          exposedSecrets: getExposedSecretsChartData(images),
+        }}
+      />
+    )
+  );
+});

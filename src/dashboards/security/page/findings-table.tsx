@@ -108,6 +108,9 @@ export const findingsTableStylesheet = asStylesheet({
       overflow-wrap: anywhere;
     }
 
+    /* Few names of faults are shorter than "CVE-2026-12345". */
+    .TableCell:first-child { flex-grow: 1.5 }
+
     .explanation {
       flex: 0 0 100%;
       padding: 0 0 8px 12px;

@@ -124,7 +124,7 @@ const getFindingsColumn = (
 ): ListColumn<OciImage> => ({
   id,
   header,
-  size: 170,
+  size: 200,
   content: (image) => <Findings state={getState(image)} of={things} />,
   rawContent: (image) => {
     const { status, counts } = getState(image);
@@ -200,7 +200,8 @@ export const securityOverviewBunch = getSecurityPage<Overview>({
     [
       "Fixed In",
       120,
-      (overview) => uniq(overview.getVulnerabilities().map(({ fixedVersion }) => fixedVersion)),
+      (overview) =>
+        uniq(overview.getVulnerabilities().map(({ fixedVersion }) => fixedVersion || "No fix yet")),
     ],
     ["Images", 70, (overview) => overview.getImages().length],
     ["Namespaces", 160, (overview) => overview.getNamespaces()],

@@ -55,6 +55,7 @@ export const severitiesStylesheet = asStylesheet({
   css: `
 @layer components {
   .SeverityBadge {
+    flex: none;
     min-width: 20px;
     color: white;
     font-weight: 600;

@@ -1,5 +1,5 @@
 import type { Agent } from "node:http";
-import { isEqual } from "es-toolkit";
+import { isEqual, memoize } from "es-toolkit";
 import { createConnections } from "./connections.ts";
 import { createExecPlugin, type ExecCredential } from "./exec-plugin.ts";
 import { type Context, followContext } from "./kubeconfig.ts";
@@ -9,6 +9,8 @@ export type Access = {
   readonly server: URL;
   readonly agent: Agent;
   readonly headers: Readonly<Record<string, string | string[]>>;
+  /** The server that this one leads to. Another host is shown nothing of the user. */
+  readonly follow: (origin: string) => Access;
 };
 
 /** Makes a value anew only when what it is made of has changed. */
@@ -52,9 +54,8 @@ export const createAccessFinder = (kubeconfig: string, contextName: string): Acc
   );
 
   const build = keepWhileEqual(
-    ({ values, credential }: { values: Context; credential?: ExecCredential }): Access => ({
-      server: new URL(values.server),
-      agent: getConnections({
+    ({ values, credential }: { values: Context; credential?: ExecCredential }): Access => {
+      const settings = {
         server: values.server,
         proxy: values.proxy,
         serverName: values.serverName,
@@ -62,12 +63,31 @@ export const createAccessFinder = (kubeconfig: string, contextName: string): Acc
         authorities: values.authorities,
         certificate: credential?.clientCertificateData ?? values.certificate,
         key: credential?.clientKeyData ?? values.key,
-      }),
-      headers: {
-        ...getAuthorization(values, credential),
-        ...values.impersonated,
-      },
-    }),
+      };
+      const headers = { ...getAuthorization(values, credential), ...values.impersonated };
+      const stranger = { serverName: undefined, certificate: undefined, key: undefined };
+
+      const reach = (server: URL, agent: Agent, isKnown: boolean): Access => ({
+        server,
+        agent,
+        headers: isKnown ? headers : {},
+        follow: memoize((origin) => {
+          const next = new URL(origin);
+
+          if (origin === server.origin) {
+            return reach(next, agent, isKnown);
+          }
+
+          const isSafe = next.protocol === "https:" || server.protocol === "http:";
+          const staysKnown = isKnown && isSafe && next.hostname === server.hostname;
+          const further = { ...settings, ...(!staysKnown && stranger), server: origin };
+
+          return reach(next, createConnections(further), staysKnown);
+        }),
+      });
+
+      return reach(new URL(values.server), getConnections(settings), true);
+    },
   );
 
   const find = async (values: Context) => {

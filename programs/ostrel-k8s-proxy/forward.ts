@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { pipeline } from "node:stream";
 import type { Access, AccessFinder } from "./access.ts";
 import { toFailure } from "./failures.ts";
+import { findNext } from "./redirects.ts";
 import { askWithFreshCredentials, openRequest, withoutOwn } from "./requests.ts";
 import { tell } from "./tell.ts";
 
@@ -17,6 +18,8 @@ const readBody = async (request: IncomingMessage) => {
 
   return Buffer.concat(length ? await Array.fromAsync(request as AsyncIterable<Buffer>) : []);
 };
+
+const mostRedirects = 10;
 
 /** The cluster has ended a connection just as it was to be used again, and has not read the request. */
 const isUnread = (error: unknown) =>
@@ -34,10 +37,14 @@ export const forward = async (
   try {
     const body = await readBody(request);
 
-    const ask = async (by: Access): Promise<{ readonly head: IncomingMessage }> => {
+    const ask = async (
+      by: Access,
+      at = path,
+      redirects = 0,
+    ): Promise<{ readonly head: IncomingMessage }> => {
       access = by;
       const { promise, resolve, reject } = Promise.withResolvers<IncomingMessage>();
-      const outgoing = openRequest(by, request, path);
+      const outgoing = openRequest(by, request, at);
       const leave = () => outgoing.destroy();
       response.once("close", leave);
       outgoing.once("close", () => response.off("close", leave));
@@ -51,12 +58,21 @@ export const forward = async (
       }
 
       try {
-        return { head: await promise };
+        const head = await promise;
+        const next = redirects < mostRedirects && findNext(request, by, at, head);
+
+        if (!next) {
+          return { head };
+        }
+
+        head.resume();
+
+        return ask(next.access, next.path, redirects + 1);
       } catch (error) {
         const mayRepeat = request.method === "GET" && outgoing.reusedSocket && isUnread(error);
 
         if (mayRepeat && !response.destroyed) {
-          return ask(by);
+          return ask(by, at, redirects);
         }
 
         throw error;

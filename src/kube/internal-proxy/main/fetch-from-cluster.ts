@@ -1,6 +1,7 @@
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { fetchFromClusterInjectionToken } from "../contracts.ts";
+import { withoutRedirects } from "../without-redirects.ts";
 import {
   certificateOfKubeAuthProxiesInjectionToken,
   kubeAuthProxyServerInjectionToken,
@@ -24,7 +25,7 @@ export const fetchFromClusterInjectable = getInjectable({
     const server = di.inject(kubeAuthProxyServerInjectionToken, clusterId);
     const neverAborted = new AbortController().signal;
 
-    return async (path, init = {}) => {
+    return withoutRedirects(async (path, init = {}) => {
       const { port, prefix } = unwrapResult(await server.getApiTarget(init.signal ?? neverAborted));
       const dispatcher = await di.inject(dispatcherForClustersInjectable);
 
@@ -32,6 +33,6 @@ export const fetchFromClusterInjectable = getInjectable({
         ...init,
         dispatcher,
       } as object);
-    };
+    });
   },
 });

@@ -13,6 +13,7 @@ import {
 } from "../contracts.ts";
 import { isEndless } from "../endless-answers.ts";
 import { getJsonApiDependencies } from "../json-api-dependencies.ts";
+import { withoutRedirects } from "../without-redirects.ts";
 
 let streams = 0;
 
@@ -26,12 +27,13 @@ const createFetch = (di: Di, clusterId: string, prefix: string) => {
   const host = di.inject(hostHeaderBaseForInternalApisInjectionToken);
   const base = `${pathOfClusters}${clusterId}${prefix}`;
 
-  return (path: string, init?: RequestInit) =>
+  return withoutRedirects((path, init) =>
     fetch(`https://${isEndless(path) ? `${nextHostForStreams()}.` : ""}${host}${base}${path}`, {
       ...init,
       // That is how main knows us.
       credentials: "include",
-    });
+    }),
+  );
 };
 
 export const fetchFromClusterInjectable = getInjectable({

@@ -28,7 +28,7 @@ export const ensureKubeconfigFileInjectable = getInjectable({
 
       const { origin, certificate } = di.inject(desktopInjectionToken);
       const { hostname, port } = new URL(origin);
-      const user = di.inject(proxyUserInjectionToken);
+      const user = di.inject(proxyUserInjectionToken)(clusterId);
 
       return writeKubeconfig(
         {

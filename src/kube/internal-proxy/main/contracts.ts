@@ -5,11 +5,11 @@ import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { Certificate } from "#desktop/main/pages/server-key.ts";
 
-/** How programs log in that reach clusters by a kubeconfig of ours. */
-export const proxyUserInjectionToken = getServiceInjectionToken<{
-  readonly username: string;
-  readonly password: string;
-}>("proxy-user");
+/** How programs log in that reach a cluster by a kubeconfig of ours. It opens no other cluster. */
+export const proxyUserInjectionToken =
+  getServiceInjectionToken<
+    (clusterId: string) => { readonly username: string; readonly password: string }
+  >("proxy-user");
 
 type Query = {
   /** Nothing when the address does not have it. */

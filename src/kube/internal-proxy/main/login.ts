@@ -1,22 +1,30 @@
-import { randomBytes, timingSafeEqual } from "node:crypto";
+import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Http2ServerRequest } from "node:http2";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { proxyUserInjectionToken } from "./contracts.ts";
 
-/** A new one at every start. */
+/** New ones at every start. */
 export const proxyUserInjectable = getInjectable({
   id: "proxy-user",
   injectionToken: proxyUserInjectionToken,
   causesSideEffects: true,
-  instantiate: () => ({ username: "ostrel", password: randomBytes(32).toString("base64url") }),
+  instantiate: () => {
+    const secret = randomBytes(32);
+
+    return (clusterId) => ({
+      username: "ostrel",
+      password: createHmac("sha256", secret).update(clusterId).digest("base64url"),
+    });
+  },
 });
 
-/** Whether a program asks by a kubeconfig of ours. */
+/** Whether a program asks by our kubeconfig of the cluster. */
 export const isFromProgramInjectable = make("is-from-program", (di) => {
-  const { username, password } = di.inject(proxyUserInjectionToken);
-  const login = `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`;
+  const getUser = di.inject(proxyUserInjectionToken);
 
-  return ({ headers }: Http2ServerRequest) => {
+  return ({ headers }: Http2ServerRequest, clusterId: string) => {
+    const { username, password } = getUser(clusterId);
+    const login = `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`;
     const given = Buffer.from(headers.authorization ?? "");
 
     return (

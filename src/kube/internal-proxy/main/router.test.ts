@@ -41,6 +41,7 @@ let port: number;
 let ca: string;
 let fromPage: Record<string, string>;
 let fromProgram: Record<string, string>;
+let fromProgramOfOther: Record<string, string>;
 
 /** Stands for the program that reaches the cluster, and answers with what has arrived there. */
 const startCluster = async () => {
@@ -129,10 +130,15 @@ beforeEach(async () => {
   } as never);
   server.serveFurther(di.inject(router.clusterRouterInjectable));
 
-  const { username, password } = di.inject(proxyUserInjectionToken);
-  fromProgram = {
-    authorization: `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`,
+  const logIn = (clusterId: string) => {
+    const { username, password } = di.inject(proxyUserInjectionToken)(clusterId);
+
+    return {
+      authorization: `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`,
+    };
   };
+  fromProgram = logIn(id);
+  fromProgramOfOther = logIn("7d41");
   fromPage = {
     host: new URL(origin).host,
     cookie: `${cookie.name}=${cookie.value}`,
@@ -185,6 +191,7 @@ it("finds the cluster by the server name where the path says nothing", async () 
 it.each([
   ["another program", () => ({})],
   ["a wrong password", () => ({ authorization: "Basic b3N0cmVsOjEyMw==" })],
+  ["a program that has the kubeconfig of another cluster", () => fromProgramOfOther],
   ["a page that is shown", () => ({ ...fromPage, "sec-fetch-dest": "document" })],
   ["an image in a page", () => ({ ...fromPage, "sec-fetch-dest": "image" })],
   ["a frame", () => ({ ...fromPage, "sec-fetch-site": "cross-site", origin: "null" })],

@@ -81,7 +81,7 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
 
       const headers = isFromPage ? { ...noPage, ...forPage } : noPage;
 
-      if (!isFromPage && !isFromProgram(request)) {
+      if (!isFromPage && !(address && isFromProgram(request, address.clusterId))) {
         answerJson(response, 401, describeFailure(401, "Unauthorized"), headers);
         return;
       }
@@ -113,7 +113,10 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
         refuseUpgrade(socket);
       } else if (!address.isForKubeApi && request.headers.origin === origin) {
         await openSocket(address, request, socket, head);
-      } else if (address.isForKubeApi && (isFromPage || isFromProgram(request))) {
+      } else if (
+        address.isForKubeApi &&
+        (isFromPage || isFromProgram(request, address.clusterId))
+      ) {
         const { path } = address;
         await relay({ server: getServer(address), request, socket, head, path });
       } else {

@@ -6,7 +6,10 @@ import { testProxyInjectable } from "./test-proxy.ts";
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
   globalOverrides: [
-    getGlobalOverride(proxyUserInjectable, () => ({ username: "ostrel", password: "password" })),
+    getGlobalOverride(proxyUserInjectable, () => () => ({
+      username: "ostrel",
+      password: "password",
+    })),
     getGlobalOverride(serveClustersInjectable, () => ({ run: noop })),
     getGlobalOverride(testProxyInjectable, () => ({ run: noop })),
   ],

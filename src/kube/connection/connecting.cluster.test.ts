@@ -1,10 +1,10 @@
 import { execFile, execFileSync } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, readFileSync, statSync } from "node:fs";
-import { symlink, writeFile } from "node:fs/promises";
+import { existsSync, readdirSync, readFileSync, statSync } from "node:fs";
+import { rm, symlink, writeFile } from "node:fs/promises";
 import { createServer as createHttpServer } from "node:http";
 import { type AddressInfo, connect, createServer, type Socket } from "node:net";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { promisify } from "node:util";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
@@ -133,13 +133,21 @@ it("lets programs reach the cluster as the user does, from wherever they run", a
   });
 });
 
-it("writes no kubeconfig through a link that somebody has put in its place", async () => {
+it("writes kubeconfigs for programs where nobody else can enter, or put a link in their place", async () => {
   const { main } = await startProcesses(folder, cluster.kubeconfig);
-  await symlink(join(folder, "elsewhere"), join(folder, `kubeconfig-${clusterId}`));
   const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, clusterId);
+  const write = async () =>
+    unwrapResult(await ensureKubeconfig({ signal: new AbortController().signal }));
+  const elsewhere = await createTemporaryFolder();
+  const own = dirname(await write());
+  const { mode } = statSync(own);
+  await rm(own, { recursive: true });
+  await symlink(elsewhere, own);
 
-  expect((await ensureKubeconfig({ signal: new AbortController().signal })).isOk).toBe(false);
-  expect(existsSync(join(folder, "elsewhere"))).toBe(false);
+  expect(mode & 0o777).toBe(0o700);
+  expect(own).not.toBe(folder);
+  expect(existsSync(await write())).toBe(true);
+  expect(readdirSync(elsewhere)).toEqual([]);
 });
 
 describe("reaches the cluster as the user", () => {

@@ -1,5 +1,4 @@
-import { lstat } from "node:fs/promises";
-import { memoize } from "es-toolkit";
+import { lstat, mkdtemp, rm } from "node:fs/promises";
 import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
@@ -7,22 +6,55 @@ import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/gracefu
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { isFileNamePart } from "#core/utilities/texts/file-names.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
 import { clusterDefaultNamespacePreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { loadValidatedConfigFromFileInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { dumpConfigYaml, type ValidatedContext } from "#kube/kubeconfigs/format/contracts.ts";
-import {
-  removeFileIfExistsInjectionToken,
-  writeFileAtomicallyIfChangedInjectable,
-} from "#storage/file-system/contracts.ts";
+import { writeFileAtomicallyIfChangedInjectable } from "#storage/file-system/contracts.ts";
 
-/** Others may have put something there: on Linux, all users share the folder. */
-const isOurs = async (path: string) => {
-  const stats = await lstat(path).catch(() => undefined);
+/** A cleaner of old files may have removed it, and somebody else taken its name. */
+const isOurs = async (folder: string) => {
+  const stats = await lstat(folder).catch(() => undefined);
 
-  return !stats || (stats.isFile() && stats.uid === (process.getuid?.() ?? stats.uid));
+  return stats?.isDirectory() && stats.uid === (process.getuid?.() ?? stats.uid);
 };
+
+/**
+ * A folder that only the user can enter, with a name that nobody can foresee: on Linux, all users share the
+ * one for temporary files. It is there until the application closes.
+ */
+export const privateFolderForKubeconfigsInjectable = make(
+  "private-folder-for-kubeconfigs",
+  (di) => {
+    const joinPaths = di.inject(joinPathsInjectionToken);
+    const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
+    let current: Promise<string> | undefined;
+
+    const create = async () => {
+      const parent = await di.inject(directoryForTemporaryFilesInjectionToken);
+      const folder = await mkdtemp(joinPaths(parent, "ostrel-kubeconfigs-"));
+      involveInGracefulClose(`remove-kubeconfigs(${folder})`, () =>
+        rm(folder, { recursive: true, force: true }),
+      );
+
+      return folder;
+    };
+
+    return withTryForResult(async () => {
+      current ??= create();
+      const folder = await current.catch(noop);
+
+      if (!folder || !(await isOurs(folder))) {
+        current = create();
+      }
+
+      return current;
+    });
+  },
+);
 
 /** What the user has for a cluster, and how the kubeconfig for programs is made of it. */
 type Describe = (options: {
@@ -40,12 +72,7 @@ export const writeKubeconfigInjectable = make("write-kubeconfig-for-programs", (
   const loadConfig = di.inject(loadValidatedConfigFromFileInjectionToken);
   const writeFile = di.inject(writeFileAtomicallyIfChangedInjectable);
   const logDebug = di.inject(logDebugInjectionToken);
-  const removeFile = di.inject(removeFileIfExistsInjectionToken);
-  const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
-
-  const removeOnClose = memoize((path: string) =>
-    involveInGracefulClose(`remove-kubeconfig(${path})`, () => removeFile(path)),
-  );
+  const getFolder = di.inject(privateFolderForKubeconfigsInjectable);
 
   return async (
     {
@@ -93,20 +120,13 @@ export const writeKubeconfigInjectable = make("write-kubeconfig-for-programs", (
       return result.error(new Error("Failed to write kubeconfig", { cause: text.error }));
     }
 
-    const path = joinPaths(
-      await di.inject(directoryForTemporaryFilesInjectionToken),
-      `${prefix}${isDevelopment ? "dev-" : ""}${clusterId}`,
-    );
+    const folder = await getFolder();
 
-    if (!(await isOurs(path))) {
-      return result.error(
-        new Error("Failed to write kubeconfig", {
-          cause: new Error(`"${path}" belongs to somebody else`),
-        }),
-      );
+    if (!folder.isOk) {
+      return result.error(new Error("Failed to write kubeconfig", { cause: folder.error }));
     }
 
-    removeOnClose(path);
+    const path = joinPaths(folder.value, `${prefix}${isDevelopment ? "dev-" : ""}${clusterId}`);
     const written = await writeFile(path, text.value, { ...options, mode: 0o600 });
 
     if (!written.isOk) {

@@ -22,14 +22,15 @@ import * as releases from "./page/releases.ts";
 
 const clusterId = "some-cluster";
 
-/** As helm writes it. */
-const getSecret = (namespace: string, name: string, version: number) => {
+/** As helm writes it, unless it says something else inside. */
+const getSecret = (namespace: string, name: string, version: number, forged: object = {}) => {
   const release = {
     name,
     namespace,
     version,
     info: { status: "deployed", last_deployed: "2027-01-31T12:00:00Z" },
     chart: { metadata: { name: "some-2-chart", version: "1.0.0" } },
+    ...forged,
   };
   const packed = gzipSync(JSON.stringify(release)).toString("base64");
 
@@ -103,4 +104,23 @@ it("lists what a user may see of releases, and what becomes of them", async () =
   await expect.poll(() => seen.at(-1)).toEqual([`${shop} 10`, `${bank} 1`]);
   const read = fetched.mock.calls.filter(([path]) => path.includes("/secrets/"));
   expect(read).toEqual([[expect.stringContaining("web.v1")]]);
+});
+
+it("tells releases by where they are kept, whatever is written in them, and unpacks none without end", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  const { namespace } = cluster;
+  const real = { name: "vault", namespace: "bank", version: 3 };
+  await cluster.create(getSecret(namespace, "forged", 1, real));
+  await cluster.create(getSecret(namespace, "huge", 1, { notes: " ".repeat(300_000_000) }));
+  await cluster.create(getSecret(namespace, "odd", 1, { chart: null }));
+  const { di } = createWindowOnCluster(cluster.address);
+  di.register(listReleasesInjectable, findLatestRevisionsInjectable, readStoredReleaseInjectable);
+  const releases = await di.inject(listReleasesInjectable, clusterId)(namespace);
+
+  expect(releases.map((one) => [one.namespace, one.name, one.revision, one.status])).toEqual([
+    [namespace, "forged", 1, "deployed"],
+    [namespace, "huge", 1, "unreadable"],
+    [namespace, "odd", 1, "unreadable"],
+  ]);
 });

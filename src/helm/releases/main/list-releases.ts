@@ -9,6 +9,7 @@ import {
   readStoredReleaseInjectable,
   type StoredRevision,
   toListedRelease,
+  UnreadableRelease,
 } from "./stored-releases.ts";
 
 /** So many releases are read at once. */
@@ -34,16 +35,19 @@ export const listReleasesInjectable = getInjectable({
         return before.release;
       }
 
-      try {
-        const release = toListedRelease(await readStoredRelease(revision));
+      const keep = (release: ListedHelmRelease) => {
         known.set(key, { mark, release });
 
         return release;
+      };
+
+      try {
+        return keep(toListedRelease(revision, await readStoredRelease(revision)));
       } catch (error) {
-        // It may be gone by now, or be none that helm could read.
         logWarning(`Failed to read the helm release "${key}"`, error);
 
-        return undefined;
+        // Else it may be gone by now.
+        return error instanceof UnreadableRelease ? keep(toListedRelease(revision)) : undefined;
       }
     });
 

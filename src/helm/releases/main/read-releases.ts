@@ -54,7 +54,7 @@ export const describeHelmReleaseImplementation = implement(describeHelmReleaseIn
     const release = await di.inject(readStoredReleaseInjectable, clusterId)(revision);
 
     return {
-      release: toListedRelease(release),
+      release: toListedRelease(revision, release),
       details: {
         info: { notes: release.info.notes },
         resources: await readResources(clusterId, release.manifest, namespace),

@@ -1,6 +1,7 @@
 import { promisify } from "node:util";
 import { gunzip } from "node:zlib";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { createKubeApiURL } from "#kube/api/paths.ts";
 import {
@@ -16,17 +17,18 @@ import type { ListedHelmRelease } from "../contracts.ts";
 export type StoredRevision = {
   readonly uid: string;
   readonly resourceVersion: string;
+  readonly creationTimestamp: string;
   /** That of the secret. */
   readonly name: string;
   readonly namespace: string;
   readonly labels: { readonly name: string; readonly version: string };
 };
 
-/** What helm knows of a revision, as far as it is read here. */
+/**
+ * What helm knows of a revision, as far as it is read here. Whoever may write secrets in a namespace can write any
+ * text in it, so which release it is of tells only where it is kept.
+ */
 export type StoredRelease = {
-  readonly name: string;
-  readonly namespace: string;
-  readonly version: number;
   readonly info: {
     readonly status: string;
     readonly last_deployed: string;
@@ -80,7 +82,30 @@ export const findLatestRevisionsInjectable = getInjectable({
   },
 });
 
-const unzip = promisify(gunzip);
+/** In bytes. A secret of 1 MB can unpack to a thousand times its size, but no chart does. */
+const largestRelease = 20 * 1024 * 1024;
+
+const unzip = withConcurrencyLimit(4)(promisify(gunzip));
+
+/** Something else than helm has written it. */
+export class UnreadableRelease extends Error {}
+
+const unpack = async (packed: Buffer): Promise<StoredRelease> => {
+  try {
+    const text = await unzip(packed, { maxOutputLength: largestRelease });
+
+    const content = JSON.parse(text.toString("utf8"));
+
+    if (!content?.info || !content.chart?.metadata) {
+      throw new Error("It is no release");
+    }
+
+    return content;
+  } catch (cause) {
+    throw new UnreadableRelease("What the cluster keeps of the release is unreadable", { cause });
+  }
+};
+
 const fromBase64 = (text: string) => Buffer.from(text, "base64");
 
 export const readStoredReleaseInjectable = getInjectable({
@@ -94,27 +119,27 @@ export const readStoredReleaseInjectable = getInjectable({
         readonly data: { readonly release: string };
       };
       // Helm writes it in Base64, and the cluster does so once more.
-      const packed = fromBase64(fromBase64(data.release).toString("latin1"));
-
-      return JSON.parse((await unzip(packed)).toString("utf8"));
+      return unpack(fromBase64(fromBase64(data.release).toString("latin1")));
     };
   },
 });
 
-export const toListedRelease = ({
-  name,
-  namespace,
-  version,
-  info,
-  chart: { metadata: chart },
-}: StoredRelease): ListedHelmRelease => ({
-  name,
-  namespace,
-  revision: version,
-  updated: info.last_deployed,
-  status: info.status,
-  chart: `${chart.name}-${chart.version}`,
-  chartName: chart.name,
-  chartVersion: chart.version,
-  appVersion: chart.appVersion ?? "",
-});
+/** One without content is unreadable. */
+export const toListedRelease = (
+  { namespace, labels, creationTimestamp }: StoredRevision,
+  content?: StoredRelease,
+): ListedHelmRelease => {
+  const { name = "", version = "", appVersion = "" } = content?.chart.metadata ?? {};
+
+  return {
+    name: labels.name,
+    namespace,
+    revision: Number(labels.version),
+    updated: content?.info.last_deployed ?? creationTimestamp,
+    status: content?.info.status ?? "unreadable",
+    chart: content ? `${name}-${version}` : "",
+    chartName: name,
+    chartVersion: version,
+    appVersion,
+  };
+};

@@ -1,8 +1,6 @@
 import type { IncomingMessage } from "node:http";
+import { isOfProgramInCluster } from "#kube/api/paths.ts";
 import type { Access } from "./access.ts";
-
-/** There the API server only hands on what a program in the cluster answers, which may be anybody's. */
-const isOfProgram = (path: string) => /\/proxy(?:[/?]|$)/.test(path);
 
 /** Where the API server itself sends who reads, if it does. */
 export const findNext = (
@@ -13,7 +11,7 @@ export const findNext = (
 ): { readonly access: Access; readonly path: string } | undefined => {
   const isRedirect = [301, 302, 303, 307, 308].includes(statusCode);
 
-  if (!isRedirect || !location || method !== "GET" || isOfProgram(path)) {
+  if (!isRedirect || !location || method !== "GET" || isOfProgramInCluster(path)) {
     return undefined;
   }
 

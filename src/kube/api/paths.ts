@@ -116,3 +116,10 @@ const patchTypes: Readonly<Record<PatchStrategy, string>> = {
 
 /** The content type that tells the server of which kind a patch is. */
 export const toPatchHeader = (strategy: PatchStrategy): string => patchTypes[strategy];
+
+/**
+ * Whether a program in the cluster answers at a path, to whom the API server only hands the request on. That
+ * may be anybody's.
+ */
+export const isOfProgramInCluster = (path: string): boolean =>
+  /\/(?:nodes|pods|services)\/[^/?]+\/proxy(?:[/?]|$)/.test(path);

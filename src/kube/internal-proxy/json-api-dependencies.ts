@@ -3,6 +3,8 @@ import { createNodeFetchHeadersInjectionToken } from "#core/fetch/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import type { JsonApiDependencies } from "#kube/api/json-api.ts";
+import { isOfProgramInCluster } from "#kube/api/paths.ts";
+import { readLimitedText, withinDeadline } from "./answers-of-programs.ts";
 
 /** What a client needs that asks for paths of a cluster, in place of addresses. */
 export const getJsonApiDependencies = (
@@ -18,7 +20,8 @@ export const getJsonApiDependencies = (
   return {
     // Answers of every status pass: the client reads what the server says of a failure.
     fetch: withTryForResult(async (address: string, init?: RequestInit) => {
-      const response = await fetch(address, init);
+      const isOfProgram = isOfProgramInCluster(new URL(address).pathname);
+      const response = await fetch(address, isOfProgram ? withinDeadline(init) : init);
       const { ok, status, statusText, headers } = response;
 
       return {
@@ -26,7 +29,7 @@ export const getJsonApiDependencies = (
         status,
         statusText,
         headers,
-        text: withTryForResult(() => response.text()),
+        text: withTryForResult(() => (isOfProgram ? readLimitedText(response) : response.text())),
       };
     }),
     legacyFetch: fetch,

@@ -7,6 +7,7 @@ export type ServiceOfCluster = {
   readonly metadata: {
     readonly name: string;
     readonly namespace: string;
+    readonly creationTimestamp?: string;
     readonly labels?: Readonly<Record<string, string>>;
   };
   readonly spec?: {
@@ -14,7 +15,10 @@ export type ServiceOfCluster = {
   };
 };
 
-/** Lists the services that the user may see: all, or those with some labels, "app in (web,shop)". */
+/**
+ * Lists the services that the user may see: all, or those with some labels, "app in (web,shop)". The oldest come
+ * first: whoever may write in some namespace can give a new one any label.
+ */
 export const listServicesInjectionToken = getInjectionToken2<
   (
     clusterId: string,

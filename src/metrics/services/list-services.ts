@@ -1,3 +1,4 @@
+import { sortBy } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -7,6 +8,10 @@ import {
 } from "#kube/clusters/contracts.ts";
 import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { listServicesInjectionToken, type ServiceOfCluster } from "./contracts.ts";
+
+const sortByAge = result.map((services: readonly ServiceOfCluster[]) =>
+  sortBy(services, [({ metadata }) => metadata.creationTimestamp ?? ""]),
+);
 
 type Services = Promise<Result<readonly ServiceOfCluster[], Error>>;
 
@@ -48,7 +53,9 @@ export const listServicesInjectable = getInjectable({
 
     return (labelSelector = "") =>
       getOrInsertWith(pending, labelSelector, () =>
-        list(labelSelector).finally(() => pending.delete(labelSelector)),
+        list(labelSelector)
+          .then(sortByAge)
+          .finally(() => pending.delete(labelSelector)),
       );
   },
 });

@@ -157,6 +157,28 @@ it("asks the Prometheus of the first provider that finds one", async () => {
   );
 });
 
+it("keeps to the Prometheus that has been there first, whatever others call theirs", async () => {
+  const labels = { "operated-prometheus": "true" };
+  const since = (year: number, { metadata, spec }: ReturnType<typeof getService>) => ({
+    metadata: { ...metadata, creationTimestamp: `${year}-01-01T00:00:00Z` },
+    spec,
+  });
+  const { waitForSource, requests } = await start({
+    "/api/v1/services": {
+      items: [
+        since(2026, getService("a-stranger", "metrics", labels)),
+        since(2025, getService("monitoring", "prometheus")),
+        since(2024, getService("shop", "web")),
+      ],
+    },
+    ...getPrometheus("a-stranger/services/metrics:9090/proxy"),
+    ...getPrometheus("monitoring/services/prometheus:9090/proxy"),
+  });
+  await waitForSource("prometheus");
+
+  expect(requests.filter((path) => path.includes("a-stranger"))).toEqual([]);
+});
+
 it("looks for Prometheus anew after it has stopped to answer", async () => {
   const { waitForSource, readUsage, requests, answers } = await start({
     "/api/v1/services": { items: [operated] },

@@ -9,7 +9,9 @@ export type Cancellable = { readonly signal?: AbortSignal };
 
 /** Knows how one way of installing Prometheus looks. */
 export type PrometheusProvider = ProviderSummary & {
-  readonly getPrometheusService: (options: Cancellable) => Promise<Result<PrometheusSettings>>;
+  readonly getPrometheusService: (
+    options: Cancellable,
+  ) => Promise<Result<PrometheusSettings & { readonly since: string }>>;
   readonly writeQuery: WriteQuery;
   /** In seconds. Rates need at least four measurements. */
   readonly rateWindow: number;

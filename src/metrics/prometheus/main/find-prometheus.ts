@@ -1,3 +1,4 @@
+import { sortBy } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
@@ -38,7 +39,7 @@ export const prometheusServiceInjectable = getInjectable({
         : result.error(new Error(`There is no Prometheus provider of the kind "${kind}"`));
     };
 
-    const ask = async (provider: PrometheusProvider, options: Cancellable): Found =>
+    const ask = async (provider: PrometheusProvider, options: Cancellable) =>
       result.map(await provider.getPrometheusService(options), (service) => ({
         ...service,
         kind: provider.kind,
@@ -49,8 +50,12 @@ export const prometheusServiceInjectable = getInjectable({
         await Promise.all(getProviders().map((provider) => ask(provider, options))),
       );
 
-      return values[0]
-        ? result.ok(values[0])
+      // Whoever may write in some namespace can let a new service look like any of them.
+      const [oldest] = sortBy(values, ["since"]);
+      const found = values.find(({ namespace }) => namespace === oldest?.namespace);
+
+      return found
+        ? result.ok(found)
         : result.error(new Error("No Prometheus service found", { cause: errors }));
     };
 

@@ -31,6 +31,8 @@ const getProviderInjectable = ({
                   namespace: service.metadata.namespace,
                   service: service.metadata.name,
                   port: port.port,
+                  // Nobody else can put one into a namespace of our own.
+                  since: provider.isConfigurable ? (service.metadata.creationTimestamp ?? "") : "",
                 })
               : result.error(new Error(`${provider.name}: no service found`));
           })(await listServices()),
@@ -51,7 +53,7 @@ const isOfCurrentChart = hasLabels({
 });
 const isOfOlderChart = hasLabels({ app: "prometheus", component: "server" });
 
-/** Of several that are found, the first one serves. */
+/** Of several that are found in the same namespace, the first one serves. */
 export const prometheusProviders = getInjectableBunch(
   [
     // What comes with the application

@@ -1,5 +1,5 @@
 import { readFile } from "node:fs/promises";
-import { basename } from "node:path";
+import { basename, resolve } from "node:path";
 import { build, type Plugin } from "esbuild";
 
 // The code editor is as large as the rest of a window, which loads it with the first text that it shows, the
@@ -13,9 +13,17 @@ const entryPoints = {
   "editor.worker": `${editor}/editor.worker.ts`,
   "yaml.worker": `${editor}/yaml.worker.ts`,
   "token-counter.worker": "src/assistant/engine/page/token-counter.worker.ts",
+  "markdown.worker": "src/ui/components/markdown/markdown.worker.ts",
   "chart-library": "src/ui/components/charts/chart-library.ts",
   "price-catalogues": "src/metrics/costs/page/price-catalogues.ts",
   "terminal-widget": "src/terminal/emulator/page/terminal-widget.ts",
+};
+
+/** What pages get of this library needs a document, which workers have none of. */
+export const forWorkers = {
+  "decode-named-character-reference": resolve(
+    "node_modules/decode-named-character-reference/index.js",
+  ),
 };
 
 /** For the bundles of windows: leads what is loaded later to its own bundle. */
@@ -70,6 +78,7 @@ export const buildLoadedLater = async (output: string): Promise<void> => {
     target: "chrome138",
     sourcemap: true,
     minify: true,
+    alias: forWorkers,
     plugins: [stylesInScript],
   });
 };

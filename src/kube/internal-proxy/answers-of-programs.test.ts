@@ -14,7 +14,7 @@ it("reads large lists of a cluster as a whole, and no endless answer of a progra
   substitute(di, loggerInjectionToken, {} as never);
   let left = 0;
   const { fetch } = getJsonApiDependencies(
-    di,
+    di as never,
     async () =>
       new Response(
         new ReadableStream({

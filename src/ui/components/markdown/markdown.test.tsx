@@ -44,3 +44,21 @@ it("draws links by their schemes, and follows no others", async () => {
   expect(page.getByRole("link").elements()).toHaveLength(1);
   expect(screen.container.querySelector("a, b")).toBeNull();
 });
+
+it.each([
+  ["reads a long text as a short one", `# Title\n\n${"Some *words*. ".repeat(300)}`, "h1"],
+  ["shows a text as it is that takes too long", "- a\n".repeat(40_000), ".unread"],
+  ["shows a text as it is that nests without end", ">".repeat(10_000), ".unread"],
+])("%s, and lets the page go on meanwhile", async (_what, text, expected) => {
+  const screen = await renderElements(<Markdown>{text}</Markdown>, feature);
+  let longestPause = 0;
+  let last = performance.now();
+  const timer = setInterval(() => {
+    longestPause = Math.max(longestPause, performance.now() - last);
+    last = performance.now();
+  });
+  await expect.poll(() => screen.container.querySelector(expected)).not.toBeNull();
+  clearInterval(timer);
+
+  expect(longestPause).toBeLessThan(500);
+});

@@ -1,5 +1,6 @@
+import type { Root } from "hast";
 import { observer } from "mobx-react";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import ReactMarkdown, { type Components, defaultUrlTransform, type Options } from "react-markdown";
 import remarkGfm from "remark-gfm";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -11,6 +12,7 @@ import {
   markdownLinkProtocolComponentInjectionToken,
   markdownLinkProtocolFormatterInjectionToken,
 } from "./contracts.ts";
+import { readMarkdown } from "./read-markdown.ts";
 
 const getScheme = (target: string) => /^([a-z][a-z\d+.-]*):/i.exec(target)?.[1]?.toLowerCase();
 
@@ -39,23 +41,68 @@ const components: Components = {
   a: ({ href, children }) => <MarkdownLink {...(href && { href })}>{children}</MarkdownLink>,
 };
 
-export type MarkdownProps = Omit<Options, "children"> & {
+export type MarkdownProps = Omit<
+  Options,
+  "children" | "rehypePlugins" | "remarkPlugins" | "remarkRehypeOptions"
+> & {
   readonly children: string;
   readonly className?: string | undefined;
 };
 
+/** In letters. Up to it, any text is read in no time. */
+const longestShortText = 2_000;
+
+/** What a text says, nothing until that is known. One that can't be read stands for itself. */
+const useLongText = (text: string) => {
+  const [content, setContent] = useState<Root | string>();
+
+  useEffect(() => {
+    let isCurrent = true;
+    void readMarkdown(text).then((root) => {
+      if (isCurrent) {
+        setContent(root ?? text);
+      }
+    });
+
+    return () => {
+      isCurrent = false;
+    };
+  }, [text]);
+
+  return content;
+};
+
+const LongMarkdown = ({ text, ...options }: Options & { readonly text: string }) => {
+  const content = useLongText(text);
+
+  return typeof content === "string" ? (
+    <p className="unread">{content}</p>
+  ) : (
+    content && <ReactMarkdown {...options} rehypePlugins={[() => () => content]} />
+  );
+};
+
 /** Shows a text that is written in Markdown. HTML in it stays text. */
-export const Markdown = ({ className, components: given, ...props }: MarkdownProps) => (
-  <div className={cssNames("Markdown", className)}>
-    <ReactMarkdown
-      remarkPlugins={[remarkGfm]}
-      // Links are looked at once they are drawn.
-      urlTransform={(url, name) => (name === "href" ? url : defaultUrlTransform(url))}
-      components={{ ...components, ...given }}
-      {...props}
-    />
-  </div>
-);
+export const Markdown = ({ children, className, components: given, ...further }: MarkdownProps) => {
+  const options: Options = {
+    // Links are looked at once they are drawn.
+    urlTransform: (url, name) => (name === "href" ? url : defaultUrlTransform(url)),
+    components: { ...components, ...given },
+    ...further,
+  };
+
+  return (
+    <div className={cssNames("Markdown", className)}>
+      {children.length > longestShortText ? (
+        <LongMarkdown text={children} {...options} />
+      ) : (
+        <ReactMarkdown remarkPlugins={[remarkGfm]} {...options}>
+          {children}
+        </ReactMarkdown>
+      )}
+    </div>
+  );
+};
 
 export const markdownStylesheet = asStylesheet({
   id: "ui/components/markdown/markdown.css",
@@ -66,6 +113,7 @@ export const markdownStylesheet = asStylesheet({
   user-select: text;
 
   > * + * { margin-top: 12px; }
+  > .unread { white-space: pre-wrap; }
   :is(h1, h2, h3, h4, h5, h6) { color: var(--textColorAccent); font-weight: 600; }
   h1 { font-size: 20px; }
   h2 { font-size: 18px; }

@@ -13,6 +13,16 @@ const parse = (podName: string, ...pieces: readonly string[]) => {
 
 const contentsOf = (lines: readonly LogLine[]) => lines.map(({ content }) => content);
 
+it("lets a line end that has no end of its own", () => {
+  const endless = Array.from({ length: 50 }, () => "x".repeat(64_000));
+  const lines = parse("a", "2026-03-01T10:00:00Z ", ...endless, "\n", "2026-03-01T10:00:01Z next");
+
+  expect(lines.map(({ content }) => Math.round(content.length / 100_000))).toEqual([
+    10, 10, 10, 1, 0,
+  ]);
+  expect(lines.at(-1)?.content).toBe("next");
+});
+
 it("makes the same lines of a log, wherever its pieces end", () => {
   const log = [
     "2026-03-01T10:00:00.000000001Z one \x1b[31mred\x1b[0m",

@@ -5,12 +5,16 @@ type Source = Pick<LogLine, "podName" | "containerName">;
 /** Only what a node itself says has none, such as that it can't find a log. */
 const timeAtStart = /^\d{4}-\d\d-\d\dT\S+/;
 
+/** In letters. What has no end by then goes on as another line. */
+const longestLine = 1_000_000;
+
 /**
  * Makes lines of what a container's log gives piece by piece, each line after its time. `end` gives a last
  * line that has no end yet.
  */
 export const createLineParser = (source: Source) => {
   const unfinished: string[] = [];
+  let unfinishedLength = 0;
   let previous: LogLine["timestamp"] | undefined;
   let ordinal = 0;
   let prefix = "";
@@ -40,24 +44,35 @@ export const createLineParser = (source: Source) => {
     return { timestamp: previous, ...source, content, ordinal };
   };
 
+  const takeUnfinished = () => {
+    unfinishedLength = 0;
+
+    return unfinished.splice(0).join("");
+  };
+
   return {
     push: (text: string): readonly LogLine[] => {
       const lines = text.split("\n");
       const rest = lines.pop() ?? "";
 
       if (lines.length > 0) {
-        lines[0] = unfinished.splice(0).join("") + lines[0];
+        lines[0] = takeUnfinished() + lines[0];
       }
 
       if (rest) {
         unfinished.push(rest);
+        unfinishedLength += rest.length;
+      }
+
+      if (unfinishedLength >= longestLine) {
+        lines.push(takeUnfinished());
       }
 
       return lines.map(parseLine);
     },
 
     end: (): readonly LogLine[] => {
-      const rest = unfinished.splice(0).join("");
+      const rest = takeUnfinished();
 
       return rest ? [parseLine(rest)] : [];
     },

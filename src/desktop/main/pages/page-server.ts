@@ -4,6 +4,7 @@ import { createSecureServer, type Http2ServerRequest, type Http2ServerResponse }
 import type { AddressInfo, Server, Socket } from "node:net";
 import type { Duplex } from "node:stream";
 import sirv from "sirv";
+import { hostsForStreams } from "../../connection/addresses.ts";
 import { type Certificates, hostName } from "./server-key.ts";
 
 export type SessionCookie = { readonly name: string; readonly value: string };
@@ -15,6 +16,8 @@ export type SessionCookie = { readonly name: string; readonly value: string };
  */
 export type FurtherRequests = {
   readonly path: string;
+  /** Whether it answers at a host below ours. Each gets a certificate, which is kept. */
+  readonly isKnownHost: (name: string) => boolean;
   readonly answer: (
     request: Http2ServerRequest,
     response: Http2ServerResponse,
@@ -65,6 +68,8 @@ const refuseAll: Pick<FurtherRequests, "answer" | "connect"> = {
   connect: (_request, socket) => refuseUpgrade(socket),
 };
 
+const streamNames = new Set(hostsForStreams.map((host) => `${host}.${hostName}`));
+
 const listen = async (server: Server, port: number) => {
   server.listen(port, "127.0.0.1");
   await once(server, "listening");
@@ -106,10 +111,16 @@ export const startPageServer = async (options: {
     },
   });
 
+  let further: FurtherRequests | undefined;
+
   const server = createSecureServer({
     ...certificates.own,
     SNICallback: (name, give) => {
-      certificates.findForHost(name).then((context) => give(null, context), give);
+      if (streamNames.has(name) || further?.isKnownHost(name)) {
+        certificates.getForHost(name).then((context) => give(null, context), give);
+      } else {
+        give(null);
+      }
     },
     allowHTTP1: true,
     noDelay: true,
@@ -121,7 +132,6 @@ export const startPageServer = async (options: {
   const origin = `https://${hostName}:${(server.address() as AddressInfo).port}`;
 
   const { host: ownHost } = new URL(origin);
-  let further: FurtherRequests | undefined;
 
   const isOurs = ({ headers }: Http2ServerRequest) =>
     hasCookie(headers.cookie, cookie) &&

@@ -59,8 +59,8 @@ export const makeCertificate = async (
 export type Certificates = {
   /** By this one all are known. */
   readonly own: Certificate;
-  /** Gives nothing for a name that is not below ours. */
-  readonly findForHost: (name: string) => Promise<SecureContext | undefined>;
+  /** For a host below ours. */
+  readonly getForHost: (name: string) => Promise<SecureContext>;
 };
 
 /**
@@ -74,11 +74,7 @@ export const makeCertificates = async (serverKey: ServerKey): Promise<Certificat
 
   return {
     own,
-    findForHost: async (name) => {
-      if (!name.endsWith(`.${hostName}`)) {
-        return undefined;
-      }
-
+    getForHost: (name) => {
       const context =
         made.get(name) ?? makeCertificate(serverKey, name, own).then(createSecureContext);
       made.set(name, context);

@@ -19,7 +19,7 @@ import {
   makeCertificate,
   makeCertificates,
 } from "#desktop/main/pages/server-key.ts";
-import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
+import { clusterInjectionToken, clustersInjectionToken } from "#kube/clusters/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import {
   clusterRoute,
@@ -98,15 +98,19 @@ beforeEach(async () => {
   registerInjectablesFromModules(di, [login, router, routes]);
   substitute(di, desktopInjectionToken, { ...server, certificate: ca } as never);
   substitute(di, applicationVersionInjectionToken, "1.2.3");
+  const known = { kubeConfigPath: "config", contextName: "one" };
+  substitute(
+    di,
+    clustersInjectionToken,
+    computed(() => [[id, known] as const]),
+  );
   di.register(
     getInjectable({
       id: "cluster",
       injectionToken: clusterInjectionToken,
       lifecycle: { id: "transient" },
       instantiate: (_di, clusterId: string) =>
-        computed(() =>
-          clusterId === id ? { kubeConfigPath: "config", contextName: "one" } : undefined,
-        ),
+        computed(() => (clusterId === id ? known : undefined)),
     }),
     getInjectable({
       id: "route",
@@ -186,6 +190,12 @@ it("finds the cluster by the server name where the path says nothing", async () 
   const options = { headers: fromProgram, servername: `${id}.ostrel.localhost` };
 
   expect(JSON.parse((await ask("/healthz", options)).body).url).toBe("/secret/healthz");
+});
+
+it("makes no certificate for a host that somebody has thought up", async () => {
+  const options = { headers: fromProgram, servername: "thought-up.ostrel.localhost" };
+
+  await expect(ask("/healthz", options)).rejects.toThrow("does not match certificate");
 });
 
 it.each([

@@ -7,7 +7,11 @@ import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { applicationVersionInjectionToken } from "#core/platform/contracts.ts";
 import { type FurtherRequests, refuseUpgrade } from "#desktop/main/pages/page-server.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
-import { clusterInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  clusterInjectionToken,
+  clustersInjectionToken,
+  getClusterIdFromHost,
+} from "#kube/clusters/contracts.ts";
 import { pathOfClusters } from "../contracts.ts";
 import { kubeAuthProxyServerInjectionToken } from "./contracts.ts";
 import { type ClusterAddress, findCluster } from "./find-cluster.ts";
@@ -39,6 +43,7 @@ const answerJson = (
 export const clusterRouterInjectable = make("cluster-router", (di): FurtherRequests => {
   const { origin } = di.inject(desktopInjectionToken);
   const version = di.inject(applicationVersionInjectionToken);
+  const clusters = di.inject(clustersInjectionToken);
   const isFromProgram = di.inject(isFromProgramInjectable);
   const findRoute = di.inject(findClusterRouteInjectable);
   const openSocket = di.inject(openClusterSocketInjectable);
@@ -56,6 +61,12 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
 
   return {
     path: pathOfClusters,
+
+    isKnownHost: (name) => {
+      const clusterId = getClusterIdFromHost(name);
+
+      return clusters.get().some(([id]) => id === clusterId);
+    },
 
     answer: async (request, response, isFromPage) => {
       const address = findCluster(request);

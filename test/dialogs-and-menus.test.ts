@@ -72,6 +72,30 @@ describe("dialogs and menus in real windows", () => {
     await window.close();
   });
 
+  it("cut and paste what the user clicks with the right button", async () => {
+    const window = await desktop.openPage();
+    const page = await desktop.firstPage();
+    await page.evaluate(() => {
+      document.body.innerHTML = `<input value="moved"><textarea></textarea>`;
+    });
+
+    const pick = async (selector: string, presses: number) => {
+      await page.locator(selector).click({ button: "right" });
+
+      for (const key of [...Array<string>(presses).fill("ArrowDown"), "Enter"]) {
+        await page.waitForTimeout(100);
+        await page.keyboard.press(key);
+      }
+    };
+
+    await page.locator("input").selectText();
+    await pick("input", 1);
+    await expect.poll(() => page.locator("input").inputValue()).toBe("");
+    await pick("textarea", 1);
+    await expect.poll(() => page.locator("textarea").inputValue()).toBe("moved");
+    await window.close();
+  });
+
   it("follow the menu's keys in every window, up to the end of the application", async () => {
     const pressed: string[] = [];
     desktop.menu.set([

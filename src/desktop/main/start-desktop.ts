@@ -3,6 +3,7 @@ import type { DesktopBeginning } from "./begin-desktop.ts";
 import { createAsk } from "./dialogs/ask.ts";
 import { serveFolders } from "./dialogs/serve-folders.ts";
 import { type ApplicationMenu, createApplicationMenu } from "./menus/application-menu.ts";
+import { serveTextMenu } from "./menus/text-menu.ts";
 import { createAdmission } from "./pages/admission.ts";
 import type { PageServer } from "./pages/page-server.ts";
 import { servePages } from "./pages/serve-pages.ts";
@@ -83,6 +84,7 @@ export const startDesktop = async (options: {
   windows.on("opened", (window) => {
     window.on("pageConnected", () => menu.tell(window));
   });
+  serveTextMenu(services);
   serveFolders(services);
 
   return {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it } from "vitest";
 import { userEvent } from "vitest/browser";
 import { connectPage } from "../dialogs/connected-page.fixture.tsx";
 import { createApplicationMenu } from "../main/menus/application-menu.ts";
+import { serveTextMenu } from "../main/menus/text-menu.ts";
 
 describe("what the browser does by itself", () => {
   let main: ReturnType<typeof connectPage>;
@@ -73,19 +74,25 @@ describe("what the browser does by itself", () => {
   });
 
   it.each([
-    ["p", true],
-    ["button", false],
-    ["input", true],
-    ["[type=checkbox]", false],
-    ["textarea", true],
-    ["b", true],
-  ])("shows its context menu on text alone: %s %s", async (selector, isShown) => {
+    ["p", ["Copy", "Select All"]],
+    ["button", []],
+    ["input", ["Paste", "Select All"]],
+    ["[type=checkbox]", []],
+    ["textarea", ["Select All"]],
+    ["b", ["Paste", "Select All"]],
+  ])("shows a menu on text alone, and never its own: %s %j", async (selector, expected) => {
+    serveTextMenu(main.services);
+    createApplicationMenu(main.services, () => [{ page: main.peer, runRole: () => {} }]).set([]);
     getSelection()?.selectAllChildren(find("p"));
     const event = await lastEvent("contextmenu", () =>
       userEvent.click(find(selector), { button: "right" }),
     );
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    const menu = document.querySelector("desktop-modal")?.shadowRoot;
+    const commands = [...(menu?.querySelectorAll("button:enabled > span") ?? [])];
 
-    expect(event?.defaultPrevented).toBe(!isShown);
+    expect(event?.defaultPrevented).toBe(true);
+    expect(commands.map(({ textContent }) => textContent)).toEqual(expected);
   });
 
   it.each([

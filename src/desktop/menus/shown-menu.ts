@@ -5,6 +5,11 @@ export const showMenuName = "show menu";
 export const setAcceleratorsName = "set accelerators";
 export const pressedAcceleratorName = "pressed accelerator";
 
+/** The page tells main of the `TextUnderPointer` whose menu the user wants. */
+export const textMenuWantedName = "text menu wanted";
+
+export type TextUnderPointer = { readonly isEditable: boolean; readonly isSelected: boolean };
+
 /** A place in the page, in CSS pixels. */
 export type Point = { readonly x: number; readonly y: number };
 

@@ -1,4 +1,4 @@
-import { keepToText } from "../menus/context-menu.ts";
+import { findText } from "../menus/text-under-pointer.ts";
 import { keepTabInside } from "./keep-tab-inside.ts";
 import { styles } from "./styles.ts";
 
@@ -58,7 +58,7 @@ export const openModal = <Answer>(
         event.preventDefault();
       }
     });
-    dialog.addEventListener("contextmenu", keepToText);
+    dialog.addEventListener("contextmenu", findText);
 
     let given: Answer | undefined;
 

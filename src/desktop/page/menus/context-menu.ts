@@ -1,13 +1,29 @@
-/** Leaves the browser's context menu, which is all about pages and links, to text alone. */
-export const keepToText = (event: Event) => {
-  const [target] = event.composedPath();
-  const selection = getSelection();
-  const isText =
-    target instanceof Element &&
-    (target.matches(":read-write, input[readonly], textarea") ||
-      (selection?.type === "Range" && selection.containsNode(target, true)));
+import type { Peer } from "../../connection/peer.ts";
+import type { Services } from "../../connection/services.ts";
+import type { Release } from "../../events.ts";
+import { setAcceleratorsName, textMenuWantedName } from "../../menus/shown-menu.ts";
+import { findText } from "./text-under-pointer.ts";
+import { onUnhandled } from "./unhandled.ts";
 
-  if (!isText) {
-    event.preventDefault();
-  }
+/**
+ * Asks main for the menu of the text that the user clicks. That of the browser is about pages and the web, and
+ * never shows.
+ */
+export const serveContextMenu = (services: Services<Peer>): readonly Release[] => {
+  let main: Peer | undefined;
+
+  return [
+    // Main tells it to each page as soon as it can.
+    services.onMessage(setAcceleratorsName, (_, sender) => {
+      main = sender;
+    }),
+    onUnhandled("contextmenu", (event) => {
+      event.preventDefault();
+      const text = findText(event);
+
+      if (text) {
+        main?.send(textMenuWantedName, text);
+      }
+    }),
+  ];
 };

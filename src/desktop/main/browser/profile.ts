@@ -1,15 +1,17 @@
+import { createHash } from "node:crypto";
 import {
   existsSync,
   lstatSync,
   mkdirSync,
   mkdtempSync,
+  readFileSync,
   readlinkSync,
   rmSync,
   symlinkSync,
   writeFileSync,
 } from "node:fs";
-import { homedir } from "node:os";
-import { join } from "node:path";
+import { homedir, hostname } from "node:os";
+import { dirname, join } from "node:path";
 
 /** What a browser offers its user and an application's window must not. */
 const preferences = {
@@ -29,13 +31,22 @@ const parentOf = (browser: string, userDataFolder: string) =>
 
 const sessionStorageOf = (profile: string) => join(profile, "Default", "Session Storage");
 
+/** What the names of a profile's folders in the memory begin with. */
+const inMemoryOf = (profile: string) =>
+  `/dev/shm/ostrel-${createHash("sha256").update(profile).digest("hex").slice(0, 16)}-`;
+
+const readLink = (path: string) =>
+  lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink() ? readlinkSync(path) : undefined;
+
 /** What pages kept for the next page ends with the browser. */
 export const removeSessionStorage = (profile: string): void => {
   const path = sessionStorageOf(profile);
+  const target = readLink(path);
 
-  if (lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink()) {
+  // A link that somebody else has put there leads to what is his.
+  if (target?.startsWith(inMemoryOf(profile)) && dirname(target) === "/dev/shm") {
     // Processes that the browser left behind may still write there.
-    rmSync(readlinkSync(path), { recursive: true, force: true, maxRetries: 5 });
+    rmSync(target, { recursive: true, force: true, maxRetries: 5 });
   }
 
   rmSync(path, { recursive: true, force: true });
@@ -50,9 +61,39 @@ const keepSessionStorageOffDisk = (browser: string, profile: string) => {
   removeSessionStorage(profile);
 
   if (existsSync("/dev/shm") && !isFromSnap(browser)) {
-    symlinkSync(mkdtempSync("/dev/shm/ostrel-"), sessionStorageOf(profile));
+    symlinkSync(mkdtempSync(inMemoryOf(profile)), sessionStorageOf(profile));
   } else {
     writeFileSync(sessionStorageOf(profile), "");
+  }
+};
+
+/** Empty when there is no such process. */
+const readCommand = (process: string) => {
+  try {
+    return readFileSync(`/proc/${process}/cmdline`, "utf8");
+  } catch {
+    return "";
+  }
+};
+
+/**
+ * Browsers keep to a lock that one on a computer of another name has left behind, or one before a backup. No other
+ * application has the profile, so only a browser that is still ending may hold it.
+ */
+const removeStaleLock = (profile: string) => {
+  const path = join(profile, "SingletonLock");
+  const [, host, process] = /^(.*)-(\d+)$/.exec(readLink(path) ?? "") ?? [];
+
+  if (process === undefined) {
+    return;
+  }
+
+  const isHeld = existsSync("/proc/self")
+    ? readCommand(process).includes(profile)
+    : host === hostname();
+
+  if (!isHeld) {
+    rmSync(path, { force: true });
   }
 };
 
@@ -74,6 +115,7 @@ export const prepareProfile = (browser: string, userDataFolder: string): string 
     }
   }
 
+  removeStaleLock(profile);
   keepSessionStorageOffDisk(browser, profile);
 
   return profile;

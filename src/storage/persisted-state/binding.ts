@@ -1,10 +1,11 @@
 import { isEqual, pick } from "es-toolkit";
 import { isObservableArray, observe, runInAction } from "mobx";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import type { PersistableState } from "./contracts.ts";
+import type { PersistableState, Predicate } from "./contracts.ts";
 import {
   applyChange,
   type Change,
+  checkSnapshot,
   getChangedItem,
   getSnapshot,
   type Snapshot,
@@ -31,8 +32,9 @@ export const createBinding = (options: {
   readonly requestSnapshot: (defaultSnapshot: Snapshot) => Promise<Snapshot>;
   /** Gives the id by which the change comes back. */
   readonly requestChange: (change: Change) => string;
+  readonly isExpected: Predicate;
 }): Binding => {
-  const { state, requestSnapshot, requestChange } = options;
+  const { state, requestSnapshot, requestChange, isExpected } = options;
   const defaultSnapshot = getSnapshot(state);
   const initialization = Promise.withResolvers<PersistableState>();
   /** What the own changes concern that have not come back yet. */
@@ -73,7 +75,7 @@ export const createBinding = (options: {
       // Whatever happened since has made, or will make, another request.
       if (request === latestRequest) {
         latestRequest = undefined;
-        fill(snapshot);
+        fill(checkSnapshot(snapshot, isExpected) ?? defaultSnapshot);
         isOutdated = false;
         initialization.resolve(state);
       }

@@ -14,7 +14,7 @@ import {
   removalOfStateWithPrefixChannel,
   stateSnapshotChannel,
 } from "./channels.ts";
-import type { PersistableState } from "./contracts.ts";
+import type { PersistableState, Predicate } from "./contracts.ts";
 import type { Change } from "./snapshots.ts";
 import { isPrefixOfStorageKey, isSameKey, type KeyParts } from "./storage-keys.ts";
 
@@ -37,9 +37,10 @@ export const bindStateInjectable = getInjectable2({
     const request = di.inject(requestFromChannelInjectionToken)();
     const askForChange = di.inject(askForChangeInjectable)();
 
-    return (state: PersistableState, ...storageKey: KeyParts): Binding => {
+    return (state: PersistableState, isExpected: Predicate, ...storageKey: KeyParts): Binding => {
       const binding = createBinding({
         state,
+        isExpected,
         requestSnapshot: (localSnapshot) =>
           request(stateSnapshotChannel, { storageKey, localSnapshot }),
         requestChange: (change: Change) => {

@@ -33,6 +33,8 @@ export type Persisted<State> = {
 export const isPersisted = (value: unknown): value is Persisted<unknown> =>
   (value as Persisted<unknown> | null | undefined)?.__persisted === true;
 
+export type Predicate = (value: unknown) => boolean;
+
 /**
  * Lets a local state follow a persisted value. What it holds now is the default, which is not stored:
  *
@@ -42,11 +44,16 @@ export const isPersisted = (value: unknown): value is Persisted<unknown> =>
  *     runInAction(() => state.add(cluster.id));
  *
  * Change it in actions only, so that main hears of the changes in their order. Replace what has changed as
- * a whole: a change inside of an item is not seen.
+ * a whole: a change inside of an item is not seen. Another version, or somebody with an editor, may have kept
+ * something else: items that are not as expected are left out, and for such a box the default holds.
  */
 export const getPersistedInjectionToken =
   getServiceInjectionToken<
-    <State extends PersistableState>(storageKey: StorageKey, localState: State) => Persisted<State>
+    <State extends PersistableState>(
+      storageKey: StorageKey,
+      localState: State,
+      isExpected?: Predicate,
+    ) => Persisted<State>
   >("get-persisted");
 
 /** What persistables are made with. It gives the function that ends the following. */

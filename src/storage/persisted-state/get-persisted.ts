@@ -7,17 +7,24 @@ import { removeStateChannel, removeStateWithPrefixChannel } from "./channels.ts"
 import {
   getPersistedInjectionToken,
   type PersistableState,
+  type Predicate,
   removeManyPersistedStatesInjectionToken,
   type StorageKey,
 } from "./contracts.ts";
 import { isDeep } from "./snapshots.ts";
 import { describeKey, toValidKey, toValidKeyPrefix } from "./storage-keys.ts";
 
+const isAnything: Predicate = () => true;
+
 export const getPersistedInjectable = provide(getPersistedInjectionToken, (di) => {
   const letGoOfState = di.inject(letGoOfStateInjectable);
   const askForChange = di.inject(askForChangeInjectable);
 
-  return <State extends PersistableState>(storageKey: StorageKey, localState: State) => {
+  return <State extends PersistableState>(
+    storageKey: StorageKey,
+    localState: State,
+    isExpected = isAnything,
+  ) => {
     const key = toValidKey(storageKey);
 
     if (isDeep(localState)) {
@@ -25,7 +32,8 @@ export const getPersistedInjectable = provide(getPersistedInjectionToken, (di) =
     }
 
     const promise = () =>
-      di.inject(bindStateInjectable, localState, ...key).initialization as Promise<State>;
+      di.inject(bindStateInjectable, localState, isExpected, ...key)
+        .initialization as Promise<State>;
     const current = () => asReactive(promise()).get();
 
     return {

@@ -15,7 +15,7 @@ import {
 } from "mobx";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasTypedProperty, isFunction, isString } from "#core/utilities/values/guards.ts";
-import type { PersistableState } from "./contracts.ts";
+import type { PersistableState, Predicate } from "./contracts.ts";
 
 /** What a state holds, as it crosses to other processes and into files. */
 export type Snapshot = { readonly type: string; readonly value: unknown };
@@ -109,7 +109,9 @@ export const isSnapshot = (value: unknown): value is Snapshot =>
   isObject(value) &&
   hasTypedProperty(value, "type", isString) &&
   Object.hasOwn(kinds, value.type) &&
-  (kinds[value.type] === boxes || hasTypedProperty(value, "value", Array.isArray));
+  (kinds[value.type] === boxes ||
+    (hasTypedProperty(value, "value", Array.isArray) &&
+      (kinds[value.type] !== maps || value.value.every(Array.isArray))));
 
 const findKind = (state: PersistableState) => {
   const found = Object.entries(kinds).find(([, { recognises }]) => recognises(state));
@@ -125,6 +127,23 @@ export const getSnapshot = (state: PersistableState): Snapshot => {
   const { type, kind } = findKind(state);
 
   return { type, value: untracked(() => kind.read(state as never)) };
+};
+
+/** Leaves out what is not as expected. Gives nothing when that is the whole value. */
+export const checkSnapshot = (
+  { type, value }: Snapshot,
+  isExpected: Predicate,
+): Snapshot | undefined => {
+  if (kinds[type] === boxes) {
+    return isExpected(value) ? { type, value } : undefined;
+  }
+
+  const isEntryExpected = ([, item]: readonly unknown[]) => isExpected(item);
+
+  return {
+    type,
+    value: (value as readonly never[]).filter(kinds[type] === maps ? isEntryExpected : isExpected),
+  };
 };
 
 export const setStateToSnapshot = (state: PersistableState, snapshot: Snapshot): void => {

@@ -103,7 +103,13 @@ describe("tabs in groups", () => {
       focusedGroupId: "0",
       groups: [{}, { ephemeralTabId: undefined }],
     });
-    expect(show(repairLayout({}))).toEqual([""]);
+
+    for (const odd of [{}, null, "text", { groups: 5 }, { groups: [null, { tabs: [] }] }]) {
+      expect(show(repairLayout(odd))).toEqual([""]);
+    }
+
+    const groups = [{ id: "0", tabs: [null, { id: 5 }, { id: "a", type: "a" }], width: "wide" }];
+    expect(show(repairLayout({ groups }))).toEqual(["a"]);
   });
 });
 

@@ -1,4 +1,6 @@
 import { sum, sumBy } from "es-toolkit";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { isNumber, isString } from "#core/utilities/values/guards.ts";
 import type { MainViewTabArrangement } from "./contracts.ts";
 
 // What the main view keeps of its tabs, and how that changes. Everything here is plain data, and no change
@@ -80,18 +82,34 @@ const settle = ({ groups, focusedGroupId }: TabLayout): TabLayout => {
 };
 
 /** Makes sense of what was kept, whatever has happened to it. */
-export const repairLayout = (kept: Partial<TabLayout>): TabLayout => {
+export const repairLayout = (kept: unknown): TabLayout => {
+  const { groups, focusedGroupId }: Kept<TabLayout> = isObject(kept) ? kept : {};
   const seen = new Set<string>();
 
   return settle({
-    groups: (kept.groups ?? []).map((group) => ({
-      ...getEmptyGroup(group.id),
-      ...group,
-      tabs: (group.tabs ?? []).filter(({ id }) => !seen.has(id) && seen.add(id)),
-    })),
-    focusedGroupId: kept.focusedGroupId ?? "",
+    groups: selectObjects<KeptGroup>(groups)
+      .filter(({ id }) => isString(id))
+      .map(({ id = "", tabs, selectedTabHistory, width, ...group }) => ({
+        ...getEmptyGroup(id),
+        ...group,
+        selectedTabHistory: Array.isArray(selectedTabHistory) ? selectedTabHistory : [],
+        width: isNumber(width) && width > 0 ? width : 1,
+        tabs: selectObjects<KeptTab>(tabs).filter(
+          (tab): tab is KeptTab =>
+            isString(tab.id) &&
+            isString(tab.type) &&
+            !seen.has(tab.id) &&
+            Boolean(seen.add(tab.id)),
+        ),
+      })),
+    focusedGroupId: isString(focusedGroupId) ? focusedGroupId : "",
   });
 };
+
+type Kept<Value> = { readonly [Name in keyof Value]?: Value[Name] | undefined };
+
+const selectObjects = <Value>(list: unknown): readonly Kept<Value>[] =>
+  Array.isArray(list) ? list.filter(isObject) : [];
 
 const changeGroup = (
   layout: TabLayout,

@@ -5,7 +5,8 @@ import {
   make,
   provide,
 } from "#core/container/injectable.ts";
-import { expectDefined } from "#core/utilities/values/defined.ts";
+import { expectDefined, isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty } from "#core/utilities/values/guards.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   clusterIdOfTabInjectionToken,
@@ -23,6 +24,8 @@ export const tabDataStoreInjectable = make("kubernetes-resource-tab-data-store",
   di.inject(getPersistedInjectionToken)(
     ["kubernetes-resource-tabs", "data"],
     observable.map<string, KubernetesResourceTabData>({}, { deep: false }),
+    (data) =>
+      isObject(data) && hasStringProperty(data, "clusterId") && hasStringProperty(data, "resource"),
   ),
 );
 

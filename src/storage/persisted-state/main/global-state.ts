@@ -55,7 +55,14 @@ export const globalStateInjectable = make("global-state", async (di) => {
     getSnapshot: ({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
       const path = toPath(storageKey);
       const defaultValue = { storageKey, ...localSnapshot };
+      const isFirst = !defaults.has(path);
       defaults.set(path, defaultValue);
+
+      // Another version may have kept it in another form.
+      if (isFirst && values.get(path)?.read().type !== localSnapshot.type) {
+        values.delete(path);
+      }
+
       const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();
 
       return { type, value };

@@ -30,7 +30,8 @@ const persist = <State extends PersistableState>(
   di: Container,
   state: State,
   key: string | readonly string[] = "some-key",
-) => di.inject(getPersistedInjectionToken)(key, state);
+  ...isExpected: readonly [((value: unknown) => boolean)?]
+) => di.inject(getPersistedInjectionToken)(key, state, ...isExpected);
 
 const getBox = (di: Container, value: unknown, key?: readonly string[]) =>
   persist(di, observable.box(value, shallow), key).promise();
@@ -173,6 +174,21 @@ it("refuses states that it could not follow", async () => {
   runInAction(() => set.add("item"));
   await processes.settle();
   expect(box.get()).toBe("default");
+});
+
+it("gives the default for what was kept in another form", async () => {
+  await change(await getBox(main, "default"), "old");
+  await processes.close();
+  await start();
+  const isNumber = (value: unknown) => typeof value === "number";
+  const key = ["a", "b"];
+  const map = await persist(main, observable.map<string, unknown>({}, shallow), key).promise();
+  runInAction(() => map.replace({ one: 1, two: "two" }));
+  await processes.settle();
+
+  const numbers = persist(first, observable.map<string, unknown>({}, shallow), key, isNumber);
+  expect([...(await numbers.promise())]).toEqual([["one", 1]]);
+  expect([...(await persist(first, observable.set([], shallow)).promise())]).toEqual([]);
 });
 
 it("is kept where only the user can read it", async () => {

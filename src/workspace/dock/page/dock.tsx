@@ -20,6 +20,7 @@ import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
 import { Tabs } from "#ui/components/tabs/tabs.tsx";
 import { useSelectedTabInView } from "#ui/components/tabs/use-selected-tab-in-view.ts";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
 import { partOfWindow } from "#workspace/window-root/contracts.ts";
@@ -66,7 +67,14 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
         data-dock-tab-test={tab.id}
       >
         <TabIconSizeProvider value="m">
-          {Title && <Title tabHostId={dockId} tabId={address.tabId} />}
+          {Title && (
+            <ContributionErrorBoundary
+              surface="tab-title"
+              id={address.kind}
+              Contribution={Title}
+              contributionProps={{ tabHostId: dockId, tabId: address.tabId }}
+            />
+          )}
         </TabIconSizeProvider>
       </ClosableTab>
     </TabProvider>

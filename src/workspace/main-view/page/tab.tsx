@@ -2,6 +2,7 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { ClosableTab } from "#ui/components/tabs/closable-tab.tsx";
+import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { TabIconSizeProvider, TabProvider } from "#workspace/tabs/contracts.ts";
 import {
   type MainViewTab,
@@ -57,7 +58,14 @@ export const MainViewTabHeader = observer(
           data-main-view-tab-test={tab.id}
         >
           <TabIconSizeProvider value="l">
-            {Title && <Title tabId={address.tabId} />}
+            {Title && (
+              <ContributionErrorBoundary
+                surface="tab-title"
+                id={address.kind}
+                Contribution={Title}
+                contributionProps={{ tabId: address.tabId }}
+              />
+            )}
           </TabIconSizeProvider>
         </ClosableTab>
       </TabProvider>

@@ -40,11 +40,14 @@ it("opens its window whatever has become of the values that it keeps", async () 
     }
   }
 
+  const settings = join(home, "user-data", "ostrel-cluster-store.json");
+  await writeFile(settings, '{"clusters": [');
   const { page, close } = await openApplication({ home });
   onTestFinished(close);
   await page.getByRole("treeitem", { name: "road", exact: true }).click();
   await page.getByRole("treeitem", { name: "Namespaces", exact: true }).click();
   await page.getByRole("cell", { name: cluster.namespace, exact: true }).waitFor();
+  await page.getByText(`${settings} was damaged`).waitFor();
 
   expect(names.length).toBeGreaterThan(3);
 });

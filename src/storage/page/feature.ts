@@ -4,6 +4,7 @@ import { portsFeature } from "#storage/child-processes/feature.ts";
 import { cliFeatureForRenderer, execWindowFeature } from "#storage/child-processes/page/feature.ts";
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/page/feature.ts";
 import { syncedStoresWindowFeature } from "#storage/configuration-stores/synced-stores/page/feature.ts";
+import { fileProblemsWindowFeature } from "#storage/file-problems/page/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
 import { localStorageFeatureForRenderer } from "#storage/local-storage/page/feature.ts";
 import { machineIdRendererFeature } from "#storage/machine-id/page/feature.ts";
@@ -16,6 +17,7 @@ export const storageFeatureForPage = getFeature({
   id: "storage-for-page",
   register: () => {},
   dependencies: [
+    fileProblemsWindowFeature,
     fsWindowFeature,
     certificatesFeature,
     cliFeatureForRenderer,

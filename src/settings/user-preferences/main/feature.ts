@@ -8,10 +8,7 @@ import { fsFeature } from "#storage/file-system/feature.ts";
 import { userPreferencesFeature } from "../feature.ts";
 import { migrateSyncedKubeconfigsInjectable } from "./migrate-synced-kubeconfigs.ts";
 import { setupSyncOpenAtLoginWithOsInjectable } from "./open-at-login.ts";
-import {
-  setDamagedFileAsideInjectable,
-  userPreferencesStorageFileNameMigrationInjectable,
-} from "./prepare-file.ts";
+import { userPreferencesStorageFileNameMigrationInjectable } from "./prepare-file.ts";
 
 /** Lets main take over the preferences of older versions, and start the application at login. */
 export const userPreferencesMainFeature = getFeature({
@@ -19,7 +16,6 @@ export const userPreferencesMainFeature = getFeature({
   register: (di) =>
     di.register(
       userPreferencesStorageFileNameMigrationInjectable,
-      setDamagedFileAsideInjectable,
       migrateSyncedKubeconfigsInjectable,
       setupSyncOpenAtLoginWithOsInjectable,
     ),

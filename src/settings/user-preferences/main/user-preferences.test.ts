@@ -5,6 +5,7 @@ import type { Container } from "#core/container/di.ts";
 import { setLoginItemSettingsInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { httpsProxyUserPreferenceStateInjectionToken } from "#settings/proxies/contracts.ts";
 import { httpsProxyMigrationMainFeature } from "#settings/proxies/main/feature.ts";
+import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
 import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
 import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
@@ -175,6 +176,9 @@ it("sets a damaged file aside, and saves preferences again", async () => {
   expect(fs.readFileSync(`/data/${aside}`, "utf8")).toBe('{"preferences": {"shell"');
   expect(readStored().preferences).toEqual({ updateChannel: "latest" });
   expect(di.inject(allowUntrustedCAsInjectable).get()).toBe(false);
+  expect([...di.inject(fileProblemsInjectionToken)]).toEqual([
+    [file, expect.stringContaining(`${file} was damaged`)],
+  ]);
 });
 
 it("leaves the login item alone while the file can't be read", async () => {

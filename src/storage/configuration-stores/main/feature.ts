@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { fileProblemsMainFeature } from "#storage/file-problems/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistentStorageFeature } from "../feature.ts";
 import * as openFile from "./open-file.ts";
@@ -10,5 +11,5 @@ import * as writeFile from "./write-file.ts";
 export const persistentStorageMainFeature = getFeature({
   id: "persistent-storage-main-feature",
   register: (di) => registerInjectablesFromModules(di, [openFile, sync, writeFile]),
-  dependencies: [persistentStorageFeature, fsMainFeature, loggerFeature],
+  dependencies: [fileProblemsMainFeature, persistentStorageFeature, fsMainFeature, loggerFeature],
 });

@@ -1,8 +1,13 @@
+import { runInAction } from "mobx";
 import { getInjectable, make } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
+import { putAsideInjectable } from "#storage/file-system/contracts.ts";
 import type { ConfigurationFileModel } from "../contracts.ts";
 import { createFileModel } from "../file-model.ts";
-import { readContentInjectable } from "../read-content.ts";
+import { DamagedFileError, readContentInjectable } from "../read-content.ts";
 import { configurationFilesChannel, getConfigurationFileModelInjectable } from "../sides.ts";
 import { migrate } from "./migrate.ts";
 import { writeConfigurationFileInjectable } from "./write-file.ts";
@@ -28,9 +33,39 @@ export const getConfigurationFileModel = getInjectable({
     const readContent = di.inject(readContentInjectable);
     const openFiles = di.inject(openFilesInjectable);
     const writeFile = di.inject(writeConfigurationFileInjectable);
+    const problems = di.inject(fileProblemsInjectionToken);
+    const putAside = di.inject(putAsideInjectable);
+    const logError = di.inject(logErrorInjectionToken);
+
+    const tell = (path: string, problem: string, error: unknown) => {
+      logError(`[CONFIGURATION-STORES]: ${problem}`, error);
+      runInAction(() => problems.set(path, problem));
+    };
+
+    /** A damaged file would keep the application from storing anything in it, at every start. */
+    const readOrPutAside = (path: string) => {
+      try {
+        return readContent(path);
+      } catch (error) {
+        // What can't be read now may be whole.
+        if (!(error instanceof DamagedFileError)) {
+          tell(path, `${formatUnknownError(error)}. Its settings are at their defaults.`, error);
+          throw error;
+        }
+
+        void putAside(path);
+        tell(
+          path,
+          `${path} was damaged, so its settings are at their defaults. The damaged file now lies beside it, with a "~" in its name.`,
+          error,
+        );
+
+        return {};
+      }
+    };
 
     return (path, options) => {
-      const migrated = migrate(readContent(path), { ...options, path });
+      const migrated = migrate(readOrPutAside(path), { ...options, path });
 
       if (migrated.failure) {
         if (!options.onFailedMigration) {

@@ -1,4 +1,4 @@
-import { readFileSync } from "node:fs";
+import { readdirSync, readFileSync } from "node:fs";
 import { mkdir, rm, rmdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { observable, reaction, runInAction } from "mobx";
@@ -9,6 +9,7 @@ import {
 } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getMessageBridgeFake } from "#testing/message-bridge.ts";
 import { substitute } from "#testing/overrides.ts";
@@ -155,14 +156,41 @@ it("gives a window what main holds when the file has been damaged since", async 
   expect(readStored().notebook).toEqual(window.read());
 });
 
-it.each([
-  ["a folder", () => mkdir(path())],
-  ["a list", () => writeFile(path(), "[]")],
-  ["half a text", () => writeFile(path(), '{"notebook": {')],
-])("refuses to begin with %s, which it would overwrite", async (_what, damage) => {
-  await damage();
+it("refuses to begin with what can't be read, which it would overwrite", async () => {
+  await mkdir(path());
 
   await expect(openMain()).rejects.toThrow(`Failed to read ${path()}`);
+});
+
+it.each(["[]", '{"notebook": {'])(
+  "sets a damaged file aside that holds %s, tells of it, and saves changes again",
+  async (content) => {
+    await writeFile(path(), content);
+    const { di, change } = await openMain();
+    change({ pages: { a: 1 } });
+    await settle();
+    const aside = readdirSync(folder).find((name) => name.includes("~"));
+
+    expect(readFileSync(join(folder, String(aside)), "utf8")).toBe(content);
+    expect(di.inject(fileProblemsInjectionToken).get(path())).toContain("was damaged");
+    expect(readStored().notebook).toEqual({ pages: { a: 1 } });
+  },
+);
+
+it("tells what can't be saved for as long as it isn't", async () => {
+  const { di, change } = await openMain();
+  const problems = di.inject(fileProblemsInjectionToken);
+  await rm(path());
+  await mkdir(path());
+  change({ pages: { a: 1 } });
+  await settle();
+  expect(problems.get(path())).toContain(`Failed to write to ${path()}`);
+
+  await rmdir(path());
+  await settle();
+  await settle();
+  expect(problems.size).toBe(0);
+  expect(readStored().notebook).toEqual({ pages: { a: 1 } });
 });
 
 it("keeps stores apart", async () => {

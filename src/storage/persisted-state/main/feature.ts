@@ -3,6 +3,7 @@ import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { fileProblemsMainFeature } from "#storage/file-problems/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistedStatePrivateFeature } from "../feature.ts";
 import * as answerProcesses from "./answer-processes.ts";
@@ -27,6 +28,7 @@ export const persistedStateForMainFeature = getFeature({
   dependencies: [
     persistedStatePrivateFeature,
     appPathsFeature,
+    fileProblemsMainFeature,
     fsMainFeature,
     timersFeature,
     utilityFeature,

@@ -1,8 +1,11 @@
+import { runInAction } from "mobx";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { fileProblemsInjectionToken } from "#storage/file-problems/contracts.ts";
 import {
   putAsideInjectable,
   removeFileIfExistsInjectable,
@@ -20,6 +23,9 @@ export const onExitOfProcessInjectable = getInjectable({
 
 const delayOfNextTry = 10_000;
 
+/** All files of values have one. */
+const nameOfProblem = "persisted-state";
+
 /** A new one for each change: that is how a change is noticed while the file is being written. */
 type ReadValue = () => StoredValue;
 
@@ -33,6 +39,7 @@ export const createValueWriterInjectable = make(
   (di) => (knownPaths: Iterable<string>) => {
     const logError = di.inject(logErrorInjectionToken);
     const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+    const problems = di.inject(fileProblemsInjectionToken);
     const putAside = di.inject(putAsideInjectable);
     const writeFile = di.inject(writeJsonFileInjectable);
     const writeFileSync = di.inject(writeJsonFileSyncInjectable);
@@ -41,7 +48,26 @@ export const createValueWriterInjectable = make(
     const ownPaths = new Set(knownPaths);
     const unwritten = new Map<string, ReadValue | undefined>();
     const writing = new Map<string, Promise<void>>();
+    const failed = new Set<string>();
     let isNextTryPlanned = false;
+
+    const tellFailure = (path: string, error: unknown) => {
+      logError(`[PERSISTED-STATE]: Could not write "${path}"`, error);
+      failed.add(path);
+      const reason = formatUnknownError(error);
+      runInAction(() =>
+        problems.set(
+          nameOfProblem,
+          `What you change can't be saved: ${reason}. Ostrel goes on trying.`,
+        ),
+      );
+    };
+
+    const tellSuccess = (path: string) => {
+      if (failed.delete(path) && failed.size === 0) {
+        runInAction(() => problems.delete(nameOfProblem));
+      }
+    };
 
     const makeRoom = async (path: string) => {
       const room = ownPaths.has(path) ? result.ok() : await putAside(path);
@@ -69,11 +95,13 @@ export const createValueWriterInjectable = make(
         const written = await writeOrRemove(path, read);
 
         if (!written.isOk) {
-          logError(`[PERSISTED-STATE]: Could not write "${path}"`, written.error);
+          tellFailure(path, written.error);
           planNextTry();
 
           break;
         }
+
+        tellSuccess(path);
 
         if (unwritten.get(path) === read) {
           unwritten.delete(path);

@@ -1,3 +1,4 @@
+import { execFileSync } from "node:child_process";
 import { mkdir, rm, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import { observe, runInAction } from "mobx";
@@ -70,6 +71,11 @@ it("lets every process know the clusters of watched kubeconfigs, as these come, 
     contextName: "first",
     kubeconfigFilePath: join(kubeFolder, "config"),
   });
+
+  // Who reads one waits for ever, and only so many can.
+  for (let count = 0; count < 8; count += 1) {
+    execFileSync("mkfifo", [join(kubeFolder, `pipe-${count}`)]);
+  }
 
   await writeFile(join(kubeFolder, "config"), "half a file: [");
   await mkdir(pastedFolder);

@@ -67,6 +67,13 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
     >();
 
     const read = (filePath: string, stats: FileStats | undefined, limit: number) => {
+      // Who reads a pipe waits for somebody to write, and few can wait at a time.
+      if (stats && stats.kind !== "file") {
+        logDebug(`ignoring '${filePath}', which is a ${stats.kind}`);
+
+        return;
+      }
+
       const source = files.get(filePath) ?? observable.map([], { deep: false });
       const reading = new AbortController();
       reads.get(filePath)?.abort();

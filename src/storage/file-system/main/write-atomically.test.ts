@@ -16,7 +16,7 @@ import {
 import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { setTimeout } from "node:timers/promises";
-import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { removeLeftovers } from "./temporary-files.ts";
 import { writeAtomically, writeAtomicallySync } from "./write-atomically.ts";
@@ -100,6 +100,18 @@ it("gives a secret its permissions, also in the place of a file that others may 
     await writeAtomically(fs, path, "token", { mode: 0o600 });
     expect((await stat(path)).mode & 0o777).toBe(0o600);
   }
+});
+
+it.skipIf(process.getuid?.() !== 0)("writes into a file that is mounted by itself", async () => {
+  const [path, source] = [join(folder, "config"), join(folder, "source")];
+  await writeFile(source, "old");
+  await writeFile(path, "");
+  execFileSync("mount", ["--bind", source, path]);
+  onTestFinished(() => void execFileSync("umount", [path]));
+  await writeAtomically(fs, path, "new");
+
+  expect(await readFile(source, "utf8")).toBe("new");
+  expect((await readdir(folder)).toSorted()).toEqual(["config", "source"]);
 });
 
 describe.skipIf(process.getuid?.() !== 0)("on a small disk", () => {

@@ -29,7 +29,7 @@ export const writeAtomically = async (
   const existing = await promisify(fs.stat)(target).catch(unlessMissing);
   const mode = wantedMode ?? existing?.mode;
 
-  await putInPlace(fs, target, async (temporary) => {
+  const makeFile = async (temporary: string) => {
     await promisify(fs.writeFile)(temporary, content, {
       encoding,
       mode: mode ?? fileMode,
@@ -45,7 +45,17 @@ export const writeAtomically = async (
     if (mode !== undefined) {
       await promisify(fs.chmod)(temporary, mode);
     }
-  });
+  };
+
+  try {
+    await putInPlace(fs, target, makeFile);
+  } catch (error) {
+    if (!existing?.isFile() || !isRefusal(error)) {
+      throw error;
+    }
+
+    writeInPlace(fs, target, content, encoding);
+  }
 
   await syncFolders(fs, folder, firstNewFolder);
 };
@@ -74,7 +84,7 @@ export const writeAtomicallySync = (fs: FileSystem, path: string, content: strin
   } catch (error) {
     fs.rmSync(temporary, { force: true });
 
-    if (existing && refusals.includes((error as ErrnoException).code ?? "")) {
+    if (existing && isRefusal(error)) {
       writeInPlace(fs, target, content);
     } else {
       throw asErrorOf(target, temporary, error);
@@ -87,11 +97,18 @@ export const writeAtomicallySync = (fs: FileSystem, path: string, content: strin
 /** How systems refuse to put a file in the place of another, such as one that is mounted by itself. */
 const refusals = ["EACCES", "EBUSY", "EPERM", "EROFS", "EXDEV"];
 
-const writeInPlace = (fs: FileSystem, path: string, content: string) => {
+const isRefusal = (error: unknown) => refusals.includes((error as ErrnoException).code ?? "");
+
+const writeInPlace = (
+  fs: FileSystem,
+  path: string,
+  content: string | Uint8Array,
+  encoding?: WriteFileOptions["encoding"],
+) => {
   const old = fs.readFileSync(path);
 
   try {
-    fs.writeFileSync(path, content, { flush: true });
+    fs.writeFileSync(path, content, { encoding, flush: true });
   } catch (error) {
     fs.writeFileSync(path, old, { flush: true });
     throw error;

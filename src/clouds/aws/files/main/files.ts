@@ -1,0 +1,107 @@
+import { homeDirectoryInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import type { Di } from "#core/container/di.ts";
+import { make, provide } from "#core/container/injectable.ts";
+import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import {
+  readFileAtomicallyInjectionToken,
+  writeFileAtomicallyInjectionToken,
+} from "#storage/file-system/contracts.ts";
+import {
+  changeAwsFilesInjectionToken,
+  loadAwsSharedConfigFilesInjectionToken,
+  loadRawSharedConfigFileInjectionToken,
+  loadRawSharedCredentialsFileInjectionToken,
+  readIniFileInjectionToken,
+  writeIniFileInjectionToken,
+  writeSharedConfigFileInjectionToken,
+  writeSharedCredentialsFileInjectionToken,
+} from "./contracts.ts";
+import { changeIniText, readIniText } from "./ini-text.ts";
+
+const getPath = (di: Di, name: string) =>
+  di.inject(joinPathsInjectionToken)(di.inject(homeDirectoryInjectionToken), ".aws", name);
+
+export const sharedConfigFilePathInjectable = make("shared-config-file-path", (di) =>
+  getPath(di, "config"),
+);
+
+export const sharedCredentialsFilePathInjectable = make("shared-credentials-file-path", (di) =>
+  getPath(di, "credentials"),
+);
+
+/** Uses the environment variables that name other files, too. */
+export const loadSharedConfigFilesInjectable = provide(
+  loadAwsSharedConfigFilesInjectionToken,
+  () => async () => {
+    const { loadSharedConfigFiles } = await import("@smithy/core/config");
+    const loaded = await withTryForResult(loadSharedConfigFiles)({ ignoreCache: true });
+
+    return loaded.isOk ? loaded : result.error(new Error("Failed to load AWS config files"));
+  },
+);
+
+export const readIniFileInjectable = provide(readIniFileInjectionToken, (di) => async (path) => {
+  const text = await di.inject(readFileAtomicallyInjectionToken)(path);
+
+  return result.map(text, readIniText);
+});
+
+export const loadRawSharedConfigFileInjectable = provide(
+  loadRawSharedConfigFileInjectionToken,
+  (di) => () => di.inject(readIniFileInjectionToken)(di.inject(sharedConfigFilePathInjectable)),
+);
+
+export const loadRawSharedCredentialsFileInjectable = provide(
+  loadRawSharedCredentialsFileInjectionToken,
+  (di) => () =>
+    di.inject(readIniFileInjectionToken)(di.inject(sharedCredentialsFilePathInjectable)),
+);
+
+export const writeIniFileInjectable = provide(
+  writeIniFileInjectionToken,
+  (di) =>
+    async ({ configFile, filePath }) => {
+      const current = await di.inject(readFileAtomicallyInjectionToken)(filePath);
+      const isMissing = !current.isOk && current.error.code === "ENOENT";
+
+      if (!current.isOk && !isMissing) {
+        return current;
+      }
+
+      const text = withTryForResult(changeIniText)(current.isOk ? current.value : "", configFile);
+
+      return text.isOk
+        ? di.inject(writeFileAtomicallyInjectionToken)(
+            filePath,
+            text.value,
+            isMissing ? { mode: 0o600 } : {},
+          )
+        : result.error(text.error as Error);
+    },
+);
+
+export const writeSharedConfigFileInjectable = provide(
+  writeSharedConfigFileInjectionToken,
+  (di) => (configFile) =>
+    di.inject(writeIniFileInjectionToken)({
+      configFile,
+      filePath: di.inject(sharedConfigFilePathInjectable),
+    }),
+);
+
+export const writeSharedCredentialsFileInjectable = provide(
+  writeSharedCredentialsFileInjectionToken,
+  (di) => (configFile) =>
+    di.inject(writeIniFileInjectionToken)({
+      configFile,
+      filePath: di.inject(sharedCredentialsFilePathInjectable),
+    }),
+);
+
+export const changeAwsFilesInjectable = provide(changeAwsFilesInjectionToken, () => {
+  const oneByOne = withConcurrencyLimit(1);
+
+  return (change) => oneByOne(change)() as ReturnType<typeof change>;
+});

@@ -5,8 +5,10 @@ import { forNode } from "./for-node.ts";
 
 /** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
 export const loadedOnDemand = [
+  "@aws-sdk/*",
   "@lydell/node-pty",
   "@mozilla/readability",
+  "@smithy/*",
   "linkedom",
   "pac-resolver",
   "quickjs-wasi",

@@ -36,6 +36,7 @@ export const awsProfilePhases = {
   available: "available",
   signInNeeded: "sign-in-needed",
   codeNeeded: "code-needed",
+  keysNeeded: "keys-needed",
   regionsNeeded: "regions-needed",
   failed: "failed",
 } as const;

@@ -1,8 +1,12 @@
+import {
+  awsEksCliCommandsFeature,
+  awsEksEntitySourceFeature,
+} from "#clouds/aws/clusters/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters of cloud providers, in the main process. */
 export const cloudsFeatureForMain = getFeature({
   id: "clouds-for-main",
   register: () => {},
-  dependencies: [],
+  dependencies: [awsEksCliCommandsFeature, awsEksEntitySourceFeature],
 });

@@ -62,30 +62,27 @@ export const changeAwsFilesInjectionToken =
 const findProfile = (name: string, { configFile, credentialsFile }: AwsSharedFiles) =>
   configFile[name] ?? credentialsFile[name];
 
-/** Asks a profile and those that it takes its credentials from, until one says yes. */
+/** A profile and those that it takes its credentials from, each once. */
+export const getSourceChain = (name: string, files: AwsSharedFiles): readonly string[] => {
+  const chain = new Set<string>();
+
+  for (let next: string | undefined = name; next && !chain.has(next); ) {
+    chain.add(next);
+    next = findProfile(next, files)?.source_profile;
+  }
+
+  return [...chain];
+};
+
 const isProfileWith =
   (isSuch: (settings: AwsSettings) => boolean) =>
-  (name: string, files: AwsSharedFiles): boolean => {
-    const visited = new Set<string>();
+  (name: string, files: AwsSharedFiles): boolean =>
+    getSourceChain(name, files).some((each) => isSuch(findProfile(each, files) ?? {}));
 
-    for (let next: string | undefined = name; next && !visited.has(next); ) {
-      visited.add(next);
-      const settings = findProfile(next, files);
-
-      if (settings && isSuch(settings)) {
-        return true;
-      }
-
-      next = settings?.source_profile;
-    }
-
-    return false;
-  };
+const signsIn = (settings: AwsSettings) => Boolean(settings.sso_session || settings.sso_account_id);
 
 /** Whether someone has to sign in with AWS IAM Identity Center for a profile's credentials. */
-export const isSSOProfile = isProfileWith((settings) =>
-  Boolean(settings.sso_session || settings.sso_account_id),
-);
+export const isSSOProfile = isProfileWith(signsIn);
 
 const assumesRole = (settings: AwsSettings) =>
   Boolean(settings.role_arn && settings.source_profile);

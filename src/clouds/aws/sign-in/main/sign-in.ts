@@ -18,7 +18,7 @@ export type SsoPortal = { readonly startUrl: string; readonly ssoRegion: string 
 const timeToFindRegion = 15_000;
 
 /** Asks a portal for a sign-in. Rejects where there is no such portal. */
-const requestSignInInjectable = make("request-aws-sso-sign-in", (di) => {
+export const requestSignInInjectable = make("request-aws-sso-sign-in", (di) => {
   const clientName = di.inject(productNameInjectable);
 
   return async ({ startUrl, ssoRegion }: SsoPortal, abortSignal?: AbortSignal) => {

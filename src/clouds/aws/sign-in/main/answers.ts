@@ -17,7 +17,7 @@ import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import {
-  renewAwsSsoCredentialsInjectionToken,
+  renewAwsCredentialsInjectionToken,
   resolveAwsSsoProfileInjectionToken,
 } from "./contracts.ts";
 import { getSsoClientOptionsInjectable, obtainRoleCredentialsInjectable } from "./kept-sign-ins.ts";
@@ -28,7 +28,7 @@ const withErrorText = <Arguments extends readonly unknown[], Value>(
 ) => withTryForFormalError(work, formatUnknownError);
 
 /** All that a user may use who has signed in. */
-const listAccountsInjectable = make(
+export const listAccountsInjectable = make(
   "list-aws-sso-accounts",
   (di) =>
     async (accessToken: string, ssoRegion: string): Promise<readonly AwsSsoAccount[]> => {
@@ -60,7 +60,7 @@ export const requestProfileActivationAnswer = getRequestChannelListenerInjectabl
   channel: requestAwsProfileActivationChannel,
   getHandler: (di) =>
     withErrorText(async (profileName) => {
-      const renewed = await di.inject(renewAwsSsoCredentialsInjectionToken)(profileName);
+      const renewed = await di.inject(renewAwsCredentialsInjectionToken)(profileName);
 
       return renewed.isOk
         ? undefined
@@ -76,7 +76,7 @@ export const waitForRoleCredentialsAnswer = getRequestChannelListenerInjectable(
     withErrorText(async (profileName) => {
       await di.inject(signInInjectable).wait();
 
-      return unwrapResult(await di.inject(renewAwsSsoCredentialsInjectionToken)(profileName));
+      return unwrapResult(await di.inject(renewAwsCredentialsInjectionToken)(profileName));
     }),
 });
 

@@ -1,14 +1,10 @@
 import { observable, runInAction } from "mobx";
 import { persistAwsCredentialsInjectionToken } from "#clouds/aws/credentials/main/contracts.ts";
-import { make, provide } from "#core/container/injectable.ts";
-import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
+import { make } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
-import {
-  renewAwsSsoCredentialsInjectionToken,
-  resolveAwsSsoProfileInjectionToken,
-} from "./contracts.ts";
+import { resolveAwsSsoProfileInjectionToken } from "./contracts.ts";
 
 type SignIn = {
   readonly accessToken: string;
@@ -17,7 +13,7 @@ type SignIn = {
 };
 
 /** One sign-in serves all profiles of a portal, by whose address it is kept. */
-const keptSignInsInjectable = make("kept-aws-sign-ins", (di) =>
+export const keptSignInsInjectable = make("kept-aws-sign-ins", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["aws-credentials", "sign-ins"],
     observable.map<string, SignIn>([], { deep: false }),
@@ -74,28 +70,24 @@ export const obtainRoleCredentialsInjectable = make(
     },
 );
 
-export const renewAwsSsoCredentialsInjectable = provide(
-  renewAwsSsoCredentialsInjectionToken,
+/** Gets credentials for a profile by a sign-in that still holds. */
+export const useKeptSignInInjectable = make(
+  "use-kept-aws-sign-in",
   (di) =>
-    withTryForFormalError(
-      async (profileName: string) => {
-        const profile = unwrapResult(
-          await di.inject(resolveAwsSsoProfileInjectionToken)(profileName),
-        );
-        const signIns = await di.inject(keptSignInsInjectable).promise();
-        const signIn = signIns.get(profile.startUrl);
+    async (profileName: string): Promise<void> => {
+      const profile = unwrapResult(
+        await di.inject(resolveAwsSsoProfileInjectionToken)(profileName),
+      );
+      const signIns = await di.inject(keptSignInsInjectable).promise();
+      const signIn = signIns.get(profile.startUrl);
 
-        if (!signIn || signIn.expiration <= Date.now()) {
-          throw new Error("Sign in again");
-        }
+      if (!signIn || signIn.expiration <= Date.now()) {
+        throw new Error("Sign in again");
+      }
 
-        await di.inject(obtainRoleCredentialsInjectable)({
-          ...profile,
-          accessToken: signIn.accessToken,
-        });
-
-        return undefined;
-      },
-      (error) => error as Error,
-    ),
+      await di.inject(obtainRoleCredentialsInjectable)({
+        ...profile,
+        accessToken: signIn.accessToken,
+      });
+    },
 );

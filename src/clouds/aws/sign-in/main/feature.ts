@@ -3,6 +3,7 @@ import { awsRegionsFeature } from "#clouds/aws/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import * as answers from "./answers.ts";
 import * as keptSignIns from "./kept-sign-ins.ts";
+import * as renew from "./renew.ts";
 import * as resolveProfile from "./resolve-profile.ts";
 import * as signIn from "./sign-in.ts";
 
@@ -10,6 +11,6 @@ import * as signIn from "./sign-in.ts";
 export const awsSSOFeature = getFeature({
   id: "aws-sso",
   register: (di) =>
-    registerInjectablesFromModules(di, [answers, keptSignIns, resolveProfile, signIn]),
+    registerInjectablesFromModules(di, [answers, keptSignIns, renew, resolveProfile, signIn]),
   dependencies: [awsCredentialsFeature, awsRegionsFeature],
 });

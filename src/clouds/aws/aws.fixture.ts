@@ -1,0 +1,65 @@
+import { mkdir, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { onTestFinished, vi } from "vitest";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
+import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
+import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
+import { startStandInAws } from "#test/clouds/stand-in-aws.ts";
+import { connectProcesses } from "#testing/main/connected-processes.ts";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { getOverrideOf, substitute } from "#testing/overrides.ts";
+import { recordLog } from "#testing/record-log.ts";
+import { awsEksCliCommandsFeature, awsEksEntitySourceFeature } from "./clusters/main/feature.ts";
+import { awsEksEntityFeature } from "./feature.ts";
+
+/** Main and a window of a user who has these files, and the stand-in for AWS that they talk with. */
+export const startWithAws = async ({
+  config,
+  credentials,
+  main = [],
+}: {
+  readonly config?: string;
+  readonly credentials?: string;
+  readonly main?: readonly Feature[];
+}) => {
+  const aws = await startStandInAws();
+  onTestFinished(aws.stop);
+  const home = await createTemporaryFolder();
+
+  for (const [name, text] of Object.entries({ config, credentials })) {
+    if (text !== undefined) {
+      await mkdir(join(home, ".aws"), { recursive: true });
+      await writeFile(join(home, ".aws", name), text);
+    }
+  }
+
+  vi.stubEnv("HOME", home);
+  vi.stubEnv("AWS_ENDPOINT_URL", aws.endpoint);
+  onTestFinished(() => void vi.unstubAllEnvs());
+
+  const logged: string[] = [];
+  const processes = await connectProcesses({
+    main: [
+      fsMainFeature,
+      persistedStateForMainFeature,
+      entityAggregatorMainFeature,
+      awsEksEntitySourceFeature,
+      awsEksCliCommandsFeature,
+      ...main,
+    ],
+    window: [entityAggregatorRendererFeature, awsEksEntityFeature],
+    prepare: (di) => {
+      substitute(di, homeDirectoryInjectionToken, home);
+      substitute(di, directoryForUserDataInjectionToken, Promise.resolve(join(home, "user-data")));
+      recordLog(di, logged);
+      getOverrideOf(di, openLinkInBrowserInjectionToken);
+    },
+  });
+
+  return { ...aws, ...processes, home, logged };
+};

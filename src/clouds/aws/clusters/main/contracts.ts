@@ -1,0 +1,26 @@
+import type { IObservableValue } from "mobx";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import type { EntityStatus } from "#kube/entities/contracts.ts";
+
+/** Asks AWS whom the credentials of a profile belong to, and renews them if they have expired. */
+export const checkAwsCredentialsInjectionToken =
+  getServiceInjectionToken<(profileName: string) => Promise<Result<string, Error>>>(
+    "check-aws-credentials",
+  );
+
+/** Whether a profile can be used, and what keeps it from that. */
+export type AwsCredentialStatus = {
+  readonly isActive: IObservableValue<boolean>;
+  /** Why the regions of the profile could not be listed last. */
+  readonly regionListError: IObservableValue<Error | undefined>;
+  /** The same for the user. */
+  readonly entityStatus: IObservableValue<EntityStatus>;
+  readonly setRegionListError: (error: Error | undefined) => Promise<void>;
+  /** Checks the credentials. Without `force` a recent check will do. */
+  readonly refresh: (options: { readonly force: boolean }) => Promise<void>;
+};
+
+export const awsCredentialStatusInjectionToken = getInjectionToken2<
+  (profileName: string) => AwsCredentialStatus
+>({ id: "aws-credential-status", cardinality: "one" })();

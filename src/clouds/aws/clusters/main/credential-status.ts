@@ -1,0 +1,139 @@
+import { observable, runInAction } from "mobx";
+import {
+  awsProfileKind,
+  awsProfilePhases,
+  isTokenExpiredErrorInjectionToken,
+  reloadAwsCredentialsStatusChannel,
+} from "#clouds/aws/contracts.ts";
+import {
+  isAssumeRoleProfile,
+  isSSOProfile,
+  loadAwsSharedConfigFilesInjectionToken,
+} from "#clouds/aws/files/main/contracts.ts";
+import { MfaRequiredError } from "#clouds/aws/sign-in/main/contracts.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { kindOfError } from "#core/utilities/errors/errors.ts";
+import {
+  type EntityStatus,
+  entityApiVersion,
+  entityStatusSourceInjectionToken,
+} from "#kube/entities/contracts.ts";
+import {
+  type AwsCredentialStatus,
+  awsCredentialStatusInjectionToken,
+  checkAwsCredentialsInjectionToken,
+} from "./contracts.ts";
+import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
+
+const recentlyInMilliseconds = 10_000;
+
+const available: EntityStatus = { phase: awsProfilePhases.available, reason: "" };
+
+/** Whether a policy forbids what was asked for, however often it is asked. */
+export const isRefusedByPolicy = (error: unknown): boolean =>
+  /AccessDenied|UnauthorizedOperation/.test(kindOfError(error));
+
+/** What the user can do about a profile that lists no clusters. */
+export const describeFailureInjectable = make("describe-failure-of-aws-profile", (di) => {
+  const isTokenExpired = di.inject(isTokenExpiredErrorInjectionToken);
+
+  return async (profileName: string, error: Error): Promise<EntityStatus> => {
+    const message = formatUnknownError(error);
+
+    if (error instanceof MfaRequiredError) {
+      return { phase: awsProfilePhases.codeNeeded, reason: "Code needed", message };
+    }
+
+    if (isRefusedByPolicy(error)) {
+      return { phase: awsProfilePhases.regionsNeeded, reason: "May not list regions", message };
+    }
+
+    const files = await di.inject(loadAwsSharedConfigFilesInjectionToken)();
+
+    if (files.isOk && isTokenExpired(error)) {
+      if (isSSOProfile(profileName, files.value)) {
+        return { phase: awsProfilePhases.signInNeeded, reason: "Sign in", message };
+      }
+
+      if (!isAssumeRoleProfile(profileName, files.value)) {
+        return { phase: awsProfilePhases.keysNeeded, reason: "New keys needed", message };
+      }
+    }
+
+    return { phase: awsProfilePhases.failed, reason: "Can't be used", message };
+  };
+});
+
+export const awsCredentialStatusInjectable = getInjectable({
+  id: "aws-credential-status",
+  injectionToken: awsCredentialStatusInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, profileName: string): AwsCredentialStatus => {
+    const describeFailure = di.inject(describeFailureInjectable);
+    const isActive = observable.box(false);
+    const regionListError = observable.box<Error | undefined>(undefined, { deep: false });
+    const entityStatus = observable.box(available, { deep: false });
+    let checking: Promise<void> | undefined;
+    let checkedAt = Number.NEGATIVE_INFINITY;
+
+    const setRegionListError = async (error: Error | undefined) => {
+      const status = error ? await describeFailure(profileName, error) : available;
+
+      runInAction(() => {
+        regionListError.set(error);
+        entityStatus.set(status);
+      });
+    };
+
+    const check = async () => {
+      const checked = await di.inject(checkAwsCredentialsInjectionToken)(profileName);
+
+      // That the credentials are good says nothing of why regions could not be listed with them.
+      if (!checked.isOk || !isActive.get()) {
+        await setRegionListError(checked.isOk ? undefined : checked.error);
+      }
+
+      runInAction(() => isActive.set(checked.isOk));
+      checkedAt = Date.now();
+    };
+
+    return {
+      isActive,
+      regionListError,
+      entityStatus,
+      setRegionListError,
+      refresh: async ({ force }) => {
+        if (force || Date.now() - checkedAt > recentlyInMilliseconds) {
+          checking ??= check().finally(() => {
+            checking = undefined;
+          });
+        }
+
+        await checking;
+      },
+    };
+  },
+});
+
+export const awsProfileStatusSourceInjectable = getInjectable({
+  id: "aws-profile-entity-status-source",
+  injectionToken: entityStatusSourceInjectionToken,
+  instantiate: (di) => ({
+    forEntityKind: { apiVersion: entityApiVersion, kind: awsProfileKind },
+    watchForEntityStatus: (profileName: string) =>
+      di.inject(awsCredentialStatusInjectionToken, profileName).entityStatus,
+  }),
+});
+
+export const reloadCredentialsStatusAnswer = getRequestChannelListenerInjectable({
+  channel: reloadAwsCredentialsStatusChannel,
+  getHandler: (di) => async (profileName) => {
+    await di.inject(awsCredentialStatusInjectionToken, profileName).refresh({ force: true });
+
+    // One sign-in serves many profiles.
+    const revision = di.inject(awsDiscoveryRevisionInjectable);
+    runInAction(() => revision.set(revision.get() + 1));
+  },
+});

@@ -1,5 +1,3 @@
-import { PassThrough } from "node:stream";
-import { text } from "node:stream/consumers";
 import { computed } from "mobx";
 import { expect, it } from "vitest";
 import { startApplicationInjectionToken } from "#core/application/contracts.ts";
@@ -11,6 +9,7 @@ import {
 } from "#shell/command-line/main/contracts.ts";
 import { readYamlFileInjectable, statInjectable } from "#storage/file-system/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { runTokenCommand } from "#test/clouds/run-token-command.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import {
@@ -46,20 +45,11 @@ it("kubectl gets a credential, or hears why there is none", async () => {
   const logError = getOverrideOf(di, logErrorInjectionToken);
   const register = getOverrideOf(di, registerCommandInjectionToken);
   await di.inject(startApplicationInjectionToken)();
-  const [{ run }] = register.mock.lastCall as [CliCommand];
+  const [registered] = register.mock.lastCall as [CliCommand];
 
-  const call = async (...args: readonly string[]) => {
-    const [stdout, stderr] = [new PassThrough(), new PassThrough()];
-    const [outcome] = await Promise.allSettled([run({ args, stdout, stderr } as never)]);
-    stdout.end();
-    stderr.end();
-
-    return [outcome.status, await text(stdout), await text(stderr)];
-  };
-
-  expect(await call("anna", "north")).toEqual([
-    "fulfilled",
-    `{
+  expect(await runTokenCommand(registered, "anna", "north")).toEqual({
+    hasFailed: false,
+    output: `{
   "apiVersion": "client.authentication.k8s.io/v1beta1",
   "kind": "ExecCredential",
   "spec": {},
@@ -69,8 +59,8 @@ it("kubectl gets a credential, or hears why there is none", async () => {
   }
 }
 `,
-    "",
-  ]);
+    errors: "",
+  });
   expect(logError).not.toHaveBeenCalled();
 
   for (const [args, message] of [
@@ -78,7 +68,11 @@ it("kubectl gets a credential, or hears why there is none", async () => {
     [["anna"], "Error: Region not specified"],
     [["eve", "north"], "RangeError: eve has left"],
   ] as const) {
-    expect(await call(...args)).toEqual(["rejected", "", `Failed to get some token: ${message}\n`]);
+    expect(await runTokenCommand(registered, ...args)).toEqual({
+      hasFailed: true,
+      output: "",
+      errors: `Failed to get some token: ${message}\n`,
+    });
   }
 
   expect(logError).toHaveBeenCalledTimes(3);

@@ -1,10 +1,13 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { observable, runInAction } from "mobx";
 import { onTestFinished, vi } from "vitest";
+import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
@@ -43,6 +46,7 @@ export const startWithAws = async ({
   onTestFinished(() => void vi.unstubAllEnvs());
 
   const logged: string[] = [];
+  const minute = observable.box(0);
   const processes = await connectProcesses({
     main: [
       fsMainFeature,
@@ -56,10 +60,20 @@ export const startWithAws = async ({
     prepare: (di) => {
       substitute(di, homeDirectoryInjectionToken, home);
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(join(home, "user-data")));
-      recordLog(di, logged);
+      substitute(di, computedMinuteIntervalInjectionToken, minute);
+      recordLog(di, logged, "silly");
       getOverrideOf(di, openLinkInBrowserInjectionToken);
     },
   });
 
-  return { ...aws, ...processes, home, logged };
+  // What it writes until then must not meet the end of the folder.
+  onTestFinished(() => processes.main.inject(closeApplicationInjectionToken)());
+
+  return {
+    ...aws,
+    ...processes,
+    home,
+    logged,
+    passMinute: () => runInAction(() => minute.set(minute.get() + 1)),
+  };
 };

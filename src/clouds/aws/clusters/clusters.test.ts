@@ -1,19 +1,100 @@
+import { readdir } from "node:fs/promises";
+import { join } from "node:path";
 import { autorun } from "mobx";
-import { it } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
+import type { Container } from "#core/container/di.ts";
 import { startWithAws } from "../aws.fixture.ts";
+import { awsCredentialStatusInjectionToken } from "./main/contracts.ts";
 import { clustersOfAwsProfileInjectable } from "./main/profile-clusters.ts";
 
-const keys = (name: string) =>
-  `[${name}]\naws_access_key_id = AKIA${name.toUpperCase()}\naws_secret_access_key = some-secret\n`;
+const credentials = `[work]
+aws_access_key_id = AKIAWORK
+aws_secret_access_key = some-secret
+`;
 
-it("lists", async () => {
-  const { main, world, requests } = await startWithAws({ credentials: keys("work") });
-  const clusters = main.inject(clustersOfAwsProfileInjectable, "work");
-  const seen: unknown[] = [];
-  const stop = autorun(() => {
-    seen.push(clusters.get().map((c) => c.metadata.name));
-  });
-  await new Promise((r) => setTimeout(r, 3000));
-  console.log(JSON.stringify(seen, undefined, 1), requests);
-  stop();
+/** Lists the clusters of a profile for as long as the test runs, as a window does that shows them. */
+const watchClusters = (di: Container, profileName = "work") => {
+  const clusters = di.inject(clustersOfAwsProfileInjectable, profileName);
+  onTestFinished(autorun(() => clusters.get()));
+
+  return () =>
+    clusters
+      .get()
+      .map(({ metadata }) => metadata.name)
+      .toSorted();
+};
+
+it("lists all clusters of all regions, each with a kubeconfig", async () => {
+  const { main, world, home, requests } = await startWithAws({ credentials });
+  const many = Array.from({ length: 250 }, (_, index) => `cluster-${index}`);
+  world.clusters = { "eu-north-1": ["blue"], "us-east-1": many };
+
+  const getNames = watchClusters(main);
+
+  await expect
+    .poll(getNames)
+    .toEqual(
+      expect.arrayContaining(["blue (eu-north-1)", ...many.map((name) => `${name} (us-east-1)`)]),
+    );
+  expect(getNames()).toHaveLength(251);
+  await expect
+    .poll(() => readdir(join(home, "user-data/cloud-kubeconfigs")).catch(() => []))
+    .toHaveLength(251);
+  expect(requests.filter((request) => request.endsWith("/clusters"))).toHaveLength(4);
 });
+
+it("goes on with what it listed last, and asks no region again that is forbidden", async () => {
+  const { main, world, requests, passMinute } = await startWithAws({ credentials });
+  world.regions = ["eu-north-1", "eu-west-1", "us-east-1"];
+  world.clusters = { "eu-north-1": ["blue"], "us-east-1": ["green"] };
+  world.forbiddenRegions.add("eu-west-1");
+  const getNames = watchClusters(main);
+  await expect.poll(getNames).toEqual(["blue (eu-north-1)", "green (us-east-1)"]);
+
+  world.clusters = { "eu-north-1": [], "us-east-1": ["green", "red"] };
+  world.failingRegions.add("eu-north-1");
+  passMinute();
+  await expect
+    .poll(getNames)
+    .toEqual(["blue (eu-north-1)", "green (us-east-1)", "red (us-east-1)"]);
+
+  world.failingRegions.clear();
+  passMinute();
+  await expect.poll(getNames).toEqual(["green (us-east-1)", "red (us-east-1)"]);
+  expect(requests.filter((request) => request === "eks eu-west-1 /clusters")).toHaveLength(1);
+});
+
+it("shows the clusters of all other regions when one hangs", async () => {
+  const createSignal = AbortSignal.timeout;
+  vi.spyOn(AbortSignal, "timeout").mockImplementation(() => createSignal(500));
+  onTestFinished(() => void vi.restoreAllMocks());
+  const { main, world } = await startWithAws({ credentials });
+  world.hangingRegions.add("us-east-1");
+
+  const getNames = watchClusters(main);
+
+  await expect.poll(getNames).toEqual(["Loading...", "blue (eu-north-1)"]);
+  await expect.poll(getNames).toEqual(["blue (eu-north-1)"]);
+});
+
+it.each([
+  [
+    "Sign in",
+    "[profile work]\nsso_account_id = 1\nsso_role_name = a\nsso_start_url = https://x\nsso_region = eu-north-1\n",
+  ],
+  [
+    "New keys needed",
+    "[profile work]\naws_access_key_id = a\naws_secret_access_key = b\naws_session_token = old\n",
+  ],
+])(
+  'says "%s" of a profile that can\'t list, which asks nothing of AWS that it knows',
+  async (reason, config) => {
+    const { main } = await startWithAws({ config });
+
+    const getNames = watchClusters(main);
+
+    const { entityStatus } = main.inject(awsCredentialStatusInjectionToken, "work");
+    await expect.poll(() => entityStatus.get().reason).toBe(reason);
+    expect(getNames()).toEqual([]);
+  },
+);

@@ -5,7 +5,6 @@ import { onTestFinished, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { homeDirectoryInjectionToken } from "#core/basics/contracts.ts";
-import type { Feature } from "#core/container/features/feature.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
@@ -17,18 +16,17 @@ import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { getOverrideOf, substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
-import { awsEksCliCommandsFeature, awsEksEntitySourceFeature } from "./clusters/main/feature.ts";
+import { awsEksCliCommandsFeature } from "./clusters/main/feature.ts";
 import { awsEksEntityFeature } from "./feature.ts";
+import { awsProfilesFeature } from "./profiles/main/feature.ts";
 
 /** Main and a window of a user who has these files, and the stand-in for AWS that they talk with. */
 export const startWithAws = async ({
   config,
   credentials,
-  main = [],
 }: {
   readonly config?: string;
   readonly credentials?: string;
-  readonly main?: readonly Feature[];
 }) => {
   const aws = await startStandInAws();
   onTestFinished(aws.stop);
@@ -52,9 +50,8 @@ export const startWithAws = async ({
       fsMainFeature,
       persistedStateForMainFeature,
       entityAggregatorMainFeature,
-      awsEksEntitySourceFeature,
       awsEksCliCommandsFeature,
-      ...main,
+      awsProfilesFeature,
     ],
     window: [entityAggregatorRendererFeature, awsEksEntityFeature],
     prepare: (di) => {

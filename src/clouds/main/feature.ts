@@ -1,12 +1,10 @@
-import {
-  awsEksCliCommandsFeature,
-  awsEksEntitySourceFeature,
-} from "#clouds/aws/clusters/main/feature.ts";
+import { awsEksCliCommandsFeature } from "#clouds/aws/clusters/main/feature.ts";
+import { awsProfilesFeature } from "#clouds/aws/profiles/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters of cloud providers, in the main process. */
 export const cloudsFeatureForMain = getFeature({
   id: "clouds-for-main",
   register: () => {},
-  dependencies: [awsEksCliCommandsFeature, awsEksEntitySourceFeature],
+  dependencies: [awsEksCliCommandsFeature, awsProfilesFeature],
 });

@@ -24,3 +24,9 @@ export type AwsCredentialStatus = {
 export const awsCredentialStatusInjectionToken = getInjectionToken2<
   (profileName: string) => AwsCredentialStatus
 >({ id: "aws-credential-status", cardinality: "one" })();
+
+/** Forgets what was listed for a profile that has gone. Its chosen regions move to its new name, if it has one. */
+export const forgetAwsProfileInjectionToken =
+  getServiceInjectionToken<(profileName: string, newProfileName?: string) => Promise<void>>(
+    "forget-aws-profile",
+  );

@@ -1,9 +1,7 @@
-import { execFile } from "node:child_process";
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
-import { promisify } from "node:util";
 import { afterEach, expect, it, vi } from "vitest";
-import { hasProgram } from "#desktop/main/system/desktop-session.fixture.ts";
+import { hasAwsProgram, runAwsProgram } from "#test/clouds/aws-program.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { createEksToken } from "./eks-token.ts";
 
@@ -28,7 +26,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it.skipIf(!hasProgram("aws")).each([
+it.skipIf(!hasAwsProgram).each([
   { region: "eu-north-1", sessionToken: "" },
   { region: "cn-north-1", sessionToken: "some/session+token==" },
 ])(
@@ -41,21 +39,12 @@ it.skipIf(!hasProgram("aws")).each([
       `[work]\naws_access_key_id = AKIDEXAMPLE\naws_secret_access_key = some/secret+key\n${sessionToken && `aws_session_token = ${sessionToken}\n`}`,
     );
 
-    const { stdout } = await promisify(execFile)(
-      "aws",
-      [
-        "eks",
-        "get-token",
-        "--cluster-name",
-        "blue cluster",
-        "--region",
-        region,
-        "--profile",
-        "work",
-      ],
-      { env: { PATH: process.env.PATH, HOME: home } },
+    const output = await runAwsProgram(
+      home,
+      ...["eks", "get-token", "--cluster-name", "blue cluster"],
+      ...["--region", region, "--profile", "work"],
     );
-    const { token } = JSON.parse(stdout).status;
+    const { token } = JSON.parse(output).status;
     vi.useFakeTimers({ now: readDate(token), toFake: ["Date"] });
 
     const ours = await createEksToken({

@@ -1,14 +1,22 @@
 import { pick } from "es-toolkit";
 import { comparer, computed, observable, runInAction } from "mobx";
-import { manualEksRegionsRevisionInjectionToken } from "#clouds/aws/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
+import {
+  manualEksRegionsInjectionToken,
+  manualEksRegionsRevisionInjectionToken,
+} from "#clouds/aws/contracts.ts";
+import {
+  getInjectable,
+  getKeyedSingletonLifecycle,
+  make,
+  provide,
+} from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading } from "#kube/entities/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
-import { awsCredentialStatusInjectionToken } from "./contracts.ts";
+import { awsCredentialStatusInjectionToken, forgetAwsProfileInjectionToken } from "./contracts.ts";
 import { type EksCluster, listEksClustersInjectable } from "./list-clusters.ts";
 import { listRegionsOfAwsProfileInjectable } from "./list-regions.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
@@ -77,6 +85,24 @@ export const listedClustersInjectable = make("listed-eks-clusters", (di) =>
     ["aws-eks", "clusters"],
     observable.map<string, Readonly<Record<string, readonly EksCluster[]>>>([], { deep: false }),
   ),
+);
+
+export const forgetAwsProfileInjectable = provide(
+  forgetAwsProfileInjectionToken,
+  (di) => async (profileName, newProfileName) => {
+    const clusters = await di.inject(listedClustersInjectable).promise();
+    const manualRegions = await di.inject(manualEksRegionsInjectionToken);
+    const regions = manualRegions.get(profileName);
+
+    runInAction(() => {
+      clusters.delete(profileName);
+      manualRegions.delete(profileName);
+
+      if (regions && newProfileName) {
+        manualRegions.set(newProfileName, regions);
+      }
+    });
+  },
 );
 
 /** The clusters of a profile for the catalog. While somebody observes them, all regions are asked every minute. */

@@ -1,0 +1,174 @@
+import { forgetAwsProfileInjectionToken } from "#clouds/aws/clusters/main/contracts.ts";
+import { removeAwsProfileChannel, renameAwsProfileChannel } from "#clouds/aws/contracts.ts";
+import {
+  changeAwsFilesInjectionToken,
+  type RawSections,
+  writeSharedConfigFileInjectionToken,
+  writeSharedCredentialsFileInjectionToken,
+} from "#clouds/aws/files/main/contracts.ts";
+import type { Di } from "#core/container/di.ts";
+import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { readBothFiles } from "./both-files.ts";
+import { validateAwsProfileRenameInjectable } from "./new-names.ts";
+
+const writeFiles = async (
+  di: Di,
+  config: RawSections | undefined,
+  credentials: RawSections | undefined,
+) => {
+  const written = await Promise.all([
+    config && di.inject(writeSharedConfigFileInjectionToken)(config),
+    credentials && di.inject(writeSharedCredentialsFileInjectionToken)(credentials),
+  ]);
+
+  return written.every((each) => each?.isOk ?? true);
+};
+
+/** Ends an operation, and tells telemetry how. */
+const getOutcomes = (di: Di, name: string) => {
+  const tell = di.inject(tellTelemetryInjectionToken);
+
+  return {
+    succeed: () => {
+      tell({ name, action: "success", userInteraction: true });
+
+      return result.ok();
+    },
+    /** The message may name profiles, which is nobody's business. */
+    fail: (error: string, failure: string | Error = error) => {
+      tell({ name, action: "error", userInteraction: true, params: { error } });
+
+      return result.error(typeof failure === "string" ? new Error(failure) : failure);
+    },
+  };
+};
+
+export const removeProfileAnswer = getRequestChannelListenerInjectable({
+  channel: removeAwsProfileChannel,
+  getHandler: (di) => {
+    const { fail, succeed } = getOutcomes(di, "aws-profile-remove");
+
+    const remove = async (profileName: string) => {
+      const { config, credentials } = await readBothFiles(di);
+
+      if (!config.isOk) {
+        return fail("Failed to load AWS config file");
+      }
+
+      if (!config.value.delete(`profile ${profileName}`)) {
+        return fail(
+          "Profile does not exist in the config file",
+          `Profile ${profileName} does not exist in the config file`,
+        );
+      }
+
+      const hasKeys = credentials.isOk && credentials.value.delete(profileName);
+
+      if (!(await writeFiles(di, config.value, hasKeys ? credentials.value : undefined))) {
+        return fail("Failed to write updated AWS config files");
+      }
+
+      await di.inject(forgetAwsProfileInjectionToken)(profileName);
+
+      return succeed();
+    };
+
+    return async (profileName) =>
+      profileName
+        ? di.inject(changeAwsFilesInjectionToken)(() => remove(profileName))
+        : result.error(new Error("Profile name must be provided"));
+  },
+});
+
+/** Gives a section its new name, and has all that take their credentials from it follow. */
+const renameIn = (
+  sections: RawSections,
+  toHeader: (name: string) => string,
+  profileName: string,
+  newProfileName: string,
+) => {
+  const settings = sections.get(toHeader(profileName));
+  const followers = Array.from(sections.values()).filter(
+    (each) => each.get("source_profile") === profileName,
+  );
+
+  if (settings) {
+    sections.delete(toHeader(profileName));
+    sections.set(toHeader(newProfileName), settings);
+  }
+
+  for (const follower of followers) {
+    follower.set("source_profile", newProfileName);
+  }
+
+  return settings !== undefined || followers.length > 0;
+};
+
+export const renameProfileAnswer = getRequestChannelListenerInjectable({
+  channel: renameAwsProfileChannel,
+  getHandler: (di) => {
+    const { fail, succeed } = getOutcomes(di, "aws-profile-rename");
+
+    const rename = async (profileName: string, newProfileName: string) => {
+      const valid = await di.inject(validateAwsProfileRenameInjectable)(newProfileName);
+
+      if (!valid.isOk) {
+        return fail("Invalid new profile name", valid.error);
+      }
+
+      const { config, credentials } = await readBothFiles(di);
+
+      if (!config.isOk && !credentials.isOk) {
+        return fail(
+          "Failed to load both AWS config and credentials files",
+          "Failed to load AWS config files",
+        );
+      }
+
+      // Where there is no config file, a profile has its keys alone.
+      const isThere = config.isOk
+        ? config.value.has(`profile ${profileName}`)
+        : credentials.isOk && credentials.value.has(profileName);
+
+      if (!isThere) {
+        return fail(
+          "Profile does not exist in the config file",
+          `Profile ${profileName} does not exist in the config file`,
+        );
+      }
+
+      const inConfig =
+        config.isOk &&
+        renameIn(config.value, (name) => `profile ${name}`, profileName, newProfileName);
+      const inCredentials =
+        credentials.isOk &&
+        renameIn(credentials.value, (name) => name, profileName, newProfileName);
+
+      const isWritten = await writeFiles(
+        di,
+        inConfig ? config.value : undefined,
+        inCredentials ? credentials.value : undefined,
+      );
+
+      if (!isWritten) {
+        return fail("Failed to write updated AWS config files");
+      }
+
+      await di.inject(forgetAwsProfileInjectionToken)(profileName, newProfileName);
+
+      return succeed();
+    };
+
+    return async ({ profileName, newProfileName }) => {
+      if (!profileName || !newProfileName) {
+        return result.error(new Error("Both profileName and newProfileName must be provided"));
+      }
+
+      return profileName === newProfileName
+        ? result.ok()
+        : di.inject(changeAwsFilesInjectionToken)(() => rename(profileName, newProfileName));
+    };
+  },
+});

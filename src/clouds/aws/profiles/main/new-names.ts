@@ -1,0 +1,38 @@
+import { z } from "zod";
+import { make } from "#core/container/injectable.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
+import { readBothFiles, unlessMissing } from "./both-files.ts";
+
+const toProfileName = toValidatingTransformer(
+  z
+    .string()
+    .min(1, "Name must be at least 1 characters long")
+    .regex(/^[\w-]+$/, "Allowed characters: a-z, A-Z, 0-9, _, -"),
+);
+
+/** Says of a name what keeps a profile from getting it. */
+export const validateAwsProfileRenameInjectable = make(
+  "validate-aws-profile-rename",
+  (di) =>
+    async (name: string): Promise<Result<undefined, Error>> => {
+      const valid = toProfileName(name);
+
+      if (!valid.isOk) {
+        return result.error(valid.error as Error);
+      }
+
+      const { config, credentials } = await readBothFiles(di);
+      const sections = unlessMissing(config);
+
+      if (!sections.isOk) {
+        return result.error(new Error("Failed to load AWS config file"));
+      }
+
+      // Keys that stand under the name alone would be lost.
+      return sections.value.has(`profile ${name}`) ||
+        (credentials.isOk && credentials.value.has(name))
+        ? result.error(new Error(`Profile with name "${name}" already exists`))
+        : result.ok();
+    },
+);

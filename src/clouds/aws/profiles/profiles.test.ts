@@ -1,0 +1,172 @@
+import { readFile, stat } from "node:fs/promises";
+import { join } from "node:path";
+import { expect, it } from "vitest";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { hasAwsProgram, runAwsProgram } from "#test/clouds/aws-program.ts";
+import { startWithAws } from "../aws.fixture.ts";
+import {
+  createIamRoleAwsProfileChannel,
+  createIamUserAwsProfileChannel,
+  createSsoAwsProfileChannel,
+  refreshSessionTokenChannel,
+  removeAwsProfileChannel,
+  renameAwsProfileChannel,
+} from "../contracts.ts";
+
+const config = `# Managed by hand.
+[default]
+region = eu-north-1
+
+[profile work] # since 2019
+region = eu-north-1
+s3 =
+  max_concurrent_requests = 20
+
+[profile ops]
+source_profile = work
+role_arn = arn:aws:iam::444455556666:role/a=b#c
+
+[profile old]
+region = us-east-1
+`;
+
+const credentials = `[default]
+aws_access_key_id = AKIADEFAULT
+aws_secret_access_key = some/secret+=
+
+[work]
+aws_access_key_id = AKIAWORK
+aws_secret_access_key = other-secret
+`;
+
+const start = async (files: Parameters<typeof startWithAws>[0]) => {
+  const { window, home, world } = await startWithAws(files);
+
+  return {
+    world,
+    home,
+    request: window.inject(requestFromChannelInjectionToken),
+    read: (name: string) => readFile(join(home, ".aws", name), "utf8"),
+  };
+};
+
+it("renames a profile in both files, and where others name it", async () => {
+  const { request, read } = await start({ config, credentials });
+
+  expect(
+    await request(renameAwsProfileChannel, { profileName: "work", newProfileName: "job" }),
+  ).toMatchObject({ isOk: true });
+
+  const section = config.slice(config.indexOf("[profile work]"), config.indexOf("\n[profile ops]"));
+  expect(await read("config")).toBe(
+    `${config.replace(`${section}\n`, "").replace("source_profile = work", "source_profile = job")}\n${section.replace("work", "job")}`,
+  );
+  expect(await read("credentials")).toBe(credentials.replace("[work]", "[job]"));
+});
+
+it.each([
+  ["work", "has blank", "Allowed characters"],
+  ["work", "ops", 'Profile with name "ops" already exists'],
+  ["default", "other", "Profile default does not exist in the config file"],
+])(
+  "keeps the files as they are rather than rename %s to %s",
+  async (profileName, newProfileName, message) => {
+    const { request, read } = await start({ config, credentials });
+
+    expect(await request(renameAwsProfileChannel, { profileName, newProfileName })).toMatchObject({
+      error: { message: expect.stringContaining(message) },
+    });
+
+    expect(await read("config")).toBe(config);
+  },
+);
+
+it("renames a profile that has nothing but keys, and no other", async () => {
+  const { request, read } = await start({ credentials });
+  const rename = (profileName: string, newProfileName: string) =>
+    request(renameAwsProfileChannel, { profileName, newProfileName });
+
+  expect(await rename("work", "default")).toMatchObject({ isOk: false });
+  expect(await rename("work", "job")).toMatchObject({ isOk: true });
+  expect(await read("credentials")).toBe(credentials.replace("[work]", "[job]"));
+});
+
+it.skipIf(!hasAwsProgram)(
+  "loses no change of many at once, as the tool of AWS reads them",
+  async () => {
+    const { request, read, home } = await start({ config, credentials });
+    const add = (number: number) =>
+      request(createSsoAwsProfileChannel, {
+        profileName: `Admin-${number}`,
+        ssoRegion: "eu-north-1",
+        startUrl: "https://company.awsapps.com/start#/",
+        ssoAccountId: String(number),
+        ssoRoleName: "Admin",
+      });
+
+    await Promise.all([
+      ...Array.from({ length: 8 }, (_, index) => add(index)),
+      request(removeAwsProfileChannel, "old"),
+      request(renameAwsProfileChannel, { profileName: "ops", newProfileName: "operations" }),
+    ]);
+
+    const listed = await runAwsProgram(home, "configure", "list-profiles");
+    expect(listed.trim().split("\n").toSorted()).toEqual(
+      [
+        "default",
+        "work",
+        "operations",
+        ...Array.from({ length: 8 }, (_, index) => `Admin-${index}`),
+      ].toSorted(),
+    );
+    expect(await read("config")).toContain("role_arn = arn:aws:iam::444455556666:role/a=b#c\n");
+  },
+);
+
+it("makes the files for the first profile, for the user alone", async () => {
+  const { request, home, read } = await start({});
+
+  expect(
+    await request(createIamUserAwsProfileChannel, {
+      accessKeyId: "AKIANEW",
+      secretAccessKey: "new-secret",
+    }),
+  ).toEqual({ isOk: true, value: { profileName: "anna-111122223333" } });
+
+  expect((await stat(join(home, ".aws/credentials"))).mode & 0o777).toBe(0o600);
+  await request(refreshSessionTokenChannel, {
+    profileName: "anna-111122223333",
+    sessionToken: "new-session",
+  });
+  expect(await read("credentials")).toBe(
+    "[anna-111122223333]\naws_access_key_id = AKIANEW\naws_secret_access_key = new-secret\naws_session_token = new-session\n",
+  );
+});
+
+it("adds a role once AWS has let the user assume it", async () => {
+  const { request, read } = await start({ config, credentials });
+  const addRole = (tokenCode: string, sessionName: string) =>
+    request(createIamRoleAwsProfileChannel, {
+      profileName: "work",
+      roleArn: "arn:aws:iam::444455556666:role/ops",
+      sessionName,
+      mfa: { serialNumber: "arn:aws:iam::111122223333:mfa/anna", tokenCode },
+    });
+
+  expect(await addRole("000000", "anna")).toMatchObject({
+    error: { kind: "mfa", failure: { kind: "wrong-code" } },
+  });
+  expect(await addRole("123456", "anna\n[default]")).toMatchObject({ isOk: false });
+  expect(await read("config")).toBe(config);
+
+  expect(await addRole("123456", "anna")).toMatchObject({
+    value: { profileName: "assume-role-for-work" },
+  });
+  expect(await read("config")).toBe(`${config}
+[profile assume-role-for-work]
+source_profile = work
+role_arn = arn:aws:iam::444455556666:role/ops
+role_session_name = anna
+mfa_serial = arn:aws:iam::111122223333:mfa/anna
+`);
+});

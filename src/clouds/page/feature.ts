@@ -1,9 +1,9 @@
-import { awsEksEntityFeature } from "#clouds/aws/feature.ts";
+import { awsProfileNavigatorNodeFeature } from "#clouds/aws/profiles/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters of cloud providers, in every window. */
 export const cloudsFeatureForPage = getFeature({
   id: "clouds-for-page",
   register: () => {},
-  dependencies: [awsEksEntityFeature],
+  dependencies: [awsProfileNavigatorNodeFeature],
 });

@@ -62,7 +62,9 @@ export const describeFailureInjectable = make("describe-failure-of-aws-profile",
       }
     }
 
-    return { phase: awsProfilePhases.failed, reason: "Can't be used", message };
+    const reason = message.includes("Could not resolve credentials") ? "No keys" : "Can't be used";
+
+    return { phase: awsProfilePhases.failed, reason, message };
   };
 });
 

@@ -5,6 +5,7 @@ import {
 } from "#clouds/aws/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { productNameInjectable } from "#core/platform/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
@@ -95,7 +96,10 @@ export const signInInjectable = make("aws-sso-sign-in", (di) => {
     // Whoever waits for it hears of it.
     accessToken.catch(noop);
     current = { portal, accessToken, controller };
-    await di.inject(openLinkInBrowserInjectionToken)(verificationUri);
+    // The user can open it by himself, too.
+    di.inject(openLinkInBrowserInjectionToken)(verificationUri).catch((error: unknown) =>
+      di.inject(logWarningInjectionToken)("[AWS]: Could not open the page of a sign-in", error),
+    );
 
     return { verificationUri, userCode };
   };

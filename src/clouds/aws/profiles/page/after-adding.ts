@@ -1,0 +1,50 @@
+import { revealInNavigatorInjectionToken } from "#catalog/navigator/contracts.ts";
+import {
+  awsProfileKind,
+  reloadAwsCredentialsStatusChannel,
+  triggerReloadAwsConfigFileChannel,
+} from "#clouds/aws/contracts.ts";
+import { make } from "#core/container/injectable.ts";
+import {
+  requestFromChannelInjectionToken,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+
+const timeToAppear = 10_000;
+
+/** Moves the row of a profile into view, once the catalog has the profile. */
+export const revealAwsProfileInjectable = make(
+  "reveal-aws-profile",
+  (di) =>
+    async (profileName: string): Promise<void> => {
+      const profiles = di.inject(entitiesWithKindInjectionToken, {
+        apiVersion: entityApiVersion,
+        kind: awsProfileKind,
+      });
+      const found = await waitUntilDefined(
+        () => profiles.get().find(({ metadata }) => metadata.id === profileName),
+        { signal: AbortSignal.timeout(timeToAppear) },
+      );
+
+      if (found.isOk) {
+        const reveal = await di.inject(revealInNavigatorInjectionToken);
+        await reveal(found.value.metadata.uid);
+      }
+    },
+);
+
+/** Lets the catalog know of a new profile, and shows the user where it is. */
+export const showNewAwsProfileInjectable = make(
+  "show-new-aws-profile",
+  (di) =>
+    async (profileName: string): Promise<void> => {
+      di.inject(sendMessageToChannelInjectionToken)(triggerReloadAwsConfigFileChannel);
+      await di.inject(requestFromChannelInjectionToken)(
+        reloadAwsCredentialsStatusChannel,
+        profileName,
+      );
+      await di.inject(revealAwsProfileInjectable)(profileName);
+    },
+);

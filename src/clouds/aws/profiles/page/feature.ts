@@ -1,0 +1,45 @@
+import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
+import { awsEksEntityFeature } from "#clouds/aws/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
+import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
+import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
+import { elementComponentFeature } from "#ui/elements/feature.ts";
+import * as addModal from "./add-modal.tsx";
+import * as afterAdding from "./after-adding.ts";
+import * as changing from "./changing.ts";
+import * as codeModal from "./code-modal.tsx";
+import * as mending from "./mending.tsx";
+import * as menu from "./menu.tsx";
+import * as regionsModal from "./regions-modal.tsx";
+import * as row from "./row.tsx";
+import * as sessionTokenModal from "./session-token-modal.tsx";
+import * as signInModal from "./sign-in-modal.tsx";
+import * as ssoSteps from "./sso-steps.tsx";
+
+/** Draws AWS profiles in the navigator, and lets the user add and change them. */
+export const awsProfileNavigatorNodeFeature = getFeature({
+  id: "aws-profile-navigator-node",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      addModal,
+      afterAdding,
+      changing,
+      codeModal,
+      mending,
+      menu,
+      regionsModal,
+      row,
+      sessionTokenModal,
+      signInModal,
+      ssoSteps,
+    ]),
+  dependencies: [
+    awsEksEntityFeature,
+    dropDownMenuFeature,
+    elementComponentFeature,
+    modalStackFeature,
+    navigatorFeature,
+    tellingTelemetryFeature,
+  ],
+});

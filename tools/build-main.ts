@@ -5,10 +5,17 @@ import { forNode } from "./for-node.ts";
 
 /** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
 export const loadedOnDemand = [
-  "@aws-sdk/*",
+  "@aws-sdk/client-account",
+  "@aws-sdk/client-eks",
+  "@aws-sdk/client-sso",
+  "@aws-sdk/client-sso-oidc",
+  "@aws-sdk/client-sts",
+  "@aws-sdk/core",
+  "@aws-sdk/credential-provider-ini",
   "@lydell/node-pty",
   "@mozilla/readability",
-  "@smithy/*",
+  "@smithy/core",
+  "@smithy/signature-v4",
   "linkedom",
   "pac-resolver",
   "quickjs-wasi",

@@ -3,9 +3,9 @@ import {
   findSsoRegionInjectable,
   listAwsRegionsInjectable,
 } from "#clouds/aws/contracts.ts";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
-import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { productNameInjectable } from "#core/platform/contracts.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
@@ -45,6 +45,10 @@ export const requestSignInInjectable = make("request-aws-sso-sign-in", (di) => {
 /** The sign-in that the user is to confirm in his browser. There is one at a time. */
 export const signInInjectable = make("aws-sso-sign-in", (di) => {
   const delay = di.inject(delayInjectionToken);
+  // Where that fails, the user can still go there by himself.
+  const openLink = di.inject(withOrphanPromiseForInjectionToken)("open-aws-sign-in")(
+    di.inject(openLinkInBrowserInjectionToken),
+  );
   let current:
     | {
         readonly portal: SsoPortal;
@@ -96,10 +100,7 @@ export const signInInjectable = make("aws-sso-sign-in", (di) => {
     // Whoever waits for it hears of it.
     accessToken.catch(noop);
     current = { portal, accessToken, controller };
-    // The user can open it by himself, too.
-    di.inject(openLinkInBrowserInjectionToken)(verificationUri).catch((error: unknown) =>
-      di.inject(logWarningInjectionToken)("[AWS]: Could not open the page of a sign-in", error),
-    );
+    openLink(verificationUri);
 
     return { verificationUri, userCode };
   };

@@ -88,13 +88,16 @@ const packageOf = (file: string): string | undefined => {
     : (packageOf(folder) ?? (packages.has(folder) ? folder : undefined));
 };
 
+/** An area's list of its features knows all its packages, and none of them knows it. */
+const isListOfFeatures = (file: string) => /^src\/[^/]+\/(?:main|page)\/feature\.ts$/.test(file);
+
 const getComplaintsOfCircles = () => {
   const importedBy = new Map<string, Map<string, string>>();
 
   for (const [file, imported] of importsByFile) {
     const importing = packageOf(file);
 
-    if (!importing || isTest(file)) {
+    if (!importing || isTest(file) || isListOfFeatures(file)) {
       continue;
     }
 

@@ -1,6 +1,5 @@
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { TypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
-import { isObject } from "#core/utilities/values/defined.ts";
 
 // Small models, each in a file of its own, that main can encrypt. They are the same in every process.
 
@@ -71,23 +70,3 @@ export const getStoreInitializer =
   ) =>
   async (initialize: InitializeElectronSyncStore, options: SyncStoreOptions = {}): Promise<Store> =>
     new StoreClass(await initialize(name, defaultModel, { ...defaultOptions, ...options }));
-
-const encryptionErrorCode = "ELECTRON_SYNC_STORE_ENCRYPTION";
-
-export class EncryptionError extends Error {
-  override readonly name = "EncryptionError";
-  readonly code = encryptionErrorCode;
-  readonly reason: "not-available" | "failed";
-
-  constructor(reason: "not-available" | "failed", message: string, cause?: unknown) {
-    super(message, { cause });
-    this.reason = reason;
-  }
-}
-
-export const isEncryptionError = (error: unknown): error is EncryptionError =>
-  isObject(error) && "code" in error && error.code === encryptionErrorCode;
-
-/** The user has no keyring, or it is locked. */
-export const isEncryptionNotAvailableError = (error: unknown): boolean =>
-  isEncryptionError(error) && error.reason === "not-available";

@@ -4,14 +4,17 @@ import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { unwrapResult, withThrownErrors } from "#core/utilities/results/unwrap-result.ts";
 import { isObject, noop } from "#core/utilities/values/defined.ts";
-import type { SecretStore } from "#desktop/main/system/secret-store.ts";
 import {
   readFileBufferInjectable,
   writeFileAtomicallyInjectionToken,
 } from "#storage/file-system/contracts.ts";
-import { EncryptionError, isEncryptionError } from "../contracts.ts";
+import {
+  EncryptionError,
+  isEncryptionError,
+  openSecretStoreInjectionToken,
+  type SecretStore,
+} from "#storage/secrets/contracts.ts";
 import { retryForAMinute } from "../retry.ts";
-import { openSecretStoreInjectable } from "./secrets.ts";
 
 /** The model of a file that isn't encrypted. */
 export const parsePlain = (bytes: Uint8Array): unknown => {
@@ -30,7 +33,7 @@ type StoreFile = {
 export const openStoreFileInjectable = make("open-store-file", (di) => {
   const readFile = di.inject(readFileBufferInjectable);
   const writeFile = withThrownErrors(di.inject(writeFileAtomicallyInjectionToken));
-  const openSecretStore = di.inject(openSecretStoreInjectable);
+  const openSecretStore = di.inject(openSecretStoreInjectionToken);
   const logWarning = di.inject(logWarningInjectionToken);
   const involveInGracefulClose = di.inject(involveInGracefulCloseOfApplicationInjectionToken);
 

@@ -3,15 +3,18 @@ import { join } from "node:path";
 import { beforeEach, expect, it, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
-import type { SecretStore } from "#desktop/main/system/secret-store.ts";
+import {
+  EncryptionError,
+  isEncryptionNotAvailableError,
+  openSecretStoreInjectionToken,
+  type SecretStore,
+} from "#storage/secrets/contracts.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { advanceFakeTime, useFakeTime } from "#testing/time.ts";
 import {
-  EncryptionError,
   getStoreInitializer,
   initializeElectronSyncStoreInjectionToken,
-  isEncryptionNotAvailableError,
   modelUpdateEventName,
   OstrelSyncStore,
 } from "../contracts.ts";
@@ -19,7 +22,6 @@ import {
 import { syncedStoresWindowFeature } from "../page/feature.ts";
 import { encryptedModelExists } from "./contracts.ts";
 import { syncedStoresMainFeature } from "./feature.ts";
-import { openSecretStoreInjectable } from "./secrets.ts";
 
 const initializeTokens = getStoreInitializer("tokens", { token: "" }, OstrelSyncStore, {
   preferEncryption: true,
@@ -47,7 +49,7 @@ const start = async (keyring: SecretStore | undefined) => {
     main: [syncedStoresMainFeature],
     window: [syncedStoresWindowFeature],
   }));
-  main.override(openSecretStoreInjectable, () => async () => keyring);
+  main.override(openSecretStoreInjectionToken, () => async () => keyring);
 };
 
 const open = (di: Container, options = {}) =>

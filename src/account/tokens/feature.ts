@@ -1,0 +1,24 @@
+import { appPathsFeature } from "#core/application-paths/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { computedChannelFeature } from "#core/computed-channels/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
+import * as claims from "./claims.ts";
+import * as signedIn from "./signed-in.ts";
+import * as storeLifecycle from "./store-lifecycle.ts";
+
+/** Lets every process know who is signed in. */
+export const ostrelIdFeature = getFeature({
+  id: "ostrel-id",
+  register: (di) => registerInjectablesFromModules(di, [claims, signedIn, storeLifecycle]),
+  dependencies: [
+    appPathsFeature,
+    applicationFeature,
+    computedChannelFeature,
+    fsFeature,
+    loggerFeature,
+    utilityFeature,
+  ],
+});

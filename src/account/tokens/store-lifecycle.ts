@@ -1,0 +1,77 @@
+import { observable } from "mobx";
+import {
+  authTokenStoreInitializationFailedInjectionToken,
+  authTokenStoreInitializationFailedStateInjectionToken,
+  authTokenStoreStateInjectionToken,
+  unlinkAuthTokenStoreInjectionToken,
+  waitForAuthTokenStoreInjectionToken,
+} from "#account/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
+import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
+import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
+import { getComputedChannel } from "#core/messaging/contracts.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
+import { result } from "#core/utilities/results/result.ts";
+import { initializeElectronSyncStoreInjectionToken } from "#storage/configuration-stores/synced-stores/contracts.ts";
+import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
+import { initializeAuthTokenStore } from "./auth-token-store.ts";
+
+/** The file of an account's store. */
+export const accountStorePathInjectable = make("account-store-path", async (di) => {
+  const joinPaths = di.inject(joinPathsInjectionToken);
+  const userData = await di.inject(directoryForUserDataInjectionToken);
+
+  return (fileName: string) =>
+    joinPaths(userData, "extension-store", "vovuravarev-ostrel-extension", fileName);
+});
+
+export const authTokenStorePathInjectable = make("auth-token-store-path", async (di) =>
+  (await di.inject(accountStorePathInjectable))("auth-token-store.json"),
+);
+
+export const createAuthTokenStoreInjectable = getInjectable({
+  id: "create-auth-token-store",
+  causesSideEffects: true,
+  instantiate: (di) => async (preferEncryption?: boolean) =>
+    initializeAuthTokenStore(di.inject(initializeElectronSyncStoreInjectionToken), {
+      storePath: await di.inject(authTokenStorePathInjectable),
+      ...(preferEncryption !== undefined && { preferEncryption }),
+    }),
+});
+
+export const failedStateInjectable = provide(
+  authTokenStoreInitializationFailedStateInjectionToken,
+  () => observable.box(false),
+);
+
+/** Main tells all processes whether it could open its store. */
+export const authTokenStoreInitializationFailedChannel = getComputedChannel<boolean>(
+  "auth-token-store-initialization-failed-channel",
+);
+
+export const failedInjectable = provide(authTokenStoreInitializationFailedInjectionToken, (di) =>
+  di.inject(followComputedChannelInjectionToken)({
+    channel: authTokenStoreInitializationFailedChannel,
+    pendingValue: false,
+  })(),
+);
+
+export const waitForAuthTokenStoreInjectable = provide(
+  waitForAuthTokenStoreInjectionToken,
+  (di) => async () => {
+    const state = di.inject(authTokenStoreStateInjectionToken);
+    const hasFailed = di.inject(authTokenStoreInitializationFailedInjectionToken);
+    const store = await waitUntilDefined(() => state.get() ?? (hasFailed.get() || undefined));
+
+    return store === true
+      ? result.error("auth token store initialization failed")
+      : result.ok(store);
+  },
+);
+
+export const unlinkAuthTokenStoreInjectable = provide(
+  unlinkAuthTokenStoreInjectionToken,
+  (di) => async () =>
+    di.inject(removeFileIfExistsInjectionToken)(await di.inject(authTokenStorePathInjectable)),
+);

@@ -1,3 +1,4 @@
+import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { ostrelIdMainFeature } from "#account/tokens/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -5,5 +6,5 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const accountFeatureForMain = getFeature({
   id: "account-for-main",
   register: () => {},
-  dependencies: [ostrelIdMainFeature],
+  dependencies: [ostrelPlatformConfigFeature, ostrelIdMainFeature],
 });

@@ -1,3 +1,4 @@
+import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { ostrelIdWindowFeature } from "#account/tokens/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -5,5 +6,5 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const accountFeatureForPage = getFeature({
   id: "account-for-page",
   register: () => {},
-  dependencies: [ostrelIdWindowFeature],
+  dependencies: [ostrelPlatformConfigFeature, ostrelIdWindowFeature],
 });

@@ -18,7 +18,7 @@ import {
 } from "#core/account/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import type { InjectionToken2 } from "#core/container/injection-token.ts";
-import manifest from "#package.json" with { type: "json" };
+import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import type { AuthTokenStore } from "./auth-token-store.ts";
 
 export const authTokenStoreStateInjectable = provide(authTokenStoreStateInjectionToken, () =>
@@ -94,12 +94,9 @@ export const ostrelIdDecodedTokenInjectable = provide(ostrelIdDecodedTokenInject
 
 export const isVardaneUserInjectable = provide(isVardaneUserInjectionToken, (di) => {
   const claims = di.inject(ostrelIdDecodedTokenInjectionToken);
-  const { makerEmailDomain } = manifest.config;
+  const domain = di.inject(buildSettingInjectionToken, "OSTREL_MAKER_EMAIL_DOMAIN");
 
-  return computed(
-    () =>
-      Boolean(makerEmailDomain) && (claims.get()?.email?.endsWith(`@${makerEmailDomain}`) ?? false),
-  );
+  return computed(() => Boolean(domain) && (claims.get()?.email?.endsWith(`@${domain}`) ?? false));
 });
 
 export const updateTokenInjectable = provide(updateOstrelIdTokenInjectionToken, (di) => {

@@ -4,6 +4,7 @@ import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import * as claims from "./claims.ts";
 import * as signedIn from "./signed-in.ts";
@@ -17,6 +18,7 @@ export const ostrelIdFeature = getFeature({
     appPathsFeature,
     applicationFeature,
     computedChannelFeature,
+    environmentVariablesFeature,
     fsFeature,
     loggerFeature,
     utilityFeature,

@@ -5,10 +5,12 @@ import { withAutoDisposeFeature } from "#core/graceful-close/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { fileProblemsMainFeature } from "#storage/file-problems/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { secretsMainFeature } from "#storage/secrets/main/feature.ts";
 import { persistedStatePrivateFeature } from "../feature.ts";
 import * as answerProcesses from "./answer-processes.ts";
 import * as globalState from "./global-state.ts";
 import * as locks from "./locks.ts";
+import * as sealedValues from "./sealed-values.ts";
 import * as storedValues from "./stored-values.ts";
 import * as substitutes from "./substitutes.ts";
 import * as writeValues from "./write-values.ts";
@@ -21,6 +23,7 @@ export const persistedStateForMainFeature = getFeature({
       answerProcesses,
       globalState,
       locks,
+      sealedValues,
       storedValues,
       substitutes,
       writeValues,
@@ -30,6 +33,7 @@ export const persistedStateForMainFeature = getFeature({
     appPathsFeature,
     fileProblemsMainFeature,
     fsMainFeature,
+    secretsMainFeature,
     timersFeature,
     utilityFeature,
     withAutoDisposeFeature,

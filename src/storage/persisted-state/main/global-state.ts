@@ -2,6 +2,7 @@ import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/b
 import { make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import type { MaybePromise } from "#core/utilities/values/types.ts";
 import {
   type ChangeOfState,
   changesOfStateChannel,
@@ -14,8 +15,10 @@ import {
 import type { Snapshot } from "../snapshots.ts";
 import { describeKey, isPrefixOfStorageKey, type KeyParts } from "../storage-keys.ts";
 import { type HeldValue, holdValue } from "./held-value.ts";
+import { sealedValuesInjectable } from "./sealed-values.ts";
 import {
   folderOfStoredValuesInjectable,
+  isSealed,
   readStoredValuesInjectable,
   type StoredValue,
 } from "./stored-values.ts";
@@ -33,11 +36,45 @@ export const globalStateInjectable = make("global-state", async (di) => {
   const values = new Map<string, HeldValue>();
   const defaults = new Map<string, StoredValue>();
 
-  for (const [path, stored] of await di.inject(readStoredValuesInjectable)()) {
-    values.set(path, holdValue(stored));
+  const { isSecret, unseal, hasKeyring } = di.inject(sealedValuesInjectable);
+  const storedValues = await di.inject(readStoredValuesInjectable)();
+  /** Whoever asks for these waits for the keyring. Nobody else does. */
+  const unsealing = new Map<string, Promise<void>>();
+
+  for (const [path, stored] of storedValues) {
+    if (!isSealed(stored)) {
+      values.set(path, holdValue(stored));
+    }
   }
 
-  const { write, untilWritten } = di.inject(createValueWriterInjectable)(values.keys());
+  const { write, untilWritten, takeOver } = di.inject(createValueWriterInjectable)(values.keys());
+
+  const takeUnsealed = async (path: string, stored: StoredValue) => {
+    const unsealed = await unseal(stored);
+    unsealing.delete(path);
+
+    if (unsealed) {
+      takeOver(path);
+      values.set(path, holdValue(unsealed));
+    }
+  };
+
+  /** For what was written before there was a keyring. */
+  const sealPlain = async (path: string) => {
+    const value = (await hasKeyring()) && values.get(path);
+
+    if (value) {
+      write(path, () => value.read());
+    }
+  };
+
+  for (const [path, stored] of storedValues) {
+    if (isSealed(stored)) {
+      unsealing.set(path, takeUnsealed(path, stored));
+    } else if (isSecret(stored.storageKey)) {
+      void sealPlain(path);
+    }
+  }
 
   // A name of its own for every key, however long that is.
   const toPath = (storageKey: KeyParts) =>
@@ -48,11 +85,19 @@ export const globalStateInjectable = make("global-state", async (di) => {
     write(path, undefined);
   };
 
+  /** All that concerns a value waits until it is decrypted, and so keeps its order. */
+  const onceUnsealed =
+    <Request extends { readonly storageKey: KeyParts }, Answer>(
+      handle: (request: Request) => Answer,
+    ) =>
+    (request: Request): MaybePromise<Answer> =>
+      unsealing.get(toPath(request.storageKey))?.then(() => handle(request)) ?? handle(request);
+
   return {
     untilWritten,
 
     /** A default is the value, too, but is not written: nobody has chosen it. */
-    getSnapshot: ({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
+    getSnapshot: onceUnsealed(({ storageKey, localSnapshot }: SnapshotRequest): Snapshot => {
       const path = toPath(storageKey);
       const defaultValue = { storageKey, ...localSnapshot };
       const isFirst = !defaults.has(path);
@@ -66,9 +111,9 @@ export const globalStateInjectable = make("global-state", async (di) => {
       const { type, value } = getOrInsertWith(values, path, () => holdValue(defaultValue)).read();
 
       return { type, value };
-    },
+    }),
 
-    change: ({ storageKey, change, id }: ChangeOfState): void => {
+    change: onceUnsealed(({ storageKey, change, id }: ChangeOfState): void => {
       const path = toPath(storageKey);
       const defaultValue = defaults.get(path);
       const value = values.get(path) ?? (defaultValue && holdValue(defaultValue));
@@ -83,14 +128,18 @@ export const globalStateInjectable = make("global-state", async (di) => {
       values.set(path, value);
       write(path, () => value.read());
       sendMessage(changesOfStateChannel, { storageKey, change: fitted, id });
-    },
+    }),
 
-    remove: ({ storageKey }: RemovalOfState): void => {
+    remove: onceUnsealed(({ storageKey }: RemovalOfState): void => {
       remove(toPath(storageKey));
       sendMessage(removalOfStateChannel, { storageKey });
-    },
+    }),
 
-    removeWithPrefix: ({ storageKeyPrefix }: RemovalOfStateWithPrefix): void => {
+    removeWithPrefix: async ({ storageKeyPrefix }: RemovalOfStateWithPrefix): Promise<void> => {
+      if (unsealing.size > 0) {
+        await Promise.all(unsealing.values());
+      }
+
       for (const [path, { storageKey }] of values) {
         if (isPrefixOfStorageKey(storageKey, storageKeyPrefix)) {
           remove(path);

@@ -5,6 +5,7 @@ import type { Feature } from "#core/container/features/feature.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 // biome-ignore lint/plugin: the processes meet here
 import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
+import { openSecretStoreInjectionToken, type SecretStore } from "#storage/secrets/contracts.ts";
 import { startMainWithWindows } from "#testing/main/connected-processes.ts";
 import { substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
@@ -60,6 +61,7 @@ export const startProcesses = async ({
   windowFeatures = [],
   random = () => 0,
   hasOwnProcess = false,
+  openSecretStore = async () => undefined,
 }: {
   readonly userData: string;
   /** For all processes. */
@@ -67,6 +69,7 @@ export const startProcesses = async ({
   readonly windowFeatures?: readonly Feature[];
   readonly random?: () => number;
   readonly hasOwnProcess?: boolean;
+  readonly openSecretStore?: () => Promise<SecretStore | undefined>;
 }) => {
   const logged: string[] = [];
   const { deliver, settle } = createDelivery(random);
@@ -78,6 +81,7 @@ export const startProcesses = async ({
       prepare: (di) => {
         substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
         recordLog(di, logged);
+        substitute(di, openSecretStoreInjectionToken, openSecretStore);
 
         if (!hasOwnProcess) {
           substitute(di, onExitOfProcessInjectable, () => {});

@@ -3,7 +3,8 @@ import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
-import { hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty, hasTypedProperty, isString } from "#core/utilities/values/guards.ts";
 import {
   ensureDirectoryInjectable,
   readDirectoryNamesInjectable,
@@ -17,8 +18,16 @@ export type StoredValue = Snapshot & { readonly storageKey: KeyParts };
 
 const isKey = (key: unknown): key is KeyParts => Array.isArray(key) && key.every(isString);
 
+export const typeOfSealed = "sealed";
+
+/** Whether the value is encrypted. */
+export const isSealed = (stored: object): boolean =>
+  hasStringProperty(stored, "type") && stored.type === typeOfSealed;
+
 const isStoredValue = (value: unknown): value is StoredValue =>
-  isSnapshot(value) && hasTypedProperty(value, "storageKey", isKey);
+  isObject(value) &&
+  (isSealed(value) || isSnapshot(value)) &&
+  hasTypedProperty(value, "storageKey", isKey);
 
 export const folderOfStoredValuesInjectable = make("folder-of-stored-values", async (di) =>
   di.inject(joinPathsInjectionToken)(

@@ -13,6 +13,7 @@ import {
   writeJsonFileInjectable,
   writeJsonFileSyncInjectable,
 } from "#storage/file-system/contracts.ts";
+import { sealedValuesInjectable } from "./sealed-values.ts";
 import type { StoredValue } from "./stored-values.ts";
 
 export const onExitOfProcessInjectable = getInjectable({
@@ -45,6 +46,7 @@ export const createValueWriterInjectable = make(
     const writeFileSync = di.inject(writeJsonFileSyncInjectable);
     const removeFile = di.inject(removeFileIfExistsInjectable);
     const removeFileSync = di.inject(removePathSyncInjectable);
+    const { seal, sealNow } = di.inject(sealedValuesInjectable);
     const ownPaths = new Set(knownPaths);
     const unwritten = new Map<string, ReadValue | undefined>();
     const writing = new Map<string, Promise<void>>();
@@ -86,7 +88,7 @@ export const createValueWriterInjectable = make(
         return room;
       }
 
-      return read ? writeFile(path, read(), { space: 0 }) : removeFile(path);
+      return read ? writeFile(path, await seal(read()), { space: 0 }) : removeFile(path);
     };
 
     const writeLatest = async (path: string) => {
@@ -143,7 +145,7 @@ export const createValueWriterInjectable = make(
     di.inject(onExitOfProcessInjectable)(() => {
       for (const [path, read] of unwritten) {
         void makeRoom(path);
-        read ? writeFileSync(path, read(), { space: 0 }) : removeFileSync(path);
+        read ? writeFileSync(path, sealNow(read()), { space: 0 }) : removeFileSync(path);
       }
     });
 
@@ -152,6 +154,9 @@ export const createValueWriterInjectable = make(
         unwritten.set(path, read);
         start(path);
       },
+
+      /** Lets a file be written that was known, but could not be read at first. */
+      takeOver: (path: string) => ownPaths.add(path),
 
       /** Resolves once all is written that has changed, or has failed to be. */
       untilWritten,

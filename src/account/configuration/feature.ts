@@ -1,0 +1,11 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { applicationFeature } from "#core/lifecycle/feature.ts";
+import { environmentVariablesFeature } from "#core/platform/feature.ts";
+import * as platformConfig from "./platform-config.ts";
+
+/** Tells where the platform is. */
+export const ostrelPlatformConfigFeature = getFeature({
+  id: "ostrel-platform-config",
+  register: (di) => registerInjectablesFromModules(di, [platformConfig]),
+  dependencies: [applicationFeature, environmentVariablesFeature],
+});

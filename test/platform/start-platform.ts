@@ -1,0 +1,155 @@
+import { once } from "node:events";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { json } from "node:stream/consumers";
+import { ApiError, createRecords, createRoutes, type Routes } from "./api.ts";
+import { createIdentityServer, pathOfRealm } from "./identity-server.ts";
+import { createPeople } from "./people.ts";
+
+type Handler = (request: IncomingMessage, response: ServerResponse, url: URL) => unknown;
+
+const publicRoutes: Routes = {
+  "GET /status": () => ({ status: "ok" }),
+  "GET /demo-cluster/config": () => "",
+  "GET /ostrel-desktop-kube/dravkube-versions.json": () => [],
+};
+
+const findRoute = (routes: Routes, method: string, path: string) => {
+  const parts = path.replace(/\/$/, "").split("/");
+
+  for (const [route, answer] of Object.entries(routes)) {
+    const [routeMethod, pattern = ""] = route.split(" ");
+    const names = pattern.split("/");
+
+    if (
+      routeMethod === method &&
+      names.length === parts.length &&
+      names.every((name, index) => name.startsWith(":") || name === parts[index])
+    ) {
+      const parameters = names.flatMap((name, index) =>
+        name.startsWith(":") ? [[name.slice(1), decodeURIComponent(parts[index] ?? "")]] : [],
+      );
+
+      return { answer, parameters: Object.fromEntries(parameters) };
+    }
+  }
+
+  return undefined;
+};
+
+const send = (response: ServerResponse, status: number, content: unknown) => {
+  if (Buffer.isBuffer(content)) {
+    response.writeHead(status, { "content-type": "image/png" }).end(content);
+  } else {
+    response
+      .writeHead(content === undefined ? 204 : status, { "content-type": "application/json" })
+      .end(content === undefined ? undefined : JSON.stringify(content));
+  }
+};
+
+/**
+ * Stands in for the maker's platform, in this process: an identity server, the API with a few people, teams and
+ * spaces, and a front end that only says so. It isn't the platform, and keeps everything in memory.
+ */
+export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {}) => {
+  const server = createServer();
+  await once(server.listen(port, "127.0.0.1"), "listening");
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const people = createPeople();
+  const records = createRecords(people);
+  const routes = createRoutes(records);
+  const identity = createIdentityServer(address, people);
+  const state = {
+    /** What all requests to the API are answered with, if they are to fail. */
+    apiFailure: undefined as number | undefined,
+  };
+  const requests: string[] = [];
+
+  const answerApi: Handler = async (request, response, url) => {
+    const { method = "GET" } = request;
+    const path = url.pathname.slice("/api".length);
+    requests.push(`${method} ${path}${url.search}`);
+
+    try {
+      if (state.apiFailure) {
+        throw new ApiError(state.apiFailure, "The platform is out of order");
+      }
+
+      const open = findRoute(publicRoutes, method, path);
+      const user = identity.authenticate(request);
+      const route = open ?? findRoute(routes, method, path);
+
+      if (!open && !user) {
+        throw new ApiError(401, "Failed to verify authorization token");
+      }
+
+      if (!route) {
+        throw new ApiError(404, `The stand-in has no ${method} ${path}`);
+      }
+
+      const hasBody = request.headers["content-type"]?.includes("json");
+      const answered = await route.answer({
+        user: user as never,
+        parameters: route.parameters,
+        query: url.searchParams,
+        body: hasBody ? await json(request).catch(() => undefined) : undefined,
+      });
+      send(response, 200, answered);
+    } catch (error) {
+      const status = error instanceof ApiError ? error.status : 500;
+      send(response, status, { message: (error as Error).message });
+    }
+  };
+
+  /** By the first part of their paths. */
+  const handlers: Record<string, Handler> = {
+    [pathOfRealm]: identity.handle,
+    "/api": answerApi,
+  };
+
+  server.on("request", async (request: IncomingMessage, response: ServerResponse) => {
+    const url = new URL(request.url ?? "/", address);
+    const [, handle] =
+      Object.entries(handlers).find(([path]) => url.pathname.startsWith(`${path}/`)) ?? [];
+
+    if (handle) {
+      await handle(request, response, url);
+    } else {
+      response
+        .writeHead(200, { "content-type": "text/html" })
+        .end("<!doctype html><title>Stand-in platform</title><h1>A stand-in for the platform</h1>");
+    }
+  });
+
+  return {
+    address,
+    people,
+    records,
+    /** Add the API's further routes here. */
+    routes,
+    /** Add what answers under another path here. For web sockets, listen to the server's "upgrade". */
+    handlers,
+    server,
+    identity: identity.state,
+    authenticate: identity.authenticate,
+    state,
+    /** What the API was asked. */
+    requests,
+
+    /** Leads the application to this platform. */
+    environment: {
+      OSTREL_PLATFORM_API: `${address}/api`,
+      OSTREL_PLATFORM_IDENTITY: `${address}/auth`,
+      OSTREL_PLATFORM_FRONTEND: address,
+      OSTREL_PLATFORM_AI_GATEWAY: address,
+      OSTREL_STAGING_PLATFORM_API: `${address}/api`,
+      OSTREL_STAGING_PLATFORM_FRONTEND: address,
+    },
+
+    stop: async () => {
+      server.closeAllConnections();
+      server.close();
+      await once(server, "close");
+    },
+  };
+};

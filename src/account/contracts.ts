@@ -28,6 +28,10 @@ export const getNewRefreshTokenInjectionToken = getServiceInjectionToken<
   () => Promise<Result<string, string>>
 >("get-new-refresh-token-injection-token");
 
+/** Gives main an access token for a request to an address, as soon as there is one that is still good. */
+export const getUsableAccessTokenInjectionToken =
+  getServiceInjectionToken<(url?: string) => Promise<string>>("get-usable-access-token");
+
 // Where the tokens are
 
 /** Empty until the store is open. */

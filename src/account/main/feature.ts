@@ -1,4 +1,5 @@
 import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
+import { ostrelIdAuthMainFeature } from "#account/sign-in/main/feature.ts";
 import { ostrelIdMainFeature } from "#account/tokens/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -6,5 +7,5 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const accountFeatureForMain = getFeature({
   id: "account-for-main",
   register: () => {},
-  dependencies: [ostrelPlatformConfigFeature, ostrelIdMainFeature],
+  dependencies: [ostrelPlatformConfigFeature, ostrelIdMainFeature, ostrelIdAuthMainFeature],
 });

@@ -35,7 +35,7 @@ export const defaultAuthTokenModel: AuthTokenModel = {
   refreshTokenInvalidGrant: false,
 };
 
-const logPrefix = "[OSTREL-PLATFORM-EXTENSION-SDK]";
+export const logPrefix = "[OSTREL-PLATFORM-EXTENSION-SDK]";
 
 const decodeOrWarn = (token: string, name: string): TokenClaims | undefined => {
   if (!token) {
@@ -51,8 +51,12 @@ const decodeOrWarn = (token: string, name: string): TokenClaims | undefined => {
   }
 };
 
+/** What a token claims, or null where it is none. */
+export const getDecodedAccessToken = (token: string): TokenClaims | null =>
+  decodeOrWarn(token, "token") ?? null;
+
 /** Clocks differ a little, and a request takes its time. */
-const usualMargin = 5;
+export const usualMargin = 5;
 
 const isPast = (claims: TokenClaims | undefined, marginInSeconds: number) =>
   claims?.exp !== undefined && (claims.exp - marginInSeconds) * 1_000 < Date.now();

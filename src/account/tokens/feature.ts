@@ -7,13 +7,15 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import * as claims from "./claims.ts";
+import * as refreshRequest from "./refresh-request.ts";
 import * as signedIn from "./signed-in.ts";
 import * as storeLifecycle from "./store-lifecycle.ts";
 
 /** Lets every process know who is signed in. */
 export const ostrelIdFeature = getFeature({
   id: "ostrel-id",
-  register: (di) => registerInjectablesFromModules(di, [claims, signedIn, storeLifecycle]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [claims, refreshRequest, signedIn, storeLifecycle]),
   dependencies: [
     appPathsFeature,
     applicationFeature,

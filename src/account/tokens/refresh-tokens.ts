@@ -53,10 +53,13 @@ export const refreshTokens = async (
     refreshToken,
     clientId,
     tokenEndpoint,
+    signal = AbortSignal.timeout(timeLimit),
   }: {
     readonly refreshToken: string;
     readonly clientId: string;
     readonly tokenEndpoint: string;
+    /** Ends it in the place of the usual time limit. */
+    readonly signal?: AbortSignal;
   },
 ): Promise<RefreshedTokens> => {
   const response = await fetch(tokenEndpoint, {
@@ -66,7 +69,7 @@ export const refreshTokens = async (
       refresh_token: refreshToken,
       client_id: clientId,
     }),
-    signal: AbortSignal.timeout(timeLimit),
+    signal,
   });
 
   if (!response.isOk) {

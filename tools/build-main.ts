@@ -16,6 +16,7 @@ export const loadedOnDemand = [
   "@mozilla/readability",
   "@smithy/core",
   "@smithy/signature-v4",
+  "axios",
   "linkedom",
   "pac-resolver",
   "quickjs-wasi",

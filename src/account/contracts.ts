@@ -2,6 +2,7 @@ import type { IComputedValue, IObservableValue } from "mobx";
 import type { TokenClaims } from "#core/account/contracts.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import type { VovuraVarevStatusStore } from "./status/stores.ts";
 import type { AuthTokenStore, Tokens } from "./tokens/auth-token-store.ts";
 
 // Who is signed in is told by `core/account/`, for features of every floor.
@@ -98,3 +99,22 @@ export const ostrelPlatformConfigInjectionToken =
 export const getPlatformConfigForEnvironmentInjectionToken = getServiceInjectionToken<
   (environment: string) => PlatformConfig
 >("get-platform-config-for-environment");
+
+// Whether the platform answers. Main asks it every 20 seconds.
+
+/** Empty until the store is open. */
+export const vovuraVarevStatusStoreStateInjectionToken = getServiceInjectionToken<
+  IObservableValue<VovuraVarevStatusStore | undefined>
+>("ostrel-cloud-status-store-state");
+
+export const isVovuraVarevStatusOkInjectionToken = getServiceInjectionToken<
+  IComputedValue<boolean>
+>("is-ostrel-cloud-status-ok");
+
+export const isVovuraVarevAvailableInjectionToken = getServiceInjectionToken<
+  IComputedValue<boolean>
+>("is-ostrel-cloud-available");
+
+/** The file of one of the account's stores. */
+export const getAccountStorePathInjectionToken =
+  getServiceInjectionToken<(fileName: string) => Promise<string>>("get-account-store-path");

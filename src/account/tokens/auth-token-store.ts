@@ -5,11 +5,11 @@ import { decodeJwt } from "#core/utilities/parsers/jwt.ts";
 import {
   getStoreInitializer,
   type InitializeElectronSyncStore,
+  ObservableSyncStore,
   type SyncStoreOptions,
 } from "#storage/configuration-stores/synced-stores/contracts.ts";
 import { isEncryptionError } from "#storage/secrets/contracts.ts";
 import { type Fetch, refreshTokens } from "./refresh-tokens.ts";
-import { ObservableStore } from "./synced-model.ts";
 
 /** What the identity server gives a user who signs in. */
 export type Tokens = {
@@ -62,7 +62,7 @@ const isPast = (claims: TokenClaims | undefined, marginInSeconds: number) =>
   claims?.exp !== undefined && (claims.exp - marginInSeconds) * 1_000 < Date.now();
 
 /** The tokens of the signed-in user, the same in every process. */
-export class AuthTokenStore extends ObservableStore<AuthTokenModel> {
+export class AuthTokenStore extends ObservableSyncStore<AuthTokenModel> {
   private readonly accessClaims = computed(() => decodeOrWarn(this.access_token, "token"));
   private readonly idClaims = computed(() => decodeOrWarn(this.id_token, "id token"));
 

@@ -1,4 +1,4 @@
-import { appPathsFeature } from "#core/application-paths/feature.ts";
+import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
@@ -17,11 +17,11 @@ export const ostrelIdFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [claims, refreshRequest, signedIn, storeLifecycle]),
   dependencies: [
-    appPathsFeature,
     applicationFeature,
     computedChannelFeature,
     environmentVariablesFeature,
     fsFeature,
+    ostrelPlatformConfigFeature,
     loggerFeature,
     utilityFeature,
   ],

@@ -3,11 +3,10 @@ import {
   authTokenStoreInitializationFailedInjectionToken,
   authTokenStoreInitializationFailedStateInjectionToken,
   authTokenStoreStateInjectionToken,
+  getAccountStorePathInjectionToken,
   unlinkAuthTokenStoreInjectionToken,
   waitForAuthTokenStoreInjectionToken,
 } from "#account/contracts.ts";
-import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
-import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { followComputedChannelInjectionToken } from "#core/computed-channels/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getComputedChannel } from "#core/messaging/contracts.ts";
@@ -17,17 +16,8 @@ import { initializeElectronSyncStoreInjectionToken } from "#storage/configuratio
 import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
 import { initializeAuthTokenStore } from "./auth-token-store.ts";
 
-/** The file of an account's store. */
-export const accountStorePathInjectable = make("account-store-path", async (di) => {
-  const joinPaths = di.inject(joinPathsInjectionToken);
-  const userData = await di.inject(directoryForUserDataInjectionToken);
-
-  return (fileName: string) =>
-    joinPaths(userData, "extension-store", "vovuravarev-ostrel-extension", fileName);
-});
-
-export const authTokenStorePathInjectable = make("auth-token-store-path", async (di) =>
-  (await di.inject(accountStorePathInjectable))("auth-token-store.json"),
+export const authTokenStorePathInjectable = make("auth-token-store-path", (di) =>
+  di.inject(getAccountStorePathInjectionToken)("auth-token-store.json"),
 );
 
 export const createAuthTokenStoreInjectable = getInjectable({

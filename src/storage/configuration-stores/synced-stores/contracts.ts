@@ -1,5 +1,7 @@
+import { observable, runInAction } from "mobx";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { TypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 
 // Small models, each in a file of its own, that main can encrypt. They are the same in every process.
 
@@ -49,6 +51,33 @@ export class OstrelSyncStore<Model> {
 
   dispose(): void {
     this.store.dispose();
+  }
+}
+
+/** A store whose fields can be observed: `get token() { return this.model.token; }` */
+export class ObservableSyncStore<Model extends object> extends OstrelSyncStore<Model> {
+  private readonly latest;
+  private readonly stopFollowing: Disposer;
+
+  constructor(store: ElectronSyncStore<Model>) {
+    super(store);
+    this.latest = observable.box(store.getModel(), { deep: false });
+    this.stopFollowing = store.events.on(modelUpdateEventName, (model) =>
+      runInAction(() => this.latest.set(model)),
+    );
+  }
+
+  protected get model(): Model {
+    return this.latest.get();
+  }
+
+  protected change(fields: Partial<Model>): Promise<void> {
+    return this.update({ ...this.store.getModel(), ...fields });
+  }
+
+  override dispose(): void {
+    this.stopFollowing();
+    super.dispose();
   }
 }
 

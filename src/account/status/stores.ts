@@ -1,10 +1,14 @@
-import { getStoreInitializer } from "#storage/configuration-stores/synced-stores/contracts.ts";
-import { ObservableStore } from "./synced-model.ts";
+import {
+  getStoreInitializer,
+  ObservableSyncStore,
+} from "#storage/configuration-stores/synced-stores/contracts.ts";
 
 export const defaultVovuraVarevStatusModel = { ok: false };
 
 /** Whether the platform has answered when main last asked. */
-export class VovuraVarevStatusStore extends ObservableStore<typeof defaultVovuraVarevStatusModel> {
+export class VovuraVarevStatusStore extends ObservableSyncStore<
+  typeof defaultVovuraVarevStatusModel
+> {
   get ok(): boolean {
     return this.model.ok;
   }
@@ -23,7 +27,7 @@ export const initializeVovuraVarevStatusStore = getStoreInitializer(
 export const defaultLocalMetadataModel = { machineId: "", hostname: "" };
 
 /** What earlier versions kept of the machine. */
-export class LocalMetadataStore extends ObservableStore<typeof defaultLocalMetadataModel> {
+export class LocalMetadataStore extends ObservableSyncStore<typeof defaultLocalMetadataModel> {
   getMachineId(): string {
     return this.model.machineId;
   }

@@ -1,6 +1,7 @@
 import type { IComputedValue, IObservableValue } from "mobx";
 import type { TokenClaims } from "#core/account/contracts.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { VovuraVarevStatusStore } from "./status/stores.ts";
 import type { AuthTokenStore, Tokens } from "./tokens/auth-token-store.ts";
@@ -57,6 +58,10 @@ export const waitForAuthTokenStoreInjectionToken = getServiceInjectionToken<
 export const unlinkAuthTokenStoreInjectionToken = getServiceInjectionToken<
   () => Promise<Result<unknown>>
 >("unlink-auth-token-store-injection-token");
+
+/** Has main try once more to open its store, or begin a new one in its place. Answers whether it is open now. */
+export const reopenAuthTokenStoreInjectable =
+  getSharedFunction<(withoutItsFile: boolean) => Promise<boolean>>("reopen-auth-token-store");
 
 // What the claims tell
 

@@ -1,10 +1,10 @@
-import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
-import { ostrelIdWindowFeature } from "#account/tokens/page/feature.ts";
+import { ostrelPlatformClientCommonFeature } from "#account/platform/feature.ts";
+import { ostrelIdAuthFeature } from "#account/user-menu/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** The user's account with the platform, in every window. */
 export const accountFeatureForPage = getFeature({
   id: "account-for-page",
   register: () => {},
-  dependencies: [ostrelPlatformConfigFeature, ostrelIdWindowFeature],
+  dependencies: [ostrelIdAuthFeature, ostrelPlatformClientCommonFeature],
 });

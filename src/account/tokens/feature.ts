@@ -1,4 +1,5 @@
 import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
+import { reopenAuthTokenStoreInjectable } from "#account/contracts.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
@@ -14,8 +15,10 @@ import * as storeLifecycle from "./store-lifecycle.ts";
 /** Lets every process know who is signed in. */
 export const ostrelIdFeature = getFeature({
   id: "ostrel-id",
-  register: (di) =>
-    registerInjectablesFromModules(di, [claims, refreshRequest, signedIn, storeLifecycle]),
+  register: (di) => {
+    registerInjectablesFromModules(di, [claims, refreshRequest, signedIn, storeLifecycle]);
+    di.register(reopenAuthTokenStoreInjectable);
+  },
   dependencies: [
     applicationFeature,
     computedChannelFeature,

@@ -2,6 +2,7 @@ import { reaction } from "mobx";
 import {
   onAuthenticatedInjectionToken,
   ostrelIdIsAuthenticatedInjectionToken,
+  ostrelIdUserIdInjectionToken,
 } from "#core/account/contracts.ts";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
@@ -25,11 +26,13 @@ export const setupRunningOfCallbacksInjectable = getInjectable({
   instantiate: (di) => ({
     run: () => {
       const isAuthenticated = di.inject(ostrelIdIsAuthenticatedInjectionToken);
+      const userId = di.inject(ostrelIdUserIdInjectionToken);
       const runCallbacks = di.inject(runOnAuthenticatedCallbacksInjectable);
 
       reaction(
-        () => isAuthenticated.get(),
-        (isSignedIn) => isSignedIn && runCallbacks(),
+        // Another user may sign in without the one before having signed out.
+        () => isAuthenticated.get() && (userId.get() ?? true),
+        (user) => user && runCallbacks(),
         { fireImmediately: true },
       );
     },

@@ -68,16 +68,16 @@ beforeEach(async () => {
 
 type Ask = (asking: OstrelPlatformClient) => Promise<unknown>;
 
-it.each<readonly [string, Ask, unknown?]>([
-  ["GET /users/..%2Fx?a=b", ({ user }) => user.getOne({ username: "../x" }, "a=b")],
-  ["GET /users/anna/emails", ({ user }) => user.getEmails()],
+it.each<readonly [string, Ask, unknown]>([
+  ["GET /users/..%2Fx?a=b", ({ user }) => user.getOne({ username: "../x" }, "a=b"), ""],
+  ["GET /users/anna/emails", ({ user }) => user.getEmails(), ""],
   [
     "DELETE /users/anna/emails",
     ({ user }) => user.deleteEmails({ emails: ["a"] }),
     { emails: ["a"] },
   ],
-  ["GET /spaces/a%2Fb/?x=1", ({ space }) => space.getOne({ name: "a/b", queryString: "x=1" })],
-  ["GET /spaces/?x=1", ({ space }) => space.getMany("x=1")],
+  ["GET /spaces/a%2Fb/?x=1", ({ space }) => space.getOne({ name: "a/b", queryString: "x=1" }), ""],
+  ["GET /spaces/?x=1", ({ space }) => space.getMany("x=1"), ""],
   [
     "PATCH /spaces/a/users/ben/role",
     ({ roles }) => roles.setUserRole("a", "ben", "Member"),
@@ -86,6 +86,7 @@ it.each<readonly [string, Ask, unknown?]>([
   [
     "GET /sso/account-link?provider=a%26b&clientId=c",
     ({ sso }) => sso.getSSOProviderConnectionLink("a&b", "c"),
+    "",
   ],
   [
     "POST /businesses/b/hierarchies/invitations",
@@ -100,13 +101,14 @@ it.each<readonly [string, Ask, unknown?]>([
   [
     "GET /businesses/b/managed-domains",
     ({ business }) => business.getAllManagedDomains("b", { status: "" }),
+    "",
   ],
   [
     "PATCH /businesses/b",
     ({ business }) => business.updateOne("b", { name: "n", other: 1 } as never),
     { name: "n" },
   ],
-])("asks %s in the name of the user", async (request, ask, body = "") => {
+])("asks %s in the name of the user", async (request, ask, body) => {
   await ask(client);
 
   expect(asked).toEqual([{ request, authorization: `Bearer ${token}`, body }]);
@@ -235,7 +237,7 @@ describe("a refusal", () => {
 
     const error = await ask(client).catch((thrown) => thrown);
 
-    expect(error.constructor).toBe(exception);
+    expect((error as Error).constructor).toBe(exception);
     expect(error).toMatchObject({ message });
   });
 

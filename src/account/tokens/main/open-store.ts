@@ -2,12 +2,16 @@ import { runInAction } from "mobx";
 import {
   authTokenStoreInitializationFailedStateInjectionToken,
   authTokenStoreStateInjectionToken,
+  reopenAuthTokenStoreInjectable,
+  unlinkAuthTokenStoreInjectionToken,
 } from "#account/contracts.ts";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getComputedChannelObserverInjectable } from "#core/computed-channels/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { encryptedModelExists } from "#storage/configuration-stores/synced-stores/main/contracts.ts";
 import { isEncryptionNotAvailableError } from "#storage/secrets/contracts.ts";
 import {
@@ -74,4 +78,17 @@ export const initializeAuthTokenStoreRunnableInjectable = getInjectable({
 export const authTokenStoreInitializationFailedHandler = getComputedChannelObserverInjectable(
   authTokenStoreInitializationFailedChannel,
   (di) => di.inject(authTokenStoreInitializationFailedStateInjectionToken),
+);
+
+export const reopenAuthTokenStoreInMainInjectable = implement(
+  reopenAuthTokenStoreInjectable,
+  (di) => async (withoutItsFile) => {
+    if (withoutItsFile) {
+      unwrapResult(await di.inject(unlinkAuthTokenStoreInjectionToken)());
+    }
+
+    await di.inject(initializeAuthTokenStoreInjectable)();
+
+    return !di.inject(authTokenStoreInitializationFailedStateInjectionToken).get();
+  },
 );

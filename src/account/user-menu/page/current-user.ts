@@ -1,0 +1,42 @@
+import { observable, reaction, runInAction } from "mobx";
+import {
+  fetchUserInformationInjectionToken,
+  onAuthenticatedInjectionToken,
+  ostrelIdUserIdInjectionToken,
+  type PlatformUser,
+} from "#core/account/contracts.ts";
+import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+
+/** What the platform tells about the signed-in user, once it has. */
+export const currentUserInfoStateInjectable = make("current-user-info-state", () =>
+  observable.box<PlatformUser | undefined>(undefined, { deep: false }),
+);
+
+export const fetchUserOnAuthenticatedInjectable = getInjectable({
+  id: "fetch-user-on-authenticated",
+  injectionToken: onAuthenticatedInjectionToken,
+  instantiate: (di) => async () => {
+    const user = await di.inject(fetchUserInformationInjectionToken)();
+
+    if (user.isOk) {
+      runInAction(() => di.inject(currentUserInfoStateInjectable).set(user.value));
+    }
+  },
+});
+
+/** The next user must not look like the one before when the platform doesn't tell about them. */
+export const forgetOtherUserInjectable = getInjectable({
+  id: "forget-other-user",
+  injectionToken: afterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => ({
+    run: () => {
+      const userId = di.inject(ostrelIdUserIdInjectionToken);
+      const state = di.inject(currentUserInfoStateInjectable);
+      reaction(
+        () => userId.get(),
+        () => state.set(undefined),
+      );
+    },
+  }),
+});

@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
 import { httpsProxyMigrationFeature, systemProxyFeature } from "#settings/proxies/feature.ts";
+import { telemetryRendererFeature } from "#settings/telemetry/page/feature.ts";
 import { baseStylesheetsFeature, themeRendererFeature } from "#settings/themes/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 
@@ -14,6 +15,7 @@ export const settingsFeatureForPage = getFeature({
     themeRendererFeature,
     httpsProxyMigrationFeature,
     systemProxyFeature,
+    telemetryRendererFeature,
     loginShellPageFeature,
   ],
 });

@@ -5,6 +5,7 @@ import { terminalFontsFeature } from "#terminal/fonts/page/feature.ts";
 import { logSharingFeature } from "#terminal/log-sharing/page/feature.ts";
 import { terminalForMainViewTabFeature } from "#terminal/main-view-terminals/page/feature.ts";
 import { podLogsFeature } from "#terminal/pod-logs/page/feature.ts";
+import { terminalPreferencesFeature } from "#terminal/preferences/page/feature.ts";
 import { hostShellSpawnRendererFeature } from "#terminal/programs/page/feature.ts";
 
 /** Terminals and logs, in every window. */
@@ -16,6 +17,7 @@ export const terminalFeatureForPage = getFeature({
     terminalForMainViewTabFeature,
     hostShellSpawnRendererFeature,
     terminalFontsFeature,
+    terminalPreferencesFeature,
     podLogsFeature,
     terminalDockTabFeature,
     clusterShellEnvRendererFeature,

@@ -10,6 +10,12 @@ import { historyNavigationFeature } from "#workspace/navigation/history/page/fea
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
 import { routingFeature } from "#workspace/page-address/page/feature.ts";
+import {
+  applicationPreferencesFeature,
+  editorPreferencesFeature,
+  proxyPreferencesFeature,
+  telemetryPreferencesFeature,
+} from "#workspace/preference-pages/page/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
 import { subWindowHostFeature } from "#workspace/sub-windows/page/feature.ts";
@@ -40,6 +46,10 @@ export const workspaceFeatureForPage = getFeature({
     navigationFeature,
     notificationsFeature,
     preferencesFeature,
+    applicationPreferencesFeature,
+    editorPreferencesFeature,
+    proxyPreferencesFeature,
+    telemetryPreferencesFeature,
     statusBarFeature,
     tabsInWindowsFeature,
     topBarFeature,

@@ -79,6 +79,13 @@ export const extensionsPreferencePageItemToken = preferencePageItemInjectionToke
   extensionsPreferencePageKind,
 );
 
+/** Adds a block to a page of another feature. */
+export const getPreferencePageItemInjectable = (
+  id: string,
+  page: typeof applicationPreferencePageItemToken,
+  block: PreferencePageBlock,
+) => getInjectable({ id, injectionToken: page, instantiate: () => block });
+
 type Page = {
   /** Also names the page to whoever opens it. */
   readonly id: string;

@@ -1,23 +1,27 @@
 import { type IObservableValue, runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { type ComponentProps, type ReactNode, useId, useState } from "react";
+import { type ComponentProps, type ReactNode, useId } from "react";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
+import { useDraft } from "#ui/components/inputs/use-draft.ts";
 import { Div, Label, P } from "#ui/elements/elements.ts";
 
 /** One setting: what it is, what changes it, and what to know about it. */
 export const Setting = ({
+  id,
   title,
   hint,
   inputId,
   children,
 }: {
+  /** For who leads the user to it. */
+  readonly id?: string | undefined;
   readonly title: string;
   readonly hint?: ReactNode;
   /** Of the input that the title names. */
   readonly inputId?: string | undefined;
   readonly children: ReactNode;
 }) => (
-  <Div $flex={{ direction: "vertical", gap: "xs" }}>
+  <Div id={id} $flex={{ direction: "vertical", gap: "xs" }}>
     <Label htmlFor={inputId} $font={{ size: "s", bold: "600" }} $color="textHighlight">
       {title}
     </Label>
@@ -31,6 +35,8 @@ export const Setting = ({
 );
 
 type TextSettingProps = Omit<ComponentProps<typeof TextInput>, "title" | "value"> & {
+  /** Of the setting, not of its field. */
+  readonly id?: string | undefined;
   readonly title: string;
   readonly hint?: ReactNode;
   readonly value: string | undefined;
@@ -43,6 +49,7 @@ type TextSettingProps = Omit<ComponentProps<typeof TextInput>, "title" | "value"
 };
 
 export const TextSetting = ({
+  id,
   title,
   hint,
   value = "",
@@ -52,25 +59,21 @@ export const TextSetting = ({
   ...props
 }: TextSettingProps) => {
   const inputId = useId();
-  const [draft, setDraft] = useState<string>();
-  const problem = draft?.trim() && getProblem?.(draft.trim());
-
-  const commit = () => {
-    if (draft !== undefined && !problem) {
-      onCommit(draft.trim() || undefined);
-      setDraft(undefined);
-    }
-  };
+  const { text, setDraft, problem, commit } = useDraft({
+    value,
+    onCommit: (draft) => onCommit(draft.trim() || undefined),
+    getProblem: (draft) => (draft.trim() ? getProblem?.(draft.trim()) : undefined),
+  });
 
   return (
-    <Setting title={title} hint={problem || hint} inputId={inputId}>
+    <Setting id={id} title={title} hint={problem || hint} inputId={inputId}>
       <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
         <TextInput
           id={inputId}
           spellCheck={false}
           aria-invalid={Boolean(problem)}
           {...props}
-          value={draft ?? value}
+          value={text}
           onChange={({ currentTarget }) => setDraft(currentTarget.value)}
           onBlur={commit}
           onKeyDown={({ key }) => {

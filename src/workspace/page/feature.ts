@@ -4,6 +4,7 @@ import { createResourceTabFeature } from "#workspace/create-resource/page/featur
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { dockTabsIntoMainViewFeature } from "#workspace/dock-tabs-in-main-view/page/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
+import { integrationsPreferencesFeature } from "#workspace/integrations/page/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/navigation/history/page/feature.ts";
@@ -40,6 +41,7 @@ export const workspaceFeatureForPage = getFeature({
     dockTabsIntoMainViewFeature,
     editResourceTabFeature,
     historyNavigationFeature,
+    integrationsPreferencesFeature,
     mainViewSplitScreenFeature,
     mainViewRendererKludgeFeature,
     mainViewTabHistoryFeature,

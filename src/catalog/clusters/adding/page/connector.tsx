@@ -4,6 +4,7 @@ import {
   openKubeconfigPathPickerInjectionToken,
 } from "#catalog/clusters/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import {
   type SyncedKubeconfig,
   syncKubeconfigEntriesInjectable,
@@ -20,6 +21,11 @@ import {
 import { CloseIcon, ComputerIcon } from "#ui/components/icons/named-icons.tsx";
 import { IntegrationItemLayout } from "#ui/components/layout/integration-item-layout.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import {
+  integrationPreferencesItemInjectionToken,
+  integrationPreferencesSectionTableIdToExpandInjectionToken,
+  kubernetesEnvironmentsSectionId,
+} from "#workspace/integrations/contracts.ts";
 
 const StopWatching = ({ filePath }: SyncedKubeconfig) => {
   const entries = useInject(syncKubeconfigEntriesInjectable);
@@ -75,3 +81,22 @@ export const LocalKubeconfigsConnector = (param: ConnectorParam) => {
     />
   );
 };
+
+export const localKubeconfigsIntegrationInjectable = getInjectable({
+  id: "local-kubeconfigs-integration",
+  injectionToken: integrationPreferencesItemInjectionToken,
+  instantiate: () => ({
+    id: "local-kubeconfigs",
+    parentId: kubernetesEnvironmentsSectionId,
+    orderNumber: 10,
+    Component: LocalKubeconfigsConnector,
+  }),
+});
+
+export const localKubeconfigsTableToExpandInjectable = getInjectable({
+  id: "local-kubeconfigs-table-to-expand",
+  injectionToken: integrationPreferencesSectionTableIdToExpandInjectionToken.for(
+    kubernetesEnvironmentsSectionId,
+  ),
+  instantiate: () => watchedKubeconfigsConnector.kind,
+});

@@ -12,7 +12,7 @@ import { parseKubeApi } from "#kube/api/paths.ts";
 import type { ObjectRequest } from "#kube/api/requests.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { getKubeResourceKindBunch } from "#kube/kind-registry/lookups/contracts.ts";
-import type { KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
+import type { BaseKubeObjectStore, KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
 import {
   kubeObjectStoreInjectionToken,
   kubeObjectStoreLifecycle,
@@ -33,6 +33,15 @@ type KindClass<SomeObject extends KubeObject> = KubeObjectConstructor<SomeObject
   readonly kind: string;
   readonly apiBase: string;
   readonly namespaced: boolean;
+};
+
+/** A kind as the functions below declare it, for all that is made of its class and its stores. */
+export type DeclaredKind<SomeObject extends KubeObject = KubeObject> = {
+  readonly kindClass: KindClass<SomeObject>;
+  readonly storeInjectionToken: InjectionToken<
+    MaybePromise<BaseKubeObjectStore<SomeObject>>,
+    StoreParameter
+  >;
 };
 
 type ApiOptions<SomeObject extends KubeObject, Api extends KubeApi<SomeObject>> = {
@@ -95,6 +104,7 @@ const declareKind = <SomeObject extends KubeObject, Api extends KubeApi<SomeObje
   return {
     ...declaredApi,
     ...getKubeResourceKindBunch(kind, apiBase, namespaced),
+    kindClass,
     getting,
     /** For who needs an object once, as it is now. */
     getResourceInjectionToken: getting.injectionToken,

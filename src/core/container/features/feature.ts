@@ -1,6 +1,5 @@
 import type { IComputedValue, IObservableValue } from "mobx";
-import { isInjectable } from "../alias.ts";
-import { isInjectableBunch } from "../bunch.ts";
+import { getInjectablesOf } from "../bunch.ts";
 import type { Changing, Di2 } from "../di.ts";
 import { getInjectionToken2 } from "../injection-token.ts";
 
@@ -33,17 +32,12 @@ export const getFeature = (declaration: FeatureDeclaration): Feature => ({
 export const isFeature = (value: unknown): value is Feature =>
   typeof value === "object" && value !== null && isFeatureMark in value;
 
-/** Registers every injectable and bunch that the modules export, each once. */
+/** Registers every injectable that the modules export, by itself or in bunches, each once. */
 export const registerInjectablesFromModules = (
   di: Pick<Changing, "register">,
   modules: readonly object[],
-): void => {
-  const exported = new Set(modules.flatMap((module) => Object.values(module)));
-
-  di.register(
-    ...Array.from(exported).filter((value) => isInjectable(value) || isInjectableBunch(value)),
-  );
-};
+): void =>
+  di.register(...new Set(getInjectablesOf(modules.flatMap((module) => Object.values(module)))));
 
 /** An observable boolean: anything whose current value can be read reactively. */
 export type Flag = Pick<IComputedValue<boolean> | IObservableValue<boolean>, "get">;

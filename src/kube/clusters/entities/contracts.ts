@@ -6,6 +6,7 @@ import {
   type EntityKind,
   entityApiVersion,
 } from "#kube/entities/contracts.ts";
+import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
 
 /** The folder at the top that all sources of clusters list under: `{ apiVersion, kind: autoDiscoveredEntityKind }`. */
 export const autoDiscoveredEntityKind = "AutoDiscovered";
@@ -122,14 +123,14 @@ type StandardGroup = {
   readonly pages: readonly StandardPage[];
 };
 
-const page = (name: string, path: string, id = path.slice(path.lastIndexOf("/") + 1)) => ({
-  id,
-  name,
-  path,
-});
+const page = (
+  path: string,
+  name = getKubeResourceName(path),
+  id = path.slice(path.lastIndexOf("/") + 1),
+) => ({ id, name, path });
 
-const pageOfItsOwn = (name: string, path: string, id?: string) => ({
-  ...page(name, path, id),
+const pageOfItsOwn = (path: string, name?: string, id?: string) => ({
+  ...page(path, name, id),
   isAlwaysShown: true as const,
 });
 
@@ -139,86 +140,80 @@ export const applicationsPath = "/applications";
 
 /** What clusters have by themselves, in the order in which users see it. */
 export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
-  pageOfItsOwn("Overview", clusterOverviewPath, "cluster-overview"),
-  pageOfItsOwn("Applications", applicationsPath, "applications"),
-  page("Nodes", "/api/nodes"),
+  pageOfItsOwn(clusterOverviewPath, "Overview", "cluster-overview"),
+  pageOfItsOwn(applicationsPath, "Applications", "applications"),
+  page("/api/nodes"),
   {
     groupId: workloadsGroupId,
     name: "Workloads",
     pages: [
-      page("Pods", "/api/pods"),
-      page("Deployments", "/apis/apps/deployments"),
-      page("Daemon Sets", "/apis/apps/daemonsets"),
-      page("Stateful Sets", "/apis/apps/statefulsets"),
-      page("Replica Sets", "/apis/apps/replicasets"),
-      page("Replication Controllers", "/api/replicationcontrollers"),
-      page("Jobs", "/apis/batch/jobs"),
-      page("Cron Jobs", "/apis/batch/cronjobs"),
+      page("/api/pods"),
+      page("/apis/apps/deployments"),
+      page("/apis/apps/daemonsets"),
+      page("/apis/apps/statefulsets"),
+      page("/apis/apps/replicasets"),
+      page("/api/replicationcontrollers"),
+      page("/apis/batch/jobs"),
+      page("/apis/batch/cronjobs"),
     ],
   },
   {
     groupId: configGroupId,
     name: "Config",
     pages: [
-      page("Config Maps", "/api/configmaps"),
-      page("Secrets", "/api/secrets"),
-      page("Resource Quotas", "/api/resourcequotas"),
-      page("Limit Ranges", "/api/limitranges"),
-      page("Horizontal Pod Autoscalers", "/apis/autoscaling/horizontalpodautoscalers"),
-      page("Vertical Pod Autoscalers", "/apis/autoscaling.k8s.io/verticalpodautoscalers"),
-      page("Pod Disruption Budgets", "/apis/policy/poddisruptionbudgets"),
-      page("Priority Classes", "/apis/scheduling.k8s.io/priorityclasses"),
-      page("Runtime Classes", "/apis/node.k8s.io/runtimeclasses"),
-      page("Leases", "/apis/coordination.k8s.io/leases"),
-      page(
-        "Mutating Webhook Configurations",
-        "/apis/admissionregistration.k8s.io/mutatingwebhookconfigurations",
-      ),
-      page(
-        "Validating Webhook Configurations",
-        "/apis/admissionregistration.k8s.io/validatingwebhookconfigurations",
-      ),
+      page("/api/configmaps"),
+      page("/api/secrets"),
+      page("/api/resourcequotas"),
+      page("/api/limitranges"),
+      page("/apis/autoscaling/horizontalpodautoscalers"),
+      page("/apis/autoscaling.k8s.io/verticalpodautoscalers"),
+      page("/apis/policy/poddisruptionbudgets"),
+      page("/apis/scheduling.k8s.io/priorityclasses"),
+      page("/apis/node.k8s.io/runtimeclasses"),
+      page("/apis/coordination.k8s.io/leases"),
+      page("/apis/admissionregistration.k8s.io/mutatingwebhookconfigurations"),
+      page("/apis/admissionregistration.k8s.io/validatingwebhookconfigurations"),
     ],
   },
   {
     groupId: networkGroupId,
     name: "Network",
     pages: [
-      page("Services", "/api/services"),
-      page("Endpoint Slices", "/apis/discovery.k8s.io/endpointslices"),
-      page("Endpoints", "/api/endpoints"),
-      page("Ingresses", "/apis/networking.k8s.io/ingresses"),
-      page("Ingress Classes", "/apis/networking.k8s.io/ingressclasses"),
-      page("Network Policies", "/apis/networking.k8s.io/networkpolicies"),
-      pageOfItsOwn("Port Forwarding", "/port-forwards"),
+      page("/api/services"),
+      page("/apis/discovery.k8s.io/endpointslices"),
+      page("/api/endpoints"),
+      page("/apis/networking.k8s.io/ingresses"),
+      page("/apis/networking.k8s.io/ingressclasses"),
+      page("/apis/networking.k8s.io/networkpolicies"),
+      pageOfItsOwn("/port-forwards", "Port Forwarding"),
     ],
   },
   {
     groupId: storageGroupId,
     name: "Storage",
     pages: [
-      page("Persistent Volume Claims", "/api/persistentvolumeclaims"),
-      page("Persistent Volumes", "/api/persistentvolumes"),
-      page("Storage Classes", "/apis/storage.k8s.io/storageclasses"),
+      page("/api/persistentvolumeclaims"),
+      page("/api/persistentvolumes"),
+      page("/apis/storage.k8s.io/storageclasses"),
     ],
   },
-  page("Namespaces", "/api/namespaces"),
-  page("Events", "/api/events"),
+  page("/api/namespaces"),
+  page("/api/events"),
   {
     groupId: helmGroupId,
     name: "Helm",
-    pages: [pageOfItsOwn("Charts", "/helm/charts"), pageOfItsOwn("Releases", "/helm/releases")],
+    pages: [pageOfItsOwn("/helm/charts", "Charts"), pageOfItsOwn("/helm/releases", "Releases")],
   },
   {
     groupId: accessControlGroupId,
     name: "Access Control",
     pages: [
-      page("Service Accounts", "/api/serviceaccounts"),
-      page("Cluster Roles", "/apis/rbac.authorization.k8s.io/clusterroles"),
-      page("Roles", "/apis/rbac.authorization.k8s.io/roles"),
-      page("Cluster Role Bindings", "/apis/rbac.authorization.k8s.io/clusterrolebindings"),
-      page("Role Bindings", "/apis/rbac.authorization.k8s.io/rolebindings"),
-      page("Pod Security Policies", "/apis/policy/podsecuritypolicies"),
+      page("/api/serviceaccounts"),
+      page("/apis/rbac.authorization.k8s.io/clusterroles"),
+      page("/apis/rbac.authorization.k8s.io/roles"),
+      page("/apis/rbac.authorization.k8s.io/clusterrolebindings"),
+      page("/apis/rbac.authorization.k8s.io/rolebindings"),
+      page("/apis/policy/podsecuritypolicies"),
     ],
   },
   {
@@ -234,7 +229,7 @@ export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
   {
     groupId: customResourcesGroupId,
     name: "Custom Resources",
-    pages: [page("Definitions", "/apis/apiextensions.k8s.io/customresourcedefinitions")],
+    pages: [page("/apis/apiextensions.k8s.io/customresourcedefinitions", "Definitions")],
   },
 ];
 

@@ -1,4 +1,4 @@
-import { upperFirst } from "es-toolkit";
+import { upperFirst, words } from "es-toolkit";
 
 type DisplayName = {
   /** The path at the API server without its version, or that of a page. */
@@ -106,10 +106,29 @@ const names = new Map(
   ),
 );
 
+const withoutVersion = (apiBase: string) => apiBase.replace(/\/v\d\w*(?=\/[^/]+$)/, "");
+
 /** "Config Maps" for "/api/v1/configmaps", with its version or without. */
 export const getKubeResourceName = (apiBase: string): string => {
-  const withoutVersion = apiBase.replace(/\/v\d\w*(?=\/[^/]+$)/, "");
   const pluralName = apiBase.slice(apiBase.lastIndexOf("/") + 1);
 
-  return names.get(withoutVersion) ?? upperFirst(pluralName);
+  return names.get(withoutVersion(apiBase)) ?? upperFirst(pluralName);
 };
+
+type KindClass = { readonly kind: string; readonly apiBase: string };
+
+/** The plural of a kind, in words: "Network Policies" for the class of network policies. */
+export const getPluralOfKind = ({ kind, apiBase }: KindClass): string => {
+  const plural = apiBase.slice(apiBase.lastIndexOf("/") + 1);
+  const differsAt = Array.from(plural).findIndex(
+    (letter, at) => letter !== kind[at]?.toLowerCase(),
+  );
+  const common = differsAt === -1 ? plural.length : differsAt;
+  const text = words(kind).join(" ");
+
+  return text.slice(0, text.length - kind.length + common) + plural.slice(common);
+};
+
+/** The name of a kind's objects as users read it: "gRPC Routes". */
+export const getNameOfKind = (kindClass: KindClass): string =>
+  names.get(withoutVersion(kindClass.apiBase)) ?? getPluralOfKind(kindClass);

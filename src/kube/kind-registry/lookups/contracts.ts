@@ -2,7 +2,8 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
-import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
+import { createKubeApiURL, parseKubeApi, toResourcePath } from "#kube/api/paths.ts";
+import { getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 import { getKubeResourceKind, type KubeResourceKind } from "../contracts.ts";
 
 // What is known of each kind that a feature has registered. The tokens are specialised by what is known
@@ -22,6 +23,13 @@ export const resourceApiBaseForKindInjectionToken = getInjectionToken2<() => str
 
 export const kubeResourceIsNamespacedInjectionToken = getInjectionToken2<() => boolean>({
   id: "kube-resource-is-namespaced",
+  cardinality: "one",
+  abstract: true,
+})();
+
+/** "Git Repositories" for the page that lists them: "/apis/source.toolkit.fluxcd.io/gitrepositories" */
+export const nameOfResourceInjectionToken = getInjectionToken2<() => string>({
+  id: "name-of-resource",
   cardinality: "one",
   abstract: true,
 })();
@@ -54,6 +62,10 @@ export const getKubeResourceKindBunch = (name: string, apiBase: string, isNamesp
     kind,
     kindByPluralName: tell(kubeResourceKindByPluralNameInjectionToken.for(resource), kind),
     apiBase: tell(resourceApiBaseForKindInjectionToken.for(kind), apiBase),
+    name: tell(
+      nameOfResourceInjectionToken.for(toResourcePath(apiBase)),
+      getNameOfKind({ kind: name, apiBase }),
+    ),
     isNamespaced: tell(kubeResourceIsNamespacedInjectionToken.for(kind), isNamespaced),
     createSelfLink: tell(createSelfLinkForKubeResourceInjectionToken.for(kind), createSelfLink),
   });

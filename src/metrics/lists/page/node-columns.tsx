@@ -3,7 +3,7 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { bytesToUnits, formatCores } from "#core/utilities/texts/quantities.ts";
 import type { Node } from "#kube/kinds/node/node.ts";
-import { nodeColumnInjectionToken } from "#resources/kinds/page/node/node-list.ts";
+import { nodeColumnInjectionToken } from "#resources/kinds/page/node/node.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
 import { LineProgress } from "#ui/components/indicators/line-progress.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";

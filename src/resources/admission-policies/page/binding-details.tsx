@@ -1,23 +1,24 @@
 import type { AdmissionPolicyBinding } from "#kube/kinds/admission-policies/admission-policy.ts";
 import {
   MutatingAdmissionPolicy,
-  MutatingAdmissionPolicyBinding,
+  mutatingAdmissionPolicyBindingsKindBunch,
 } from "#kube/kinds/admission-policies/mutating-admission-policy.ts";
 import {
   ValidatingAdmissionPolicy,
-  ValidatingAdmissionPolicyBinding,
+  validatingAdmissionPolicyBindingsKindBunch,
 } from "#kube/kinds/admission-policies/validating-admission-policy.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
 import { MatchedObjects } from "./matched-objects.tsx";
 
 const getBindingDetails = <Binding extends AdmissionPolicyBinding>(
-  kindClass: Parameters<typeof getKindDetails<Binding>>[0],
+  bindings: Pick<DeclaredKind<Binding>, "kindClass">,
   policyKind: string,
   getActions: (binding: Binding) => readonly string[] = () => [],
 ) =>
-  getKindDetails<Binding>(kindClass, {
+  getKindDetails(bindings, {
     firstRows: [
       [
         "Policy",
@@ -49,11 +50,11 @@ const getBindingDetails = <Binding extends AdmissionPolicyBinding>(
   });
 
 export const validatingBindingDetailsInjectable = getBindingDetails(
-  ValidatingAdmissionPolicyBinding,
+  validatingAdmissionPolicyBindingsKindBunch,
   ValidatingAdmissionPolicy.kind,
   (binding) => binding.getValidationActions(),
 );
 export const mutatingBindingDetailsInjectable = getBindingDetails(
-  MutatingAdmissionPolicyBinding,
+  mutatingAdmissionPolicyBindingsKindBunch,
   MutatingAdmissionPolicy.kind,
 );

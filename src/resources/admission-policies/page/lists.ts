@@ -1,36 +1,21 @@
 import {
   MutatingAdmissionPolicy,
-  MutatingAdmissionPolicyBinding,
+  type MutatingAdmissionPolicyBinding,
   mutatingAdmissionPoliciesKindBunch,
   mutatingAdmissionPolicyBindingsKindBunch,
 } from "#kube/kinds/admission-policies/mutating-admission-policy.ts";
 import {
   ValidatingAdmissionPolicy,
-  ValidatingAdmissionPolicyBinding,
+  type ValidatingAdmissionPolicyBinding,
   validatingAdmissionPoliciesKindBunch,
   validatingAdmissionPolicyBindingsKindBunch,
 } from "#kube/kinds/admission-policies/validating-admission-policy.ts";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
-import {
-  mutatingAdmissionPoliciesTableKind,
-  mutatingAdmissionPolicyBindingsTableKind,
-  validatingAdmissionPoliciesTableKind,
-  validatingAdmissionPolicyBindingsTableKind,
-} from "../contracts.ts";
 
 const apiVersion = "admissionregistration.k8s.io/v1";
 
-export const {
-  bunch: mutatingAdmissionPoliciesBunch,
-  tableId: mutatingAdmissionPoliciesTableId,
-  columnInjectionToken: mutatingAdmissionPoliciesColumnInjectionToken,
-  showTabBunch: showMutatingAdmissionPoliciesTabBunch,
-  showTabInjectionToken: showMutatingAdmissionPoliciesTabInjectionToken,
-} = getKindView({
-  id: mutatingAdmissionPoliciesTableKind,
-  kindClass: MutatingAdmissionPolicy,
-  storeInjectionToken: mutatingAdmissionPoliciesKindBunch.storeInjectionToken,
+export const mutatingAdmissionPoliciesBunch = getKindView(mutatingAdmissionPoliciesKindBunch, {
   columns: [
     ["Mutations", 110, (policy) => policy.getMutations().length],
     ["Param Kind", 180, (policy) => policy.getParamKind()?.kind],
@@ -40,35 +25,36 @@ export const {
 });
 
 export const {
-  bunch: mutatingAdmissionPolicyBindingsBunch,
-  tableId: mutatingAdmissionPolicyBindingsTableId,
+  kind: mutatingAdmissionPoliciesTableId,
+  kind: mutatingAdmissionPoliciesTableKind,
+  columnInjectionToken: mutatingAdmissionPoliciesColumnInjectionToken,
+  showTabBunch: showMutatingAdmissionPoliciesTabBunch,
+  showTabInjectionToken: showMutatingAdmissionPoliciesTabInjectionToken,
+} = mutatingAdmissionPoliciesBunch;
+
+export const mutatingAdmissionPolicyBindingsBunch = getKindView(
+  mutatingAdmissionPolicyBindingsKindBunch,
+  {
+    columns: [
+      getReferenceColumn("Policy", 260, (binding: MutatingAdmissionPolicyBinding) => ({
+        apiVersion,
+        kind: MutatingAdmissionPolicy.kind,
+        name: binding.getPolicyName() ?? "",
+      })),
+      ["Params", 180, (binding) => binding.getParamRef()?.name],
+    ],
+  },
+);
+
+export const {
+  kind: mutatingAdmissionPolicyBindingsTableId,
+  kind: mutatingAdmissionPolicyBindingsTableKind,
   columnInjectionToken: mutatingAdmissionPolicyBindingsColumnInjectionToken,
   showTabBunch: showMutatingAdmissionPolicyBindingsTabBunch,
   showTabInjectionToken: showMutatingAdmissionPolicyBindingsTabInjectionToken,
-} = getKindView({
-  id: mutatingAdmissionPolicyBindingsTableKind,
-  kindClass: MutatingAdmissionPolicyBinding,
-  storeInjectionToken: mutatingAdmissionPolicyBindingsKindBunch.storeInjectionToken,
-  columns: [
-    getReferenceColumn("Policy", 260, (binding: MutatingAdmissionPolicyBinding) => ({
-      apiVersion,
-      kind: MutatingAdmissionPolicy.kind,
-      name: binding.getPolicyName() ?? "",
-    })),
-    ["Params", 180, (binding) => binding.getParamRef()?.name],
-  ],
-});
+} = mutatingAdmissionPolicyBindingsBunch;
 
-export const {
-  bunch: validatingAdmissionPoliciesBunch,
-  tableId: validatingAdmissionPoliciesTableId,
-  columnInjectionToken: validatingAdmissionPoliciesColumnInjectionToken,
-  showTabBunch: showValidatingAdmissionPoliciesTabBunch,
-  showTabInjectionToken: showValidatingAdmissionPoliciesTabInjectionToken,
-} = getKindView({
-  id: validatingAdmissionPoliciesTableKind,
-  kindClass: ValidatingAdmissionPolicy,
-  storeInjectionToken: validatingAdmissionPoliciesKindBunch.storeInjectionToken,
+export const validatingAdmissionPoliciesBunch = getKindView(validatingAdmissionPoliciesKindBunch, {
   columns: [
     ["Validations", 110, (policy) => policy.getValidations().length],
     ["Param Kind", 180, (policy) => policy.getParamKind()?.kind],
@@ -77,22 +63,32 @@ export const {
 });
 
 export const {
-  bunch: validatingAdmissionPolicyBindingsBunch,
-  tableId: validatingAdmissionPolicyBindingsTableId,
+  kind: validatingAdmissionPoliciesTableId,
+  kind: validatingAdmissionPoliciesTableKind,
+  columnInjectionToken: validatingAdmissionPoliciesColumnInjectionToken,
+  showTabBunch: showValidatingAdmissionPoliciesTabBunch,
+  showTabInjectionToken: showValidatingAdmissionPoliciesTabInjectionToken,
+} = validatingAdmissionPoliciesBunch;
+
+export const validatingAdmissionPolicyBindingsBunch = getKindView(
+  validatingAdmissionPolicyBindingsKindBunch,
+  {
+    columns: [
+      getReferenceColumn("Policy", 260, (binding: ValidatingAdmissionPolicyBinding) => ({
+        apiVersion,
+        kind: ValidatingAdmissionPolicy.kind,
+        name: binding.getPolicyName() ?? "",
+      })),
+      ["Actions", 140, (binding) => binding.getValidationActions()],
+      ["Params", 180, (binding) => binding.getParamRef()?.name],
+    ],
+  },
+);
+
+export const {
+  kind: validatingAdmissionPolicyBindingsTableId,
+  kind: validatingAdmissionPolicyBindingsTableKind,
   columnInjectionToken: validatingAdmissionPolicyBindingsColumnInjectionToken,
   showTabBunch: showValidatingAdmissionPolicyBindingsTabBunch,
   showTabInjectionToken: showValidatingAdmissionPolicyBindingsTabInjectionToken,
-} = getKindView({
-  id: validatingAdmissionPolicyBindingsTableKind,
-  kindClass: ValidatingAdmissionPolicyBinding,
-  storeInjectionToken: validatingAdmissionPolicyBindingsKindBunch.storeInjectionToken,
-  columns: [
-    getReferenceColumn("Policy", 260, (binding: ValidatingAdmissionPolicyBinding) => ({
-      apiVersion,
-      kind: ValidatingAdmissionPolicy.kind,
-      name: binding.getPolicyName() ?? "",
-    })),
-    ["Actions", 140, (binding) => binding.getValidationActions()],
-    ["Params", 180, (binding) => binding.getParamRef()?.name],
-  ],
-});
+} = validatingAdmissionPolicyBindingsBunch;

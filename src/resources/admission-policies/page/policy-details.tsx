@@ -1,6 +1,12 @@
 import type { AdmissionPolicy } from "#kube/kinds/admission-policies/admission-policy.ts";
-import { MutatingAdmissionPolicy } from "#kube/kinds/admission-policies/mutating-admission-policy.ts";
-import { ValidatingAdmissionPolicy } from "#kube/kinds/admission-policies/validating-admission-policy.ts";
+import {
+  type MutatingAdmissionPolicy,
+  mutatingAdmissionPoliciesKindBunch,
+} from "#kube/kinds/admission-policies/mutating-admission-policy.ts";
+import {
+  type ValidatingAdmissionPolicy,
+  validatingAdmissionPoliciesKindBunch,
+} from "#kube/kinds/admission-policies/validating-admission-policy.ts";
 import { CelExpression } from "#resources/details/page/cel-expression.tsx";
 import { type DetailsSection, getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toConditions, toLines } from "#resources/details/page/values.tsx";
@@ -50,8 +56,8 @@ const getParamKind = (policy: AdmissionPolicy) => {
   return kind && `${kind} (${apiVersion})`;
 };
 
-export const validatingAdmissionPolicyDetailsInjectable = getKindDetails<ValidatingAdmissionPolicy>(
-  ValidatingAdmissionPolicy,
+export const validatingAdmissionPolicyDetailsInjectable = getKindDetails(
+  validatingAdmissionPoliciesKindBunch,
   {
     firstRows: [
       ["Failure Policy", ({ object }) => object.getFailurePolicy()],
@@ -83,8 +89,8 @@ export const validatingAdmissionPolicyDetailsInjectable = getKindDetails<Validat
   },
 );
 
-export const mutatingAdmissionPolicyDetailsInjectable = getKindDetails<MutatingAdmissionPolicy>(
-  MutatingAdmissionPolicy,
+export const mutatingAdmissionPolicyDetailsInjectable = getKindDetails(
+  mutatingAdmissionPoliciesKindBunch,
   {
     firstRows: [
       ["Failure Policy", ({ object }) => object.getFailurePolicy()],

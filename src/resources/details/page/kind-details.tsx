@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 
@@ -60,17 +61,12 @@ export const toRow = <SomeObject extends KubeObject>(
 /**
  * Declares what the details of a built-in kind show besides what all objects have:
  *
- *     export const leaseDetailsInjectable = getKindDetails(Lease, {
+ *     export const leaseDetailsInjectable = getKindDetails(leases, {
  *       rows: [["Holder", ({ object }) => object.getHolder()]],
  *     });
  */
 export const getKindDetails = <SomeObject extends KubeObject>(
-  kindClass: (new (
-    document: unknown,
-  ) => SomeObject) & {
-    readonly kind: string;
-    readonly apiBase: string;
-  },
+  { kindClass }: Pick<DeclaredKind<SomeObject>, "kindClass">,
   {
     firstRows = [],
     rows = [],

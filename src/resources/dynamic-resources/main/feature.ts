@@ -1,8 +1,10 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { entitySourceKubernetesResourceFeature } from "#kube/clusters/entities/main/feature.ts";
+import { DeviceClass } from "#kube/kinds/dynamic-resources/device-class.ts";
+import { ResourceClaim } from "#kube/kinds/dynamic-resources/resource-claim.ts";
+import { ResourceClaimTemplate } from "#kube/kinds/dynamic-resources/resource-claim-template.ts";
+import { ResourceSlice } from "#kube/kinds/dynamic-resources/resource-slice.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
-
-const group = "/apis/resource.k8s.io";
 
 /** Shows in the navigator what gives pods devices, in the clusters that have it. */
 export const draNavigatorSourceFeature = getFeature({
@@ -12,12 +14,7 @@ export const draNavigatorSourceFeature = getFeature({
       getNavigatorGroupBunch({
         groupId: "device-resources",
         name: "Device Resources",
-        pages: {
-          "resource-claims": `${group}/resourceclaims`,
-          "resource-claim-templates": `${group}/resourceclaimtemplates`,
-          "device-classes": `${group}/deviceclasses`,
-          "resource-slices": `${group}/resourceslices`,
-        },
+        kinds: [ResourceClaim, ResourceClaimTemplate, DeviceClass, ResourceSlice],
       }),
     ),
   dependencies: [entitySourceKubernetesResourceFeature],

@@ -1,10 +1,14 @@
 import { observer } from "mobx-react";
 import { useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { DeviceClass } from "#kube/kinds/dynamic-resources/device-class.ts";
-import { ResourceClaim } from "#kube/kinds/dynamic-resources/resource-claim.ts";
-import { ResourceClaimTemplate } from "#kube/kinds/dynamic-resources/resource-claim-template.ts";
-import { type Device, ResourceSlice } from "#kube/kinds/dynamic-resources/resource-slice.ts";
+import { deviceClassesKindBunch } from "#kube/kinds/dynamic-resources/device-class.ts";
+import { resourceClaimsKindBunch } from "#kube/kinds/dynamic-resources/resource-claim.ts";
+import { resourceClaimTemplatesKindBunch } from "#kube/kinds/dynamic-resources/resource-claim-template.ts";
+import {
+  type Device,
+  type ResourceSlice,
+  resourceSlicesKindBunch,
+} from "#kube/kinds/dynamic-resources/resource-slice.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { CelExpression } from "#resources/details/page/cel-expression.tsx";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
@@ -15,7 +19,7 @@ import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { allocatedDevices, deviceKey } from "./allocated-devices.ts";
 import { DeviceConfigurations, DeviceRequests } from "./requests.tsx";
 
-export const deviceClassDetailsInjectable = getKindDetails(DeviceClass, {
+export const deviceClassDetailsInjectable = getKindDetails(deviceClassesKindBunch, {
   firstRows: [
     [
       "Selectors",
@@ -36,7 +40,7 @@ export const deviceClassDetailsInjectable = getKindDetails(DeviceClass, {
   ],
 });
 
-export const resourceClaimDetailsInjectable = getKindDetails(ResourceClaim, {
+export const resourceClaimDetailsInjectable = getKindDetails(resourceClaimsKindBunch, {
   firstRows: [
     ["State", ({ object }) => <StatusText status={object.getState()} />],
     [
@@ -73,17 +77,20 @@ export const resourceClaimDetailsInjectable = getKindDetails(ResourceClaim, {
   ],
 });
 
-export const resourceClaimTemplateDetailsInjectable = getKindDetails(ResourceClaimTemplate, {
-  sections: [
-    {
-      title: "Requests",
-      orderNumber: 10,
-      Component: ({ object, ...tab }) => (
-        <DeviceRequests requests={object.getDeviceRequests()} {...tab} />
-      ),
-    },
-  ],
-});
+export const resourceClaimTemplateDetailsInjectable = getKindDetails(
+  resourceClaimTemplatesKindBunch,
+  {
+    sections: [
+      {
+        title: "Requests",
+        orderNumber: 10,
+        Component: ({ object, ...tab }) => (
+          <DeviceRequests requests={object.getDeviceRequests()} {...tab} />
+        ),
+      },
+    ],
+  },
+);
 
 const getFeatures = ({ attributes = {}, capacity = {} }: Device) => [
   ...Object.entries(attributes).map(([name, value]) => `${name}=${Object.values(value)[0]}`),
@@ -136,7 +143,7 @@ const Devices = observer(({ object, ...tab }: DetailsProps<ResourceSlice>) => {
   );
 });
 
-export const resourceSliceDetailsInjectable = getKindDetails(ResourceSlice, {
+export const resourceSliceDetailsInjectable = getKindDetails(resourceSlicesKindBunch, {
   firstRows: [
     ["Driver", ({ object }) => object.getDriver()],
     ["Pool", ({ object }) => object.getPool()?.name],

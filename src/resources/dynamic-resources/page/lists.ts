@@ -1,62 +1,37 @@
-import {
-  DeviceClass,
-  deviceClassStoreInjectionToken,
-} from "#kube/kinds/dynamic-resources/device-class.ts";
+import { deviceClassesKindBunch } from "#kube/kinds/dynamic-resources/device-class.ts";
 import {
   getRequestedDeviceClassNames,
-  ResourceClaim,
-  resourceClaimStoreInjectionToken,
+  type ResourceClaim,
+  resourceClaimsKindBunch,
 } from "#kube/kinds/dynamic-resources/resource-claim.ts";
-import {
-  ResourceClaimTemplate,
-  resourceClaimTemplateStoreInjectionToken,
-} from "#kube/kinds/dynamic-resources/resource-claim-template.ts";
-import {
-  ResourceSlice,
-  resourceSliceStoreInjectionToken,
-} from "#kube/kinds/dynamic-resources/resource-slice.ts";
+import { resourceClaimTemplatesKindBunch } from "#kube/kinds/dynamic-resources/resource-claim-template.ts";
+import { resourceSlicesKindBunch } from "#kube/kinds/dynamic-resources/resource-slice.ts";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
-import {
-  deviceClassesTableKind,
-  resourceClaimsTableKind,
-  resourceClaimTemplatesTableKind,
-  resourceSlicesTableKind,
-} from "../contracts.ts";
 
-export const {
-  bunch: deviceClassesViewBunch,
-  tableId: deviceClassesTableId,
-  showTabBunch: showDeviceClassesTabBunch,
-} = getKindView({
-  id: deviceClassesTableKind,
-  kindClass: DeviceClass,
-  storeInjectionToken: deviceClassStoreInjectionToken,
+export const deviceClassesViewBunch = getKindView(deviceClassesKindBunch, {
   columns: [["Driver", 160, (deviceClass) => deviceClass.getDrivers()]],
 });
 
 export const {
-  bunch: resourceClaimTemplatesViewBunch,
-  tableId: resourceClaimTemplatesTableId,
-  showTabBunch: showResourceClaimTemplatesTabBunch,
-} = getKindView({
-  id: resourceClaimTemplatesTableKind,
-  kindClass: ResourceClaimTemplate,
-  storeInjectionToken: resourceClaimTemplateStoreInjectionToken,
+  kind: deviceClassesTableId,
+  kind: deviceClassesTableKind,
+  showTabBunch: showDeviceClassesTabBunch,
+} = deviceClassesViewBunch;
+
+export const resourceClaimTemplatesViewBunch = getKindView(resourceClaimTemplatesKindBunch, {
   columns: [
     ["Device Classes", 240, (template) => getRequestedDeviceClassNames(template.getClaimSpec())],
   ],
 });
 
 export const {
-  bunch: resourceClaimsViewBunch,
-  tableId: resourceClaimsTableId,
-  columnInjectionToken: resourceClaimsColumnInjectionToken,
-  showTabBunch: showResourceClaimsTabBunch,
-} = getKindView({
-  id: resourceClaimsTableKind,
-  kindClass: ResourceClaim,
-  storeInjectionToken: resourceClaimStoreInjectionToken,
+  kind: resourceClaimTemplatesTableId,
+  kind: resourceClaimTemplatesTableKind,
+  showTabBunch: showResourceClaimTemplatesTabBunch,
+} = resourceClaimTemplatesViewBunch;
+
+export const resourceClaimsViewBunch = getKindView(resourceClaimsKindBunch, {
   columns: [
     getStatusColumn((claim: ResourceClaim) => claim.getState(), {
       id: "state",
@@ -68,14 +43,13 @@ export const {
 });
 
 export const {
-  bunch: resourceSlicesViewBunch,
-  tableId: resourceSlicesTableId,
-  columnInjectionToken: resourceSlicesColumnInjectionToken,
-  showTabBunch: showResourceSlicesTabBunch,
-} = getKindView({
-  id: resourceSlicesTableKind,
-  kindClass: ResourceSlice,
-  storeInjectionToken: resourceSliceStoreInjectionToken,
+  kind: resourceClaimsTableId,
+  kind: resourceClaimsTableKind,
+  columnInjectionToken: resourceClaimsColumnInjectionToken,
+  showTabBunch: showResourceClaimsTabBunch,
+} = resourceClaimsViewBunch;
+
+export const resourceSlicesViewBunch = getKindView(resourceSlicesKindBunch, {
   isMadeByCluster: true,
   columns: [
     ["Driver", 160, (slice) => slice.getDriver()],
@@ -84,3 +58,10 @@ export const {
     ["Devices", 90, (slice) => slice.getDevices().length],
   ],
 });
+
+export const {
+  kind: resourceSlicesTableId,
+  kind: resourceSlicesTableKind,
+  columnInjectionToken: resourceSlicesColumnInjectionToken,
+  showTabBunch: showResourceSlicesTabBunch,
+} = resourceSlicesViewBunch;

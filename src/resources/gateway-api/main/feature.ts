@@ -1,6 +1,18 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { networkGroupId } from "#kube/clusters/entities/contracts.ts";
 import { entitySourceKubernetesResourceFeature } from "#kube/clusters/entities/main/feature.ts";
+import { BackendTLSPolicy } from "#kube/kinds/gateway-api/backend-tls-policy.ts";
+import { Gateway } from "#kube/kinds/gateway-api/gateway.ts";
+import { GatewayClass } from "#kube/kinds/gateway-api/gateway-class.ts";
+import { ListenerSet } from "#kube/kinds/gateway-api/listener-set.ts";
+import { ReferenceGrant } from "#kube/kinds/gateway-api/reference-grant.ts";
+import {
+  GRPCRoute,
+  HTTPRoute,
+  TCPRoute,
+  TLSRoute,
+  UDPRoute,
+} from "#kube/kinds/gateway-api/routes.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
 
 const group = "/apis/gateway.networking.k8s.io";
@@ -15,18 +27,18 @@ export const gatewayApiNavigatorSourceFeature = getFeature({
         name: "Gateway API",
         parentGroupId: networkGroupId,
         shownFor: ["gatewayclasses", "gateways", "httproutes"].map((name) => `${group}/${name}`),
-        pages: {
-          "backend-tls-policies": `${group}/backendtlspolicies`,
-          "gateway-classes": `${group}/gatewayclasses`,
-          gateways: `${group}/gateways`,
-          "grpc-routes": `${group}/grpcroutes`,
-          "http-routes": `${group}/httproutes`,
-          "listener-sets": `${group}/listenersets`,
-          "reference-grants": `${group}/referencegrants`,
-          "tcp-routes": `${group}/tcproutes`,
-          "tls-routes": `${group}/tlsroutes`,
-          "udp-routes": `${group}/udproutes`,
-        },
+        kinds: [
+          BackendTLSPolicy,
+          GatewayClass,
+          Gateway,
+          GRPCRoute,
+          HTTPRoute,
+          ListenerSet,
+          ReferenceGrant,
+          TCPRoute,
+          TLSRoute,
+          UDPRoute,
+        ],
       }),
     ),
   dependencies: [entitySourceKubernetesResourceFeature],

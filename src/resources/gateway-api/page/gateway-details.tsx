@@ -2,9 +2,9 @@ import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
-import { Gateway } from "#kube/kinds/gateway-api/gateway.ts";
-import { GatewayClass } from "#kube/kinds/gateway-api/gateway-class.ts";
-import { ListenerSet, listenerSetsKindBunch } from "#kube/kinds/gateway-api/listener-set.ts";
+import { type Gateway, gatewaysKindBunch } from "#kube/kinds/gateway-api/gateway.ts";
+import { gatewayClassesKindBunch } from "#kube/kinds/gateway-api/gateway-class.ts";
+import { type ListenerSet, listenerSetsKindBunch } from "#kube/kinds/gateway-api/listener-set.ts";
 import { gatewayApiGroup } from "#kube/kinds/gateway-api/references.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
@@ -74,7 +74,7 @@ export const GatewayListenersDetailItem = observer(({ object, ...tab }: DetailsP
   );
 });
 
-export const gatewayClassDetailsInjectable = getKindDetails(GatewayClass, {
+export const gatewayClassDetailsInjectable = getKindDetails(gatewayClassesKindBunch, {
   firstRows: [
     ["Controller", ({ object }) => object.getControllerName()],
     ["Description", ({ object }) => object.getDescription()],
@@ -99,7 +99,7 @@ export const gatewayClassDetailsInjectable = getKindDetails(GatewayClass, {
   sections: [{ title: "Gateways", orderNumber: 10, Component: GatewaysOfClass }],
 });
 
-export const gatewayDetailsInjectable = getKindDetails(Gateway, {
+export const gatewayDetailsInjectable = getKindDetails(gatewaysKindBunch, {
   firstRows: [
     ["Addresses", ({ object }) => toLines(object.getAddressStrings())],
     [
@@ -115,7 +115,7 @@ export const gatewayDetailsInjectable = getKindDetails(Gateway, {
   ],
 });
 
-export const listenerSetDetailsInjectable = getKindDetails(ListenerSet, {
+export const listenerSetDetailsInjectable = getKindDetails(listenerSetsKindBunch, {
   firstRows: [
     [
       "Gateway",

@@ -1,25 +1,15 @@
 import { Gateway, gatewaysKindBunch } from "#kube/kinds/gateway-api/gateway.ts";
 import { GatewayClass, gatewayClassesKindBunch } from "#kube/kinds/gateway-api/gateway-class.ts";
-import { ListenerSet, listenerSetsKindBunch } from "#kube/kinds/gateway-api/listener-set.ts";
+import { type ListenerSet, listenerSetsKindBunch } from "#kube/kinds/gateway-api/listener-set.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
-import { gatewayClassesTableKind, gatewaysTableKind, listenerSetsTableKind } from "../contracts.ts";
 import { getConditionStatus } from "./statuses.ts";
 
 const gatewayApiVersion = "gateway.networking.k8s.io/v1";
 
-export const {
-  bunch: gatewayClassesBunch,
-  tableId: gatewayClassesTableId,
-  columnInjectionToken: gatewayClassesColumnInjectionToken,
-  showTabBunch: showGatewayClassesTabBunch,
-  showTabInjectionToken: showGatewayClassesTabInjectionToken,
-} = getKindView({
-  id: gatewayClassesTableKind,
-  kindClass: GatewayClass,
-  storeInjectionToken: gatewayClassesKindBunch.storeInjectionToken,
+export const gatewayClassesBunch = getKindView(gatewayClassesKindBunch, {
   columns: [
     ["Controller", 260, (gatewayClass) => gatewayClass.getControllerName()],
     ["Description", 260, (gatewayClass) => gatewayClass.getDescription()],
@@ -30,15 +20,14 @@ export const {
 });
 
 export const {
-  bunch: gatewaysBunch,
-  tableId: gatewaysTableId,
-  columnInjectionToken: gatewaysColumnInjectionToken,
-  showTabBunch: showGatewaysTabBunch,
-  showTabInjectionToken: showGatewaysTabInjectionToken,
-} = getKindView({
-  id: gatewaysTableKind,
-  kindClass: Gateway,
-  storeInjectionToken: gatewaysKindBunch.storeInjectionToken,
+  kind: gatewayClassesTableId,
+  kind: gatewayClassesTableKind,
+  columnInjectionToken: gatewayClassesColumnInjectionToken,
+  showTabBunch: showGatewayClassesTabBunch,
+  showTabInjectionToken: showGatewayClassesTabInjectionToken,
+} = gatewayClassesBunch;
+
+export const gatewaysBunch = getKindView(gatewaysKindBunch, {
   columns: [
     getReferenceColumn("Class", 120, (gateway: Gateway) => ({
       apiVersion: gatewayApiVersion,
@@ -61,15 +50,14 @@ export const {
 });
 
 export const {
-  bunch: listenerSetsBunch,
-  tableId: listenerSetsTableId,
-  columnInjectionToken: listenerSetsColumnInjectionToken,
-  showTabBunch: showListenerSetsTabBunch,
-  showTabInjectionToken: showListenerSetsTabInjectionToken,
-} = getKindView({
-  id: listenerSetsTableKind,
-  kindClass: ListenerSet,
-  storeInjectionToken: listenerSetsKindBunch.storeInjectionToken,
+  kind: gatewaysTableId,
+  kind: gatewaysTableKind,
+  columnInjectionToken: gatewaysColumnInjectionToken,
+  showTabBunch: showGatewaysTabBunch,
+  showTabInjectionToken: showGatewaysTabInjectionToken,
+} = gatewaysBunch;
+
+export const listenerSetsBunch = getKindView(listenerSetsKindBunch, {
   columns: [
     getReferenceColumn("Gateway", 180, (listenerSet: ListenerSet) => ({
       apiVersion: gatewayApiVersion,
@@ -91,3 +79,11 @@ export const {
     ],
   ],
 });
+
+export const {
+  kind: listenerSetsTableId,
+  kind: listenerSetsTableKind,
+  columnInjectionToken: listenerSetsColumnInjectionToken,
+  showTabBunch: showListenerSetsTabBunch,
+  showTabInjectionToken: showListenerSetsTabInjectionToken,
+} = listenerSetsBunch;

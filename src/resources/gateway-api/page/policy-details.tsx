@@ -1,5 +1,8 @@
-import { BackendTLSPolicy } from "#kube/kinds/gateway-api/backend-tls-policy.ts";
-import { ReferenceGrant } from "#kube/kinds/gateway-api/reference-grant.ts";
+import {
+  type BackendTLSPolicy,
+  backendTlsPoliciesKindBunch,
+} from "#kube/kinds/gateway-api/backend-tls-policy.ts";
+import { referenceGrantsKindBunch } from "#kube/kinds/gateway-api/reference-grant.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toConditions, toLines } from "#resources/details/page/values.tsx";
@@ -47,7 +50,7 @@ export const BackendTlsPolicyValidationDetailItem = ({
   );
 };
 
-export const backendTlsPolicyDetailsInjectable = getKindDetails(BackendTLSPolicy, {
+export const backendTlsPolicyDetailsInjectable = getKindDetails(backendTlsPoliciesKindBunch, {
   firstRows: [
     [
       "Targets",
@@ -72,7 +75,7 @@ export const backendTlsPolicyDetailsInjectable = getKindDetails(BackendTLSPolicy
   ],
 });
 
-export const referenceGrantDetailsInjectable = getKindDetails(ReferenceGrant, {
+export const referenceGrantDetailsInjectable = getKindDetails(referenceGrantsKindBunch, {
   firstRows: [
     [
       "From",

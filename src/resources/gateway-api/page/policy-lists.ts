@@ -1,24 +1,8 @@
-import {
-  BackendTLSPolicy,
-  backendTlsPoliciesKindBunch,
-} from "#kube/kinds/gateway-api/backend-tls-policy.ts";
-import {
-  ReferenceGrant,
-  referenceGrantsKindBunch,
-} from "#kube/kinds/gateway-api/reference-grant.ts";
+import { backendTlsPoliciesKindBunch } from "#kube/kinds/gateway-api/backend-tls-policy.ts";
+import { referenceGrantsKindBunch } from "#kube/kinds/gateway-api/reference-grant.ts";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
-import { backendTlsPoliciesTableKind, referenceGrantsTableKind } from "../contracts.ts";
 
-export const {
-  bunch: backendTlsPoliciesBunch,
-  tableId: backendTlsPoliciesTableId,
-  columnInjectionToken: backendTlsPoliciesColumnInjectionToken,
-  showTabBunch: showBackendTlsPoliciesTabBunch,
-  showTabInjectionToken: showBackendTlsPoliciesTabInjectionToken,
-} = getKindView({
-  id: backendTlsPoliciesTableKind,
-  kindClass: BackendTLSPolicy,
-  storeInjectionToken: backendTlsPoliciesKindBunch.storeInjectionToken,
+export const backendTlsPoliciesBunch = getKindView(backendTlsPoliciesKindBunch, {
   columns: [
     ["Services", 200, (policy) => policy.getTargetServiceNames()],
     ["Hostname", 200, (policy) => policy.getHostname()],
@@ -27,17 +11,24 @@ export const {
 });
 
 export const {
-  bunch: referenceGrantsBunch,
-  tableId: referenceGrantsTableId,
-  columnInjectionToken: referenceGrantsColumnInjectionToken,
-  showTabBunch: showReferenceGrantsTabBunch,
-  showTabInjectionToken: showReferenceGrantsTabInjectionToken,
-} = getKindView({
-  id: referenceGrantsTableKind,
-  kindClass: ReferenceGrant,
-  storeInjectionToken: referenceGrantsKindBunch.storeInjectionToken,
+  kind: backendTlsPoliciesTableId,
+  kind: backendTlsPoliciesTableKind,
+  columnInjectionToken: backendTlsPoliciesColumnInjectionToken,
+  showTabBunch: showBackendTlsPoliciesTabBunch,
+  showTabInjectionToken: showBackendTlsPoliciesTabInjectionToken,
+} = backendTlsPoliciesBunch;
+
+export const referenceGrantsBunch = getKindView(referenceGrantsKindBunch, {
   columns: [
     ["From", 260, (grant) => grant.getFromSummary()],
     ["To", 260, (grant) => grant.getToSummary()],
   ],
 });
+
+export const {
+  kind: referenceGrantsTableId,
+  kind: referenceGrantsTableKind,
+  columnInjectionToken: referenceGrantsColumnInjectionToken,
+  showTabBunch: showReferenceGrantsTabBunch,
+  showTabInjectionToken: showReferenceGrantsTabInjectionToken,
+} = referenceGrantsBunch;

@@ -1,11 +1,12 @@
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { formatReference, type GatewayReference } from "#kube/kinds/gateway-api/references.ts";
 import {
-  GRPCRoute,
-  HTTPRoute,
+  grpcRoutesKindBunch,
+  httpRoutesKindBunch,
   type Route,
-  TCPRoute,
-  TLSRoute,
-  UDPRoute,
+  tcpRoutesKindBunch,
+  tlsRoutesKindBunch,
+  udpRoutesKindBunch,
 } from "#kube/kinds/gateway-api/routes.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
@@ -79,10 +80,8 @@ const getConditions = (route: Route) => {
   );
 };
 
-const getRouteDetails = (
-  kindClass: typeof Route & { readonly kind: string; readonly apiBase: string },
-) =>
-  getKindDetails<Route>(kindClass, {
+const getRouteDetails = (routes: Pick<DeclaredKind<Route>, "kindClass">) =>
+  getKindDetails(routes, {
     firstRows: [
       ["Status", ({ object }) => <StatusText status={getRouteStatus(object)} />],
       ["Hostnames", ({ object }) => toLines(object.getHostnames())],
@@ -94,8 +93,8 @@ const getRouteDetails = (
     ],
   });
 
-export const httpRouteDetailsInjectable = getRouteDetails(HTTPRoute);
-export const grpcRouteDetailsInjectable = getRouteDetails(GRPCRoute);
-export const tlsRouteDetailsInjectable = getRouteDetails(TLSRoute);
-export const tcpRouteDetailsInjectable = getRouteDetails(TCPRoute);
-export const udpRouteDetailsInjectable = getRouteDetails(UDPRoute);
+export const httpRouteDetailsInjectable = getRouteDetails(httpRoutesKindBunch);
+export const grpcRouteDetailsInjectable = getRouteDetails(grpcRoutesKindBunch);
+export const tlsRouteDetailsInjectable = getRouteDetails(tlsRoutesKindBunch);
+export const tcpRouteDetailsInjectable = getRouteDetails(tcpRoutesKindBunch);
+export const udpRouteDetailsInjectable = getRouteDetails(udpRoutesKindBunch);

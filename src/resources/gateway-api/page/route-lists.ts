@@ -1,28 +1,16 @@
 import { uniq } from "es-toolkit";
 import {
-  GRPCRoute,
   grpcRoutesKindBunch,
-  HTTPRoute,
   httpRoutesKindBunch,
   type Route,
-  TCPRoute,
-  TLSRoute,
   tcpRoutesKindBunch,
   tlsRoutesKindBunch,
-  UDPRoute,
   udpRoutesKindBunch,
 } from "#kube/kinds/gateway-api/routes.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import type { ValueColumn } from "#resources/lists/page/value-columns.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
-import {
-  grpcRoutesTableKind,
-  httpRoutesTableKind,
-  tcpRoutesTableKind,
-  tlsRoutesTableKind,
-  udpRoutesTableKind,
-} from "../contracts.ts";
 import { getRouteStatus } from "./statuses.ts";
 
 const hostnamesColumn: ValueColumn<Route> = ["Hostnames", 200, (route) => route.getHostnames()];
@@ -34,67 +22,62 @@ const columns = [
   ["Backends", 200, (route: Route) => uniq(route.getBackendRefs().map(({ name }) => name))],
 ] as const;
 
+export const httpRoutesBunch = getKindView(httpRoutesKindBunch, {
+  columns: [hostnamesColumn, ...columns],
+});
+
 export const {
-  bunch: httpRoutesBunch,
-  tableId: httpRoutesTableId,
+  kind: httpRoutesTableId,
+  kind: httpRoutesTableKind,
   columnInjectionToken: httpRoutesColumnInjectionToken,
   showTabBunch: showHttpRoutesTabBunch,
   showTabInjectionToken: showHttpRoutesTabInjectionToken,
-} = getKindView({
-  id: httpRoutesTableKind,
-  kindClass: HTTPRoute,
-  storeInjectionToken: httpRoutesKindBunch.storeInjectionToken,
+} = httpRoutesBunch;
+
+export const grpcRoutesBunch = getKindView(grpcRoutesKindBunch, {
   columns: [hostnamesColumn, ...columns],
 });
 
 export const {
-  bunch: grpcRoutesBunch,
-  tableId: grpcRoutesTableId,
+  kind: grpcRoutesTableId,
+  kind: grpcRoutesTableKind,
   columnInjectionToken: grpcRoutesColumnInjectionToken,
   showTabBunch: showGrpcRoutesTabBunch,
   showTabInjectionToken: showGrpcRoutesTabInjectionToken,
-} = getKindView({
-  id: grpcRoutesTableKind,
-  kindClass: GRPCRoute,
-  storeInjectionToken: grpcRoutesKindBunch.storeInjectionToken,
+} = grpcRoutesBunch;
+
+export const tlsRoutesBunch = getKindView(tlsRoutesKindBunch, {
   columns: [hostnamesColumn, ...columns],
 });
 
 export const {
-  bunch: tlsRoutesBunch,
-  tableId: tlsRoutesTableId,
+  kind: tlsRoutesTableId,
+  kind: tlsRoutesTableKind,
   columnInjectionToken: tlsRoutesColumnInjectionToken,
   showTabBunch: showTlsRoutesTabBunch,
   showTabInjectionToken: showTlsRoutesTabInjectionToken,
-} = getKindView({
-  id: tlsRoutesTableKind,
-  kindClass: TLSRoute,
-  storeInjectionToken: tlsRoutesKindBunch.storeInjectionToken,
-  columns: [hostnamesColumn, ...columns],
+} = tlsRoutesBunch;
+
+export const tcpRoutesBunch = getKindView(tcpRoutesKindBunch, {
+  columns: columns,
 });
 
 export const {
-  bunch: tcpRoutesBunch,
-  tableId: tcpRoutesTableId,
+  kind: tcpRoutesTableId,
+  kind: tcpRoutesTableKind,
   columnInjectionToken: tcpRoutesColumnInjectionToken,
   showTabBunch: showTcpRoutesTabBunch,
   showTabInjectionToken: showTcpRoutesTabInjectionToken,
-} = getKindView({
-  id: tcpRoutesTableKind,
-  kindClass: TCPRoute,
-  storeInjectionToken: tcpRoutesKindBunch.storeInjectionToken,
+} = tcpRoutesBunch;
+
+export const udpRoutesBunch = getKindView(udpRoutesKindBunch, {
   columns: columns,
 });
 
 export const {
-  bunch: udpRoutesBunch,
-  tableId: udpRoutesTableId,
+  kind: udpRoutesTableId,
+  kind: udpRoutesTableKind,
   columnInjectionToken: udpRoutesColumnInjectionToken,
   showTabBunch: showUdpRoutesTabBunch,
   showTabInjectionToken: showUdpRoutesTabInjectionToken,
-} = getKindView({
-  id: udpRoutesTableKind,
-  kindClass: UDPRoute,
-  storeInjectionToken: udpRoutesKindBunch.storeInjectionToken,
-  columns: columns,
-});
+} = udpRoutesBunch;

@@ -1,4 +1,4 @@
-import type { Registrable } from "#core/container/bunch.ts";
+import { getInjectablesOf, type Registrable } from "#core/container/bunch.ts";
 import {
   type Feature,
   getFeature,
@@ -8,6 +8,8 @@ import { certificateInformationFeature } from "#resources/details/certificates/f
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { insightsBarFeature } from "#resources/lists/insights/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
+import type { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { isKubeStoreItemListBunch } from "#resources/lists/page/kube-lists.ts";
 import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
 import {
   itemListExportFeature,
@@ -23,27 +25,33 @@ import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/
 import { columnFilterFeature } from "#resources/lists/value-filters/page/feature.ts";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { kubeObjectStatusIconFeature } from "#resources/object-status/page/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
+import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as customResourceList from "./custom-resource/custom-resource-list.tsx";
 import * as customResources from "./custom-resource/custom-resources.tsx";
 import * as customResourcesToolbar from "./custom-resource/toolbar.tsx";
 import * as deploymentInsights from "./deployment/deployment-insights.tsx";
-import { detailsModules } from "./details.ts";
 import * as eventStatuses from "./event/event-statuses.ts";
-import { kindLists, listModules } from "./lists.ts";
+import * as kinds from "./kinds.ts";
 import { menuItemModules } from "./menu-items.ts";
 import * as podFilters from "./pod/pod-filters.ts";
 
-/** The lists of all built-in kinds. */
+type KindList = ReturnType<typeof getKindList>;
+
+const exportsOfKinds = Object.values(kinds).flatMap((kind): readonly unknown[] =>
+  Object.values(kind),
+);
+const kindLists = exportsOfKinds.filter(isKubeStoreItemListBunch) as readonly KindList[];
+
+/** The lists of all built-in kinds, and the ways there. */
 export const itemListConsumersFeature = getFeature({
   id: "item-list-consumers",
-  register: (di) => registerInjectablesFromModules(di, listModules),
-  dependencies: [kubeObjectListLayoutFeature],
+  register: (di) => di.register(...kindLists),
+  dependencies: [kubeObjectListLayoutFeature, kubernetesResourcesFeature, navigationFeature],
 });
-
-type KindList = (typeof kindLists)[number];
 
 /** Puts something in the toolbars of all lists of built-in kinds. */
 const getToolbarFeature = (
@@ -123,7 +131,11 @@ export const deploymentListInsightsFeature = getFeature({
 /** What the details of each built-in kind show. */
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
   id: "kube-object-details-panel-specifics",
-  register: (di) => registerInjectablesFromModules(di, detailsModules),
+  register: (di) => {
+    const ofLists = new Set(getInjectablesOf(kindLists));
+
+    di.register(...getInjectablesOf(exportsOfKinds).filter((each) => !ofLists.has(each)));
+  },
   dependencies: [
     certificateInformationFeature,
     inputFeature,

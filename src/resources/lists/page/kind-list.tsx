@@ -1,22 +1,31 @@
-import { startCase } from "es-toolkit";
+import { camelCase, kebabCase, startCase } from "es-toolkit";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useDi } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { InjectionToken } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
+import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
+import { getPluralOfKind } from "#kube/kind-registry/display-names/contracts.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { eventStoreInjectionToken } from "#kube/kinds/event/event.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
-import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
-import { kubeObjectStoreLifecycle, type StoreParameter } from "#kube/stores/contracts.ts";
+import { kubeObjectStoreLifecycle } from "#kube/stores/contracts.ts";
 import {
+  getShowKubeResourceTabBunch,
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import {
+  getKubeResourceListNavigationTargetBunch,
+  type KubeResourceListOfKindNavigationParams,
+} from "#resources/tabs/navigation/contracts.ts";
 import type { TableKind } from "#ui/components/table/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "#workspace/create-resource/contracts.ts";
+import {
+  getNavigationTargetKind,
+  navigateToInjectionToken,
+} from "#workspace/navigation/contracts.ts";
 import { ClusterPage, kubeListViewDependentStoreInjectionToken } from "./cluster-page.tsx";
 import { getColumnsOfKind, warningsColumn } from "./common-columns.tsx";
 import { getKubeStoreItemListBunch, kubeListScopeLifecycle } from "./kube-lists.ts";
@@ -71,21 +80,13 @@ export const getListPage =
     );
   };
 
-type Options<Item extends KubeObject> = {
-  readonly id: string;
-  readonly kindClass: {
-    readonly kind: string;
-    readonly apiBase: string;
-    readonly namespaced: boolean;
-  };
-  /** That of the page, where it is not that of the kind. */
-  readonly path?: string;
-  readonly storeInjectionToken: InjectionToken<
-    MaybePromise<BaseKubeObjectStore<Item>>,
-    StoreParameter
-  >;
+export type KindListOptions<Item extends KubeObject> = {
   /** For `getColumnsOfKind`. */
   readonly columns: readonly KindColumn<Item>[];
+  /** The id of the table, where it is not the plural of the kind: "network-policies". */
+  readonly id?: string;
+  /** That of the page, where it is not that of the kind. */
+  readonly path?: string;
   /** No columns are added to these. */
   readonly hasAllColumns?: boolean;
   /** Shows beside the names what the events of the cluster warn of. */
@@ -98,28 +99,26 @@ type Options<Item extends KubeObject> = {
 };
 
 /**
- * Declares the page of a built-in kind with its list:
+ * The list of a kind: its page, its columns, and the ways there. All names come from the class of the kind.
  *
- *     export const configMapBunch = getKindList({
- *       id: "config-maps",
- *       kindClass: ConfigMap,
- *       storeInjectionToken: configMapStoreInjectionToken,
+ *     export const configMapBunch = getKindList(configMaps, {
  *       columns: [["Keys", 300, (configMap) => configMap.getKeys()]],
  *     });
  */
-export const getKindList = <Item extends KubeObject>({
-  id,
-  kindClass,
-  path: resource = toResourcePath(kindClass.apiBase) ?? "",
-  storeInjectionToken,
-  columns,
-  hasAllColumns = false,
-  hasWarnings = false,
-  defaultSorting,
-  layout,
-  newObject,
-  isMadeByCluster = false,
-}: Options<Item>) => {
+export const getKindList = <Item extends KubeObject>(
+  { kindClass, storeInjectionToken }: DeclaredKind<Item>,
+  {
+    columns,
+    id = kebabCase(getPluralOfKind(kindClass)),
+    path: resource = toResourcePath(kindClass.apiBase) ?? "",
+    hasAllColumns = false,
+    hasWarnings = false,
+    defaultSorting,
+    layout,
+    newObject,
+    isMadeByCluster = false,
+  }: KindListOptions<Item>,
+) => {
   const list = getKubeStoreItemListBunch<Item>({
     id,
     ...(defaultSorting && { defaultSorting }),
@@ -137,9 +136,24 @@ export const getKindList = <Item extends KubeObject>({
     ? columns.map(fromKindColumn)
     : getColumnsOfKind(kindClass.namespaced, columns);
 
+  const kind = getKubeResourceKind(kindClass.kind);
+  const showTabBunch = getShowKubeResourceTabBunch({ kind, resource });
+  const navigationTargetKind = getNavigationTargetKind<KubeResourceListOfKindNavigationParams>()(
+    camelCase(id),
+  );
+
   return getInjectableBunch({
     ...list,
     isNamespaced: kindClass.namespaced,
+    columnInjectionToken: list.contributables.columnInjectionToken,
+    showTabBunch,
+    showTabInjectionToken: showTabBunch.showTabInjectionToken,
+    navigationTargetKind,
+    navigateToInjectionToken: navigateToInjectionToken.for(navigationTargetKind),
+    place: getKubeResourceListNavigationTargetBunch({
+      kind: navigationTargetKind,
+      resourceKind: kind,
+    }),
     page: getInjectable({
       id: `page-of-${id}`,
       injectionToken: kubernetesResourceComponentInjectionToken.for(resource),

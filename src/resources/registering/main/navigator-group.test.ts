@@ -5,6 +5,8 @@ import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { clusterResourcesToShowInjectionToken } from "#kube/clusters/contracts.ts";
 import { childOfGroupWatcherInjectionToken } from "#kube/clusters/entities/contracts.ts";
 import type { ContributedEntity } from "#kube/entities/contracts.ts";
+import { Gateway } from "#kube/kinds/gateway-api/gateway.ts";
+import { TLSRoute } from "#kube/kinds/gateway-api/routes.ts";
 import { substitute } from "#testing/overrides.ts";
 import { getNavigatorGroupBunch } from "./navigator-group.ts";
 
@@ -18,10 +20,7 @@ it("shows a group and its pages only while the cluster serves what they are for"
       name: "Gateway API",
       parentGroupId: "network",
       shownFor: ["/apis/gateway.networking.k8s.io/gateways"],
-      pages: {
-        gateways: "/apis/gateway.networking.k8s.io/gateways",
-        "tls-routes": "/apis/gateway.networking.k8s.io/tlsroutes",
-      },
+      kinds: [Gateway, TLSRoute],
     }),
   );
   const getNames = (groupId: string) =>

@@ -1,7 +1,9 @@
+import { kebabCase } from "es-toolkit";
 import { comparer, computed } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
 import { clusterResourcesToShowInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   childOfGroupWatcherInjectionToken,
@@ -14,7 +16,7 @@ import {
   entityApiVersion,
   entitySourceInjectionToken,
 } from "#kube/entities/contracts.ts";
-import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
+import { getNameOfKind, getPluralOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 
 type NavigatorGroup = {
   readonly groupId: string;
@@ -23,8 +25,8 @@ type NavigatorGroup = {
   readonly parentGroupId?: string;
   /** The paths of which the cluster must serve one: those of all pages, unless given. */
   readonly shownFor?: readonly string[];
-  /** The path of each page, by its id. */
-  readonly pages: Readonly<Record<string, string>>;
+  /** The classes of the kinds whose lists stand in it. */
+  readonly kinds: readonly { readonly kind: string; readonly apiBase: string }[];
 };
 
 /** Adds a group to the clusters in the navigator, with the pages of what each cluster serves and the user may see. */
@@ -32,9 +34,16 @@ export const getNavigatorGroupBunch = ({
   groupId,
   name,
   parentGroupId,
-  pages,
-  shownFor = Object.values(pages),
+  kinds,
+  shownFor,
 }: NavigatorGroup) => {
+  const pages = kinds.map((kindClass) => ({
+    id: kebabCase(getPluralOfKind(kindClass)),
+    name: getNameOfKind(kindClass),
+    path: toResourcePath(kindClass.apiBase) ?? "",
+  }));
+  const neededPaths = shownFor ?? pages.map(({ path }) => path);
+
   const watch = (
     di: Di,
     clusterId: string,
@@ -47,7 +56,7 @@ export const getNavigatorGroupBunch = ({
 
   const watchGroup = (di: Di, clusterId: string) =>
     watch(di, clusterId, (isServed) =>
-      shownFor.some(isServed)
+      neededPaths.some(isServed)
         ? [
             createKubernetesClusterContextGroup({
               metadata: { id: groupId, name },
@@ -82,11 +91,11 @@ export const getNavigatorGroupBunch = ({
       lifecycle: getKeyedSingletonLifecycle<string>(),
       instantiate: (di, clusterId: string) =>
         watch(di, clusterId, (isServed) =>
-          Object.entries(pages)
-            .filter(([, path]) => isServed(path))
-            .map(([id, path]) =>
+          pages
+            .filter(({ path }) => isServed(path))
+            .map(({ id, name, path }) =>
               createKubernetesResourceKind({
-                metadata: { id, name: getKubeResourceName(path) },
+                metadata: { id, name },
                 spec: { clusterId, path },
               }),
             ),

@@ -1,74 +1,33 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import type { InjectionToken } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
-import { toResourcePath } from "#kube/api/paths.ts";
-import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
-import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
-import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
-import type { StoreParameter } from "#kube/stores/contracts.ts";
-import { getColumnsOfKind } from "#resources/lists/page/common-columns.tsx";
-import type { KindColumn } from "#resources/lists/page/value-columns.tsx";
+import { getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
+import { getKindList, type KindListOptions } from "#resources/lists/page/kind-list.tsx";
 import { getSubscriptionErrorsToolbarItemBunch } from "#resources/lists/toolbar/page/subscription-errors-item.tsx";
-import { getShowKubeResourceTabBunch } from "#resources/tabs/contracts.ts";
-import { registerKubeResourceView } from "./kube-resource-view.tsx";
-
-type Options<Item extends KubeObject> = {
-  readonly id: string;
-  readonly kindClass: {
-    readonly kind: string;
-    readonly apiBase: string;
-    readonly namespaced: boolean;
-  };
-  readonly storeInjectionToken: InjectionToken<
-    MaybePromise<BaseKubeObjectStore<Item>>,
-    StoreParameter
-  >;
-  /** For `getColumnsOfKind`. */
-  readonly columns: readonly KindColumn<Item>[];
-  /** Drivers and controllers make these, so users can't add any. */
-  readonly isMadeByCluster?: boolean;
-};
+import { getToolbarBunch } from "./toolbar.ts";
 
 /**
- * Declares all that the list of a kind needs, and how to get there:
+ * The list of a kind with its toolbar, for kinds that are not built into Kubernetes:
  *
- *     export const { bunch: gatewaysBunch, tableId: gatewaysTableId } = getKindView({
- *       id: gatewaysTableKind,
- *       kindClass: Gateway,
- *       storeInjectionToken: gatewaysKindBunch.storeInjectionToken,
+ *     export const gatewaysBunch = getKindView(gatewaysKindBunch, {
  *       columns: [["Addresses", 200, (gateway) => gateway.getAddressStrings()]],
  *     });
  */
-export const getKindView = <Item extends KubeObject>({
-  id,
-  kindClass: { kind, apiBase, namespaced },
-  storeInjectionToken,
-  columns,
-  isMadeByCluster = false,
-}: Options<Item>) => {
-  const resource = toResourcePath(apiBase) ?? "";
-  const view = registerKubeResourceView<Item>({
-    id,
-    apiString: resource,
-    searchPlaceholder: `Search ${getKubeResourceName(resource)}…`,
-    namespaced,
-    storeFor: (di, tab) => di.inject(storeInjectionToken, tab),
-    columns: getColumnsOfKind(namespaced, columns).map((column, index) => ({
-      orderNumber: 10 * (index + 1),
-      ...column,
-    })),
-    ...(!isMadeByCluster && { newObject: { kind } }),
-  });
-  const showTabBunch = getShowKubeResourceTabBunch({ kind: getKubeResourceKind(kind), resource });
+export const getKindView = <Item extends KubeObject>(
+  declared: DeclaredKind<Item>,
+  options: KindListOptions<Item>,
+) => {
+  const { kindClass } = declared;
+  const list = getKindList(declared, options);
+  const tableId = list.kind;
 
-  return {
-    ...view,
-    bunch: getInjectableBunch({
-      ...view.bunch,
-      subscriptionErrorsBunch: getSubscriptionErrorsToolbarItemBunch({ tableId: view.tableId }),
+  return getInjectableBunch({
+    ...list,
+    toolbar: getToolbarBunch({
+      tableId,
+      searchPlaceholder: `Search ${getNameOfKind(kindClass)}…`,
+      isNamespaced: kindClass.namespaced,
     }),
-    showTabBunch,
-    showTabInjectionToken: showTabBunch.showTabInjectionToken,
-  };
+    subscriptionErrors: getSubscriptionErrorsToolbarItemBunch({ tableId }),
+  });
 };

@@ -16,14 +16,11 @@ import {
   kubeListScopeLifecycle,
 } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
-import { getExportToolbarItemBunch } from "#resources/lists/toolbar/page/export-button.tsx";
-import { getItemCountToolbarItemBunch } from "#resources/lists/toolbar/page/item-count.tsx";
-import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/page/namespace-item.tsx";
-import { getKubeObjectSearchToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import { getToolbarBunch } from "./toolbar.ts";
 
 type Page = ComponentType<KubernetesResourcePageProps>;
 
@@ -74,10 +71,7 @@ export const registerKubeResourceView = <Item extends KubeObject>({
       lifecycle: kubeObjectStoreLifecycle,
       instantiate: (di, tab) => di.inject(eventStoreInjectionToken, tab),
     }),
-    searchBunch: getKubeObjectSearchToolbarItemBunch({ tableId, placeholder: searchPlaceholder }),
-    countBunch: getItemCountToolbarItemBunch({ tableId }),
-    exportBunch: getExportToolbarItemBunch({ tableId }),
-    ...(namespaced && { namespaceBunch: getNamespaceSelectToolbarItemBunch({ tableId }) }),
+    toolbarBunch: getToolbarBunch({ tableId, searchPlaceholder, isNamespaced: namespaced }),
     ...Object.fromEntries(
       columns.map((column) => [
         `column_${column.id}`,

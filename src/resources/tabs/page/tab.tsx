@@ -8,6 +8,7 @@ import {
   clusterDisplayNameInjectionToken,
 } from "#kube/clusters/appearance/contracts.ts";
 import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
+import { nameOfResourceInjectionToken } from "#kube/kind-registry/lookups/contracts.ts";
 import { mainViewItemInjectionToken } from "#workspace/main-view/contracts.ts";
 import {
   kubernetesResourceKindTabDataReactiveInjectionToken,
@@ -35,8 +36,11 @@ export const kubernetesResourceTabInjectable = getInjectable({
     getCurrentTitle: (tabId: string) => {
       const data = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
       const cluster = data && di.inject(clusterDisplayNameInjectionToken, data.clusterId).get();
+      const [name = getKubeResourceName(data?.resource ?? "")] = di.injectMany(
+        nameOfResourceInjectionToken.for(data?.resource),
+      );
 
-      return data && [getKubeResourceName(data.resource), cluster].filter(Boolean).join(" · ");
+      return data && [name, cluster].filter(Boolean).join(" · ");
     },
     getCurrentTabBorderColor: (tabId: string) => {
       const data = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();

@@ -1,15 +1,12 @@
 import { applicationsPath } from "#kube/clusters/entities/contracts.ts";
-import { Application } from "#kube/kinds/application/application.ts";
-import { applicationStoreInjectionToken } from "#kube/kinds/application/application-store.ts";
-import { applicationsTableKind } from "#resources/kinds/table-kinds.ts";
+import type { Application } from "#kube/kinds/application/application.ts";
+import { applications } from "#kube/kinds/application/application-store.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
-export const applicationBunch = getKindList({
-  id: applicationsTableKind,
-  kindClass: Application,
+export const applicationBunch = getKindList(applications, {
+  id: "applications",
   path: applicationsPath,
-  storeInjectionToken: applicationStoreInjectionToken,
   isMadeByCluster: true,
   layout: { isSelectable: false },
   columns: [
@@ -22,5 +19,8 @@ export const applicationBunch = getKindList({
   ],
 });
 
-export const applicationTableId = applicationBunch.kind;
-export const applicationColumnInjectionToken = applicationBunch.contributables.columnInjectionToken;
+export const {
+  kind: applicationTableId,
+  kind: applicationsTableKind,
+  columnInjectionToken: applicationColumnInjectionToken,
+} = applicationBunch;

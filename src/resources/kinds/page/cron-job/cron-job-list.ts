@@ -1,15 +1,11 @@
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
-import { CronJob, cronJobStoreInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
-import { cronJobsTableKind } from "#resources/kinds/table-kinds.ts";
+import { type CronJob, cronJobs } from "#kube/kinds/cron-job/cron-job.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getTimeColumn, toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { getNextExecution } from "./next-execution.ts";
 
-export const cronJobBunch = getKindList({
-  id: cronJobsTableKind,
-  kindClass: CronJob,
-  storeInjectionToken: cronJobStoreInjectionToken,
+export const cronJobBunch = getKindList(cronJobs, {
   hasWarnings: true,
   columns: [
     ["Schedule", 120, (cronJob) => cronJob.getSchedule()],
@@ -34,5 +30,12 @@ export const cronJobBunch = getKindList({
   ],
 });
 
-export const cronJobTableId = cronJobBunch.kind;
-export const cronJobColumnInjectionToken = cronJobBunch.contributables.columnInjectionToken;
+export const {
+  kind: cronJobTableId,
+  kind: cronJobsTableKind,
+  columnInjectionToken: cronJobColumnInjectionToken,
+  showTabBunch: showCronJobsTabBunch,
+  showTabInjectionToken: showCronJobsTabInjectionToken,
+  navigationTargetKind: cronJobsNavigationTargetKind,
+  navigateToInjectionToken: navigateToCronJobsInjectionToken,
+} = cronJobBunch;

@@ -11,7 +11,6 @@ import { customResourceDefinitionApiInjectionToken } from "#kube/kinds/custom-re
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
-import { customResourcesTableKind } from "#resources/kinds/table-kinds.ts";
 import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKubeStoreItemListBunch } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
@@ -49,7 +48,7 @@ export const customResourceStoreInjectable = getInjectable({
 });
 
 export const customResourcesBunch = getKubeStoreItemListBunch<KubeObject, CustomResourcesParam>({
-  id: customResourcesTableKind,
+  id: "custom-resources",
   scope: {
     lifecycle: customResourcesScopeLifecycle,
     viewLifecycle: getKeyedSingletonLifecycleForObject<CustomResourcesParam>()(
@@ -63,7 +62,8 @@ export const customResourcesBunch = getKubeStoreItemListBunch<KubeObject, Custom
   storeFor: (di, param) => di.inject(customResourceStoreInjectable, param),
 });
 
-export const customResourcesTableId = customResourcesBunch.kind;
+export const { kind: customResourcesTableId, kind: customResourcesTableKind } =
+  customResourcesBunch;
 export const customResourcesColumnInjectionToken =
   customResourcesBunch.contributables.columnInjectionToken;
 export const customResourcesColumnsInjectionToken =

@@ -1,9 +1,8 @@
-import { Deployment, deploymentStoreInjectionToken } from "#kube/kinds/deployment/deployment.ts";
+import { type Deployment, deployments } from "#kube/kinds/deployment/deployment.ts";
 import {
   getHumanReadableStatus,
   getStatusOrderNumber,
 } from "#kube/kinds/deployment/deployment-status.ts";
-import { deploymentsTableKind } from "#resources/kinds/table-kinds.ts";
 import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { DeploymentHumanReadableStatus } from "./human-readable-status.tsx";
@@ -11,10 +10,7 @@ import { DeploymentHumanReadableStatus } from "./human-readable-status.tsx";
 const getPods = ({ status }: Deployment) =>
   `${status?.availableReplicas ?? 0}/${status?.replicas ?? 0}`;
 
-export const deploymentBunch = getKindList({
-  id: deploymentsTableKind,
-  kindClass: Deployment,
-  storeInjectionToken: deploymentStoreInjectionToken,
+export const deploymentBunch = getKindList(deployments, {
   hasAllColumns: true,
   hasWarnings: true,
   columns: [
@@ -41,5 +37,12 @@ export const deploymentBunch = getKindList({
   ],
 });
 
-export const deploymentTableId = deploymentBunch.kind;
-export const deploymentColumnInjectionToken = deploymentBunch.contributables.columnInjectionToken;
+export const {
+  kind: deploymentTableId,
+  kind: deploymentsTableKind,
+  columnInjectionToken: deploymentColumnInjectionToken,
+  showTabBunch: showDeploymentsTabBunch,
+  showTabInjectionToken: showDeploymentsTabInjectionToken,
+  navigationTargetKind: deploymentsNavigationTargetKind,
+  navigateToInjectionToken: navigateToDeploymentsInjectionToken,
+} = deploymentBunch;

@@ -1,8 +1,4 @@
-import {
-  EndpointSlice,
-  endpointSliceStoreInjectionToken,
-} from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
-import { endpointSlicesTableKind } from "#resources/kinds/table-kinds.ts";
+import { type EndpointSlice, endpointSlices } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 const getPorts = (slice: EndpointSlice) =>
@@ -11,10 +7,7 @@ const getPorts = (slice: EndpointSlice) =>
     .map(({ port = "-", protocol = "TCP" }) => `${port}/${protocol}`)
     .join(", ") || "-";
 
-export const endpointSlicesBunch = getKindList({
-  id: endpointSlicesTableKind,
-  kindClass: EndpointSlice,
-  storeInjectionToken: endpointSliceStoreInjectionToken,
+export const endpointSlicesBunch = getKindList(endpointSlices, {
   columns: [
     ["Address Type", 120, (slice) => slice.addressType],
     {
@@ -36,6 +29,12 @@ export const endpointSlicesBunch = getKindList({
   ],
 });
 
-export const endpointSlicesTableId = endpointSlicesBunch.kind;
-export const endpointSlicesColumnInjectionToken =
-  endpointSlicesBunch.contributables.columnInjectionToken;
+export const {
+  kind: endpointSlicesTableId,
+  kind: endpointSlicesTableKind,
+  columnInjectionToken: endpointSlicesColumnInjectionToken,
+  showTabBunch: showEndpointSlicesTabBunch,
+  showTabInjectionToken: showEndpointSlicesTabInjectionToken,
+  navigationTargetKind: endpointSlicesNavigationTargetKind,
+  navigateToInjectionToken: navigateToEndpointSlicesInjectionToken,
+} = endpointSlicesBunch;

@@ -1,5 +1,5 @@
 import type { MetricSpec, MetricStatus } from "kubernetes-types/autoscaling/v2.d.ts";
-import { HorizontalPodAutoscaler } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
+import { horizontalPodAutoscalers } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toConditions, toReference } from "#resources/details/page/values.tsx";
@@ -27,7 +27,7 @@ const columns = [
   },
 ];
 
-export const horizontalPodAutoscalerDetailsInjectable = getKindDetails(HorizontalPodAutoscaler, {
+export const horizontalPodAutoscalerDetailsInjectable = getKindDetails(horizontalPodAutoscalers, {
   firstRows: [
     [
       "Replicas",

@@ -1,8 +1,7 @@
 import {
-  HorizontalPodAutoscaler,
-  horizontalPodAutoscalerStoreInjectionToken,
+  type HorizontalPodAutoscaler,
+  horizontalPodAutoscalers,
 } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
-import { horizontalPodAutoscalersTableKind } from "#resources/kinds/table-kinds.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
@@ -17,10 +16,7 @@ const getMetrics = (autoscaler: HorizontalPodAutoscaler) =>
     return `${name}: ${formatMetricValue(current) ?? "<unknown>"} / ${formatMetricValue(metric)}`;
   });
 
-export const horizontalPodAutoscalerBunch = getKindList({
-  id: horizontalPodAutoscalersTableKind,
-  kindClass: HorizontalPodAutoscaler,
-  storeInjectionToken: horizontalPodAutoscalerStoreInjectionToken,
+export const horizontalPodAutoscalerBunch = getKindList(horizontalPodAutoscalers, {
   columns: [
     getReferenceColumn(
       "Target",
@@ -42,6 +38,12 @@ export const horizontalPodAutoscalerBunch = getKindList({
   ],
 });
 
-export const horizontalPodAutoscalerTableId = horizontalPodAutoscalerBunch.kind;
-export const horizontalPodAutoscalerColumnInjectionToken =
-  horizontalPodAutoscalerBunch.contributables.columnInjectionToken;
+export const {
+  kind: horizontalPodAutoscalerTableId,
+  kind: horizontalPodAutoscalersTableKind,
+  columnInjectionToken: horizontalPodAutoscalerColumnInjectionToken,
+  showTabBunch: showHorizontalPodAutoscalersTabBunch,
+  showTabInjectionToken: showHorizontalPodAutoscalersTabInjectionToken,
+  navigationTargetKind: horizontalPodAutoscalersNavigationTargetKind,
+  navigateToInjectionToken: navigateToHorizontalPodAutoscalersInjectionToken,
+} = horizontalPodAutoscalerBunch;

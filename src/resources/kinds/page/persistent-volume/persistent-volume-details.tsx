@@ -1,4 +1,4 @@
-import { PersistentVolume } from "#kube/kinds/persistent-volume/persistent-volume.ts";
+import { persistentVolumes } from "#kube/kinds/persistent-volume/persistent-volume.ts";
 import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
@@ -30,7 +30,7 @@ const getSource = (spec: object) =>
         ),
     ]);
 
-export const persistentVolumeDetailsInjectable = getKindDetails(PersistentVolume, {
+export const persistentVolumeDetailsInjectable = getKindDetails(persistentVolumes, {
   firstRows: [
     ["Status", ({ object }) => <StatusText status={object.getStatus()} />],
     ["Capacity", ({ object }) => object.getCapacity()],

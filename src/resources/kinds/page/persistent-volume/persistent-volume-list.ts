@@ -1,8 +1,7 @@
 import {
-  PersistentVolume,
-  persistentVolumeStoreInjectionToken,
+  type PersistentVolume,
+  persistentVolumes,
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
-import { persistentVolumesTableKind } from "#resources/kinds/table-kinds.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
@@ -12,10 +11,7 @@ import { getQuantityColumn } from "#resources/lists/page/value-columns.tsx";
 export const toStorageClass = (name: string) =>
   name ? { apiVersion: "storage.k8s.io/v1", kind: "StorageClass", name } : undefined;
 
-export const persistentVolumeBunch = getKindList({
-  id: persistentVolumesTableKind,
-  kindClass: PersistentVolume,
-  storeInjectionToken: persistentVolumeStoreInjectionToken,
+export const persistentVolumeBunch = getKindList(persistentVolumes, {
   columns: [
     getStatusColumn((volume: PersistentVolume) => volume.getStatus(), { size: 100 }),
     getReferenceColumn("Claim", 200, (volume: PersistentVolume) => {
@@ -35,6 +31,12 @@ export const persistentVolumeBunch = getKindList({
   ],
 });
 
-export const persistentVolumeTableId = persistentVolumeBunch.kind;
-export const persistentVolumeColumnInjectionToken =
-  persistentVolumeBunch.contributables.columnInjectionToken;
+export const {
+  kind: persistentVolumeTableId,
+  kind: persistentVolumesTableKind,
+  columnInjectionToken: persistentVolumeColumnInjectionToken,
+  showTabBunch: showPersistentVolumesTabBunch,
+  showTabInjectionToken: showPersistentVolumesTabInjectionToken,
+  navigationTargetKind: persistentVolumesNavigationTargetKind,
+  navigateToInjectionToken: navigateToPersistentVolumesInjectionToken,
+} = persistentVolumeBunch;

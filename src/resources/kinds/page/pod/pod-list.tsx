@@ -1,6 +1,5 @@
-import { Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import { type Pod, pods } from "#kube/kinds/pod/pod.ts";
 import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
-import { podsTableKind } from "#resources/kinds/table-kinds.ts";
 import {
   ageColumn,
   nameColumn,
@@ -13,10 +12,7 @@ import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { ContainerBricks, getReadyText } from "./container-bricks.tsx";
 
-export const podBunch = getKindList({
-  id: podsTableKind,
-  kindClass: Pod,
-  storeInjectionToken: podStoreInjectionToken,
+export const podBunch = getKindList(pods, {
   hasAllColumns: true,
   hasWarnings: true,
   columns: [
@@ -44,5 +40,12 @@ export const podBunch = getKindList({
   ],
 });
 
-export const podTableId = podBunch.kind;
-export const podListColumnInjectionToken = podBunch.contributables.columnInjectionToken;
+export const {
+  kind: podTableId,
+  kind: podsTableKind,
+  columnInjectionToken: podListColumnInjectionToken,
+  showTabBunch: showPodsTabBunch,
+  showTabInjectionToken: showPodsTabInjectionToken,
+  navigationTargetKind: podsNavigationTargetKind,
+  navigateToInjectionToken: navigateToPodsInjectionToken,
+} = podBunch;

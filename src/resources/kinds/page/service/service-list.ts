@@ -1,13 +1,9 @@
-import { Service, serviceStoreInjectionToken } from "#kube/kinds/service/service.ts";
-import { servicesTableKind } from "#resources/kinds/table-kinds.ts";
+import { type Service, services } from "#kube/kinds/service/service.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
-export const serviceBunch = getKindList({
-  id: servicesTableKind,
-  kindClass: Service,
-  storeInjectionToken: serviceStoreInjectionToken,
+export const serviceBunch = getKindList(services, {
   columns: [
     ["Type", 100, (service) => service.getType()],
     ["Cluster IP", 120, (service) => service.getClusterIp()],
@@ -29,5 +25,12 @@ export const serviceBunch = getKindList({
   ],
 });
 
-export const serviceTableId = serviceBunch.kind;
-export const serviceColumnInjectionToken = serviceBunch.contributables.columnInjectionToken;
+export const {
+  kind: serviceTableId,
+  kind: servicesTableKind,
+  columnInjectionToken: serviceColumnInjectionToken,
+  showTabBunch: showServicesTabBunch,
+  showTabInjectionToken: showServicesTabInjectionToken,
+  navigationTargetKind: servicesNavigationTargetKind,
+  navigateToInjectionToken: navigateToServicesInjectionToken,
+} = serviceBunch;

@@ -6,7 +6,7 @@ import {
   type PersistentVolume,
   persistentVolumeStoreInjectionToken,
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
-import { StorageClass } from "#kube/kinds/storage-class/storage-class.ts";
+import { storageClasses } from "#kube/kinds/storage-class/storage-class.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import {
   type DetailItemColumn,
@@ -55,7 +55,7 @@ const Volumes = observer(({ object, ...tab }: DetailsProps) => {
   );
 });
 
-export const storageClassDetailsInjectable = getKindDetails(StorageClass, {
+export const storageClassDetailsInjectable = getKindDetails(storageClasses, {
   firstRows: [["Default", ({ object }) => (object.isDefault() ? "Yes" : "No")]],
   rows: [
     ["Provisioner", ({ object }) => object.provisioner],

@@ -1,14 +1,7 @@
-import {
-  StorageClass,
-  storageClassStoreInjectionToken,
-} from "#kube/kinds/storage-class/storage-class.ts";
-import { storageClassesTableKind } from "#resources/kinds/table-kinds.ts";
+import { storageClasses } from "#kube/kinds/storage-class/storage-class.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const storageClassBunch = getKindList({
-  id: storageClassesTableKind,
-  kindClass: StorageClass,
-  storeInjectionToken: storageClassStoreInjectionToken,
+export const storageClassBunch = getKindList(storageClasses, {
   columns: [
     ["Provisioner", 220, (storageClass) => storageClass.provisioner],
     ["Reclaim Policy", 120, (storageClass) => storageClass.getReclaimPolicy()],
@@ -17,6 +10,12 @@ export const storageClassBunch = getKindList({
   ],
 });
 
-export const storageClassTableId = storageClassBunch.kind;
-export const storageClassColumnInjectionToken =
-  storageClassBunch.contributables.columnInjectionToken;
+export const {
+  kind: storageClassTableId,
+  kind: storageClassesTableKind,
+  columnInjectionToken: storageClassColumnInjectionToken,
+  showTabBunch: showStorageClassesTabBunch,
+  showTabInjectionToken: showStorageClassesTabInjectionToken,
+  navigationTargetKind: storageClassesNavigationTargetKind,
+  navigateToInjectionToken: navigateToStorageClassesInjectionToken,
+} = storageClassBunch;

@@ -4,7 +4,6 @@ import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import { kubeResourceListNavigation } from "../contracts.ts";
-import * as lists from "../lists.ts";
 import * as editorNavigation from "./editor-navigation.ts";
 import * as listLink from "./list-link.tsx";
 import * as showList from "./show-list.ts";
@@ -14,7 +13,7 @@ export const kubeResourceNavigationFeature = getFeature({
   id: "kube-resource-navigation",
   register: (di) => {
     di.register(kubeResourceListNavigation);
-    registerInjectablesFromModules(di, [editorNavigation, listLink, lists, showList]);
+    registerInjectablesFromModules(di, [editorNavigation, listLink, showList]);
   },
   dependencies: [
     dropDownMenuFeature,

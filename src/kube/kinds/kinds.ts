@@ -1,0 +1,57 @@
+// biome-ignore-all lint/performance/noBarrelFile: The feature registers what stands here, and nobody imports it.
+
+// All built-in kinds, and what can be done with their objects. A new kind is one line.
+
+export * as applicationStore from "./application/application-store.ts";
+export * as networkDependencies from "./application/network-dependencies.ts";
+export * as relatedResources from "./application/related-resources.ts";
+export * as clusterRole from "./cluster-role/cluster-role.ts";
+export * as clusterRoleBinding from "./cluster-role-binding/cluster-role-binding.ts";
+export * as configMap from "./config-map/config-map.ts";
+export * as cronJob from "./cron-job/cron-job.ts";
+export * as cronJobActions from "./cron-job/cron-job-actions.ts";
+export * as customResourceDefinition from "./custom-resource-definition/custom-resource-definition.ts";
+export * as daemonSet from "./daemon-set/daemon-set.ts";
+export * as deployment from "./deployment/deployment.ts";
+export * as deploymentChildPods from "./deployment/deployment-child-pods.ts";
+export * as endpointSlice from "./endpoint-slice/endpoint-slice.ts";
+export * as endpoints from "./endpoints/endpoints.ts";
+export * as event from "./event/event.ts";
+export * as eventsForObject from "./event/events-for-object.ts";
+export * as horizontalPodAutoscaler from "./horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
+export * as ingress from "./ingress/ingress.ts";
+export * as ingressClass from "./ingress-class/ingress-class.ts";
+export * as createJob from "./job/create-job.ts";
+export * as job from "./job/job.ts";
+export * as ownedJobs from "./job/owned-jobs.ts";
+export * as lease from "./lease/lease.ts";
+export * as limitRange from "./limit-range/limit-range.ts";
+export * as mutatingWebhookConfiguration from "./mutating-webhook-configuration/mutating-webhook-configuration.ts";
+export * as namespace from "./namespace/namespace.ts";
+export * as networkPolicy from "./network-policy/network-policy.ts";
+export * as node from "./node/node.ts";
+export * as persistentVolume from "./persistent-volume/persistent-volume.ts";
+export * as persistentVolumeClaim from "./persistent-volume-claim/persistent-volume-claim.ts";
+export * as pod from "./pod/pod.ts";
+export * as podActions from "./pod/pod-actions.ts";
+export * as podIndexes from "./pod/pod-indexes.ts";
+export * as podDisruptionBudget from "./pod-disruption-budget/pod-disruption-budget.ts";
+export * as podMetrics from "./pod-metrics/pod-metrics.ts";
+export * as podSecurityPolicy from "./pod-security-policy/pod-security-policy.ts";
+export * as priorityClass from "./priority-class/priority-class.ts";
+export * as replicaSet from "./replica-set/replica-set.ts";
+export * as replicaSetsByOwner from "./replica-set/replica-sets-by-owner.ts";
+export * as replicationController from "./replication-controller/replication-controller.ts";
+export * as resourceQuota from "./resource-quota/resource-quota.ts";
+export * as role from "./role/role.ts";
+export * as roleBinding from "./role-binding/role-binding.ts";
+export * as runtimeClass from "./runtime-class/runtime-class.ts";
+export * as secret from "./secret/secret.ts";
+export * as selfSubjectAccessReview from "./self-subject-access-review/self-subject-access-review.ts";
+export * as selfSubjectRulesReview from "./self-subject-rules-review/self-subject-rules-review.ts";
+export * as service from "./service/service.ts";
+export * as serviceAccount from "./service-account/service-account.ts";
+export * as statefulSet from "./stateful-set/stateful-set.ts";
+export * as storageClass from "./storage-class/storage-class.ts";
+export * as validatingWebhookConfiguration from "./validating-webhook-configuration/validating-webhook-configuration.ts";
+export * as verticalPodAutoscaler from "./vertical-pod-autoscaler/vertical-pod-autoscaler.ts";

@@ -1,0 +1,56 @@
+// biome-ignore-all lint/performance/noBarrelFile: The feature registers what stands here, and nobody imports it.
+
+// All built-in kinds: their lists, and what their details show. A new kind is one line.
+
+export * as applicationDetails from "./application/application-details.tsx";
+export * as applicationList from "./application/application-list.ts";
+export * as clusterRole from "./cluster-role/cluster-role.tsx";
+export * as clusterRoleBinding from "./cluster-role-binding/cluster-role-binding.tsx";
+export * as configMap from "./config-map/config-map.tsx";
+export * as cronJobDetails from "./cron-job/cron-job-details.tsx";
+export * as cronJobList from "./cron-job/cron-job-list.ts";
+export * as customResourceDefinition from "./custom-resource-definition/custom-resource-definition.tsx";
+export * as daemonSet from "./daemon-set/daemon-set.tsx";
+export * as deploymentDetails from "./deployment/deployment-details.tsx";
+export * as deploymentList from "./deployment/deployment-list.tsx";
+export * as endpointSliceDetails from "./endpoint-slice/endpoint-slice-details.tsx";
+export * as endpointSliceList from "./endpoint-slice/endpoint-slice-list.ts";
+export * as endpoints from "./endpoints/endpoints.tsx";
+export * as event from "./event/event.tsx";
+export * as horizontalPodAutoscalerDetails from "./horizontal-pod-autoscaler/horizontal-pod-autoscaler-details.tsx";
+export * as horizontalPodAutoscalerList from "./horizontal-pod-autoscaler/horizontal-pod-autoscaler-list.ts";
+export * as ingress from "./ingress/ingress.tsx";
+export * as ingressClass from "./ingress-class/ingress-class.tsx";
+export * as job from "./job/job.tsx";
+export * as lease from "./lease/lease.tsx";
+export * as limitRange from "./limit-range/limit-range.tsx";
+export * as mutatingWebhookConfiguration from "./mutating-webhook-configuration/mutating-webhook-configuration.tsx";
+export * as limitsOfNamespace from "./namespace/limits-of-namespace.tsx";
+export * as namespace from "./namespace/namespace.tsx";
+export * as networkPolicyDetails from "./network-policy/network-policy-details.tsx";
+export * as networkPolicyList from "./network-policy/network-policy-list.ts";
+export * as node from "./node/node.tsx";
+export * as persistentVolumeDetails from "./persistent-volume/persistent-volume-details.tsx";
+export * as persistentVolumeList from "./persistent-volume/persistent-volume-list.ts";
+export * as persistentVolumeClaim from "./persistent-volume-claim/persistent-volume-claim.tsx";
+export * as podDetails from "./pod/pod-details.tsx";
+export * as podList from "./pod/pod-list.tsx";
+export * as podDisruptionBudget from "./pod-disruption-budget/pod-disruption-budget.tsx";
+export * as podSecurityPolicy from "./pod-security-policy/pod-security-policy.tsx";
+export * as priorityClass from "./priority-class/priority-class.tsx";
+export * as replicaSet from "./replica-set/replica-set.tsx";
+export * as replicationController from "./replication-controller/replication-controller.tsx";
+export * as resourceQuota from "./resource-quota/resource-quota.tsx";
+export * as role from "./role/role.tsx";
+export * as roleBinding from "./role-binding/role-binding.tsx";
+export * as runtimeClass from "./runtime-class/runtime-class.tsx";
+export * as secret from "./secret/secret.tsx";
+export * as behindService from "./service/behind-service.tsx";
+export * as serviceDetails from "./service/service-details.tsx";
+export * as serviceList from "./service/service-list.ts";
+export * as serviceAccount from "./service-account/service-account.tsx";
+export * as statefulSet from "./stateful-set/stateful-set.tsx";
+export * as storageClassDetails from "./storage-class/storage-class-details.tsx";
+export * as storageClassList from "./storage-class/storage-class-list.ts";
+export * as validatingWebhookConfiguration from "./validating-webhook-configuration/validating-webhook-configuration.tsx";
+export * as verticalPodAutoscaler from "./vertical-pod-autoscaler/vertical-pod-autoscaler.tsx";

@@ -1,0 +1,22 @@
+import { limitRanges } from "#kube/kinds/limit-range/limit-range.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { LimitsTable } from "./limits-table.tsx";
+
+export const limitRangeBunch = getKindList(limitRanges, {
+  columns: [],
+});
+
+export const {
+  kind: limitRangeTableId,
+  kind: limitRangesTableKind,
+  columnInjectionToken: limitRangeColumnInjectionToken,
+  showTabBunch: showLimitRangesTabBunch,
+  showTabInjectionToken: showLimitRangesTabInjectionToken,
+  navigationTargetKind: limitRangesNavigationTargetKind,
+  navigateToInjectionToken: navigateToLimitRangesInjectionToken,
+} = limitRangeBunch;
+
+export const limitRangeDetailsInjectable = getKindDetails(limitRanges, {
+  sections: [{ title: "Limits", orderNumber: 10, Component: LimitsTable }],
+});

@@ -1,0 +1,43 @@
+import { replicaSets } from "#kube/kinds/replica-set/replica-set.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import {
+  ownedPodsSection,
+  templateSection,
+  workloadRows,
+} from "#resources/details/workloads/page/workload-sections.tsx";
+import { ageColumn, ownersColumn } from "#resources/lists/page/common-columns.tsx";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const replicaSetBunch = getKindList(replicaSets, {
+  hasWarnings: true,
+  columns: [
+    ["Desired", 80, (set) => set.getDesired()],
+    ["Current", 80, (set) => set.getCurrent()],
+    ["Ready", 70, (set) => set.getReady()],
+    ownersColumn,
+    ageColumn,
+    ["Images", 220, (set) => set.getImages()],
+  ],
+});
+
+export const {
+  kind: replicaSetTableId,
+  kind: replicaSetsTableKind,
+  columnInjectionToken: replicaSetColumnInjectionToken,
+  showTabBunch: showReplicaSetsTabBunch,
+  showTabInjectionToken: showReplicaSetsTabInjectionToken,
+  navigationTargetKind: replicaSetsNavigationTargetKind,
+  navigateToInjectionToken: navigateToReplicaSetsInjectionToken,
+} = replicaSetBunch;
+
+export const replicaSetDetailsInjectable = getKindDetails(replicaSets, {
+  firstRows: [
+    [
+      "Replicas",
+      ({ object }) =>
+        `${object.getDesired()} desired, ${object.getCurrent()} current, ${object.getReady()} ready`,
+    ],
+  ],
+  rows: workloadRows,
+  sections: [ownedPodsSection, templateSection],
+});

@@ -1,0 +1,46 @@
+import { resourceQuotas } from "#kube/kinds/resource-quota/resource-quota.ts";
+import { openAddQuotaDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toBadges } from "#resources/details/page/values.tsx";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { QuotaUsage } from "./quota-usage.tsx";
+
+export const resourceQuotaBunch = getKindList(resourceQuotas, {
+  newObject: { openDialog: (di, tab) => di.inject(openAddQuotaDialogInjectionToken)(tab) },
+  columns: [
+    [
+      "Request and Limit",
+      400,
+      (quota) =>
+        Object.entries(quota.status?.hard ?? {}).map(
+          ([name, hard]) => `${name}: ${quota.status?.used?.[name] ?? 0}/${hard}`,
+        ),
+    ],
+  ],
+});
+
+export const {
+  kind: resourceQuotaTableId,
+  kind: resourceQuotasTableKind,
+  columnInjectionToken: resourceQuotaColumnInjectionToken,
+  showTabBunch: showResourceQuotasTabBunch,
+  showTabInjectionToken: showResourceQuotasTabInjectionToken,
+  navigationTargetKind: resourceQuotasNavigationTargetKind,
+  navigateToInjectionToken: navigateToResourceQuotasInjectionToken,
+} = resourceQuotaBunch;
+
+export const resourceQuotaDetailsInjectable = getKindDetails(resourceQuotas, {
+  rows: [
+    ["Scopes", ({ object }) => object.spec.scopes],
+    [
+      "Scope Selector",
+      ({ object }) =>
+        toBadges(
+          object.spec.scopeSelector?.matchExpressions?.map(({ scopeName, operator, values = [] }) =>
+            [scopeName, operator, values.join(", ")].filter(Boolean).join(" "),
+          ),
+        ),
+    ],
+  ],
+  sections: [{ title: "Quotas", orderNumber: 10, Component: QuotaUsage }],
+});

@@ -1,0 +1,36 @@
+import { stringifyLabels } from "#kube/api/kube-object.ts";
+import { runtimeClasses } from "#kube/kinds/runtime-class/runtime-class.ts";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toBadges } from "#resources/details/page/values.tsx";
+import { TolerationsTable } from "#resources/details/workloads/page/tolerations-table.tsx";
+import { getKindList } from "#resources/lists/page/kind-list.tsx";
+
+export const runtimeClassBunch = getKindList(runtimeClasses, {
+  columns: [["Handler", 200, (runtimeClass) => runtimeClass.handler]],
+});
+
+export const {
+  kind: runtimeClassTableId,
+  kind: runtimeClassesTableKind,
+  columnInjectionToken: runtimeClassColumnInjectionToken,
+  showTabBunch: showRuntimeClassesTabBunch,
+  showTabInjectionToken: showRuntimeClassesTabInjectionToken,
+  navigationTargetKind: runtimeClassesNavigationTargetKind,
+  navigateToInjectionToken: navigateToRuntimeClassesInjectionToken,
+} = runtimeClassBunch;
+
+export const runtimeClassDetailsInjectable = getKindDetails(runtimeClasses, {
+  firstRows: [["Handler", ({ object }) => object.handler]],
+  rows: [
+    ["Pod Overhead", ({ object }) => toBadges(stringifyLabels(object.overhead?.podFixed))],
+    ["Node Selector", ({ object }) => toBadges(stringifyLabels(object.scheduling?.nodeSelector))],
+  ],
+  sections: [
+    {
+      title: "Tolerations",
+      orderNumber: 10,
+      isVisible: ({ scheduling }) => Boolean(scheduling?.tolerations?.length),
+      Component: ({ object }) => <TolerationsTable tolerations={object.scheduling?.tolerations} />,
+    },
+  ],
+});

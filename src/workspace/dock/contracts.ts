@@ -1,6 +1,7 @@
 import type { IComputedValue, IObservableValue } from "mobx";
 import { type ComponentType, createContext, use } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import type { Di } from "#core/container/di.ts";
 import {
   getInjectable,
@@ -15,7 +16,12 @@ import {
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
-import { getTabHostKind, type TabToLookUp } from "#workspace/tabs/contracts.ts";
+import {
+  getTabHostKind,
+  getTabKindId,
+  parseTabKindId,
+  type TabToLookUp,
+} from "#workspace/tabs/contracts.ts";
 
 // Each cluster has a dock below its views, with tabs for work such as terminals and editors. It is the tab
 // host whose id is the cluster's.
@@ -42,21 +48,37 @@ export const clusterScopedDockIdInjectionToken = getInjectionToken2<
   (clusterId: string) => Promise<string>
 >({ id: "cluster-scoped-dock-id", cardinality: "one" })();
 
-// Older types of tabs: the dock keeps their title, and knows them by its own ids. New ones are kinds.
+// Types of tabs are kinds for which the dock keeps a title, and whose tabs it knows by its own ids. They stand in
+// a scope of their own, so that a tab stays the user's whatever feature declares its type (`declaring/`).
 
-const olderTabPrefix = "older-dock-tab-type:";
+const scopeIdOfDockTabTypes = "older-dock-tab-type";
 
-/** Nothing for the id of a real kind. */
-export const olderDockTabTypeOf = (kindId: string): string | undefined =>
-  kindId.startsWith(olderTabPrefix) ? kindId.slice(olderTabPrefix.length) : undefined;
+export const scopeOfDockTabTypes = [scopeIdOfDockTabTypes] as const;
 
-export const kindIdOfOlderDockTabType = (type: string): string => `${olderTabPrefix}${type}`;
+/** Nothing for the id of a kind without a type. */
+export const olderDockTabTypeOf = (kindId: string): string | undefined => {
+  const { kind, scopeIds } = parseTabKindId(kindId);
+
+  return scopeIds[0] === scopeIdOfDockTabTypes ? kind : undefined;
+};
+
+export const kindIdOfOlderDockTabType = (type: string): string =>
+  getTabKindId(type, scopeOfDockTabTypes);
 
 /** By which a dock finds the tab as its host. */
 export const kindTabOfDockTab = (dockId: string, { id, type, kindTabId }: DockTab): TabToLookUp =>
   kindTabId === undefined
     ? { tabHostId: dockId, kind: kindIdOfOlderDockTabType(type), tabId: id }
     : { tabHostId: dockId, kind: type, tabId: kindTabId };
+
+export type DockTabTitleProps = DockTabProps & { readonly Icon: ComponentType };
+
+/** The header of a tab that has a title: its icon, the title, and the actions of its type. */
+export const DockTabTitle = getInjectionTokenComponent2<DockTabTitleProps>({
+  id: "dock-tab-title",
+})();
+
+// Extensions may contribute to a type of tabs, or bring one, by the parts of its tabs.
 
 /** What a tab of a type shows: `dockTabContentInjectionToken.for("terminal")` */
 export const dockTabContentInjectionToken = getInjectionToken2<() => ComponentType<DockTabProps>>({

@@ -29,10 +29,9 @@ import { Div, Pre } from "#ui/elements/elements.ts";
 import {
   closeSpecificTabInjectionToken,
   type DockTabProps,
-  dockTabContentInjectionToken,
-  dockTabIconInjectionToken,
   openTabForInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
+import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import {
   EditorPanel,
   EditorSearchButton,
@@ -162,16 +161,10 @@ const InstallChart = observer((tab: DockTabProps) => {
   );
 });
 
-export const installChartTabContentInjectable = getInjectable({
-  id: "install-helm-chart-tab-content",
-  injectionToken: dockTabContentInjectionToken.for(installChartTabType),
-  instantiate: () => InstallChart,
-});
-
-export const installChartTabIconInjectable = getInjectable({
-  id: "install-helm-chart-tab-icon",
-  injectionToken: dockTabIconInjectionToken.for(installChartTabType),
-  instantiate: () => () => <Icon svg="helm" small />,
+export const installChartTab = getDockTabInjectableBunch({
+  type: installChartTabType,
+  Icon: () => <Icon svg="helm" small />,
+  Component: InstallChart,
 });
 
 export const showInstallChartTabInjectable = getInjectable({

@@ -1,6 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
@@ -14,9 +13,7 @@ import {
   type InstalledHelmRelease,
   requestInstallHelmChartInjectionToken,
 } from "#helm/releases/contracts.ts";
-import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
-  dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
@@ -182,13 +179,4 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
     };
   },
-});
-
-export const forgetValuesOnInstallTabCloseInjectable = getInjectable({
-  id: "forget-values-on-install-helm-chart-tab-close",
-  injectionToken: dockTabOnCloseInjectionToken.for(installChartTabType),
-  instantiate:
-    () =>
-    ({ tabId }) =>
-      disposeOfTextModel(tabId),
 });

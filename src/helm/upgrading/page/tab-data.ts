@@ -1,7 +1,6 @@
 import { debounce, isEqual } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import {
@@ -16,9 +15,7 @@ import {
   requestDetailedHelmReleaseInjectionToken,
   requestHelmReleaseConfigurationInjectionToken,
 } from "#helm/releases/contracts.ts";
-import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
-  dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
   getTabInputInjectionToken,
@@ -221,13 +218,4 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
     };
   },
-});
-
-export const forgetValuesOnUpgradeTabCloseInjectable = getInjectable({
-  id: "forget-values-on-upgrade-helm-chart-tab-close",
-  injectionToken: dockTabOnCloseInjectionToken.for(upgradeChartTabType),
-  instantiate:
-    () =>
-    ({ tabId }) =>
-      disposeOfTextModel(tabId),
 });

@@ -17,10 +17,9 @@ import { Div, Span } from "#ui/elements/elements.ts";
 import {
   clusterScopedDockIdInjectionToken,
   type DockTabProps,
-  dockTabContentInjectionToken,
-  dockTabIconInjectionToken,
   openTabForInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
+import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import {
   type LocalChart,
@@ -176,16 +175,10 @@ const UpgradeChart = observer((tab: DockTabProps) => {
   );
 });
 
-export const upgradeChartTabContentInjectable = getInjectable({
-  id: "upgrade-helm-chart-dock-tab-content",
-  injectionToken: dockTabContentInjectionToken.for(upgradeChartTabType),
-  instantiate: () => UpgradeChart,
-});
-
-export const upgradeChartTabIconInjectable = getInjectable({
-  id: "upgrade-helm-chart-tab-icon",
-  injectionToken: dockTabIconInjectionToken.for(upgradeChartTabType),
-  instantiate: () => () => <Icon svg="helm" small />,
+export const upgradeChartTab = getDockTabInjectableBunch({
+  type: upgradeChartTabType,
+  Icon: () => <Icon svg="helm" small />,
+  Component: UpgradeChart,
 });
 
 export const showUpgradeChartTabInjectable = getInjectable({

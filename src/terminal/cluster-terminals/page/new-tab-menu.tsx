@@ -3,23 +3,16 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { TerminalIcon } from "#ui/components/icons/named-icons.tsx";
-import { dockNewTabMenuKind, dockTabIconInjectionToken } from "#workspace/dock/contracts.ts";
+import { dockNewTabMenuKind } from "#workspace/dock/contracts.ts";
 import {
   localTerminalDockTabIconInjectionToken,
   showLocalTerminalTabInjectionToken,
-  terminalDockTabType,
 } from "../contracts.ts";
 
 export const localTerminalIconInjectable = getInjectable({
   id: "local-terminal-dock-tab-icon",
   injectionToken: localTerminalDockTabIconInjectionToken,
   instantiate: () => () => <TerminalIcon $size="m" />,
-});
-
-export const terminalDockTabIconInjectable = getInjectable({
-  id: "terminal-dock-tab-icon",
-  injectionToken: dockTabIconInjectionToken.for(terminalDockTabType),
-  instantiate: () => localTerminalDockTabIconInjectionToken,
 });
 
 export const newTerminalMenuItem = getDropDownMenuItemInjectableBunch({

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react";
 import { use, useEffect, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import {
@@ -16,11 +15,12 @@ import { Div } from "#ui/elements/elements.ts";
 import {
   type DockTabProps,
   dockShortcutScope,
-  dockTabContentInjectionToken,
   dockTabTakesFocusContext,
 } from "#workspace/dock/contracts.ts";
+import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import {
   type ClusterTerminal,
+  localTerminalDockTabIconInjectionToken,
   terminalDockTabType,
   terminalInfoLabelInjectionToken,
 } from "../contracts.ts";
@@ -107,12 +107,6 @@ const TerminalTab = observer((tab: DockTabProps) => {
   );
 });
 
-export const terminalDockTabContentInjectable = getInjectable({
-  id: "terminal-dock-tab-content",
-  injectionToken: dockTabContentInjectionToken.for(terminalDockTabType),
-  instantiate: () => TerminalTab,
-});
-
 export const focusTerminalSearchShortcut = getShortcutForFocusingFocusableItemBunch({
   scope: dockShortcutScope,
   focusableId: terminalSearchInputId,
@@ -121,4 +115,10 @@ export const focusTerminalSearchShortcut = getShortcutForFocusingFocusableItemBu
 export const terminalTabStylesheet = asStylesheet({
   id: "terminal/cluster-terminals",
   css: ".ClusterTerminal { flex: 1; min-height: 0 }",
+});
+
+export const terminalTab = getDockTabInjectableBunch({
+  type: terminalDockTabType,
+  Icon: localTerminalDockTabIconInjectionToken,
+  Component: TerminalTab,
 });

@@ -2,18 +2,13 @@ import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useCallback, useMemo, useRef } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { SubjectIcon } from "#ui/components/icons/named-icons.tsx";
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { getShortcutForFocusingFocusableItemBunch } from "#ui/components/shortcuts/focus-shortcuts.ts";
 import { Div } from "#ui/elements/elements.ts";
-import {
-  type DockTabProps,
-  dockShortcutScope,
-  dockTabContentInjectionToken,
-  dockTabIconInjectionToken,
-} from "#workspace/dock/contracts.ts";
+import { type DockTabProps, dockShortcutScope } from "#workspace/dock/contracts.ts";
+import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { type LogLine, podLogsDockTabType } from "../contracts.ts";
 import { formatLine } from "../format-line.ts";
 import { getTextWidth } from "../text-widths.ts";
@@ -83,16 +78,10 @@ const LogsTab = observer((tab: DockTabProps) => {
   );
 });
 
-export const podLogsTabContentInjectable = getInjectable({
-  id: "pod-logs-tab-content",
-  injectionToken: dockTabContentInjectionToken.for(podLogsDockTabType),
-  instantiate: () => LogsTab,
-});
-
-export const podLogsTabIconInjectable = getInjectable({
-  id: "pod-logs-tab-icon",
-  injectionToken: dockTabIconInjectionToken.for(podLogsDockTabType),
-  instantiate: () => () => <SubjectIcon $size="m" />,
+export const podLogsTab = getDockTabInjectableBunch({
+  type: podLogsDockTabType,
+  Icon: () => <SubjectIcon $size="m" />,
+  Component: LogsTab,
 });
 
 export const focusLogSearchShortcut = getShortcutForFocusingFocusableItemBunch({

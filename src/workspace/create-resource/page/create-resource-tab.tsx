@@ -11,11 +11,10 @@ import {
   clusterScopedDockIdInjectionToken,
   type DockTabProps,
   dockNewTabMenuKind,
-  dockTabContentInjectionToken,
-  dockTabIconInjectionToken,
   pushTabInjectionToken,
   tabsInjectionToken,
 } from "#workspace/dock/contracts.ts";
+import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import { computeUniqueTitle } from "#workspace/main-view/contracts.ts";
 import { showCreateResourceTabInjectionToken } from "../contracts.ts";
@@ -62,16 +61,10 @@ export const createResourceTabStylesheet = asStylesheet({
   css: ".TemplatePicker { width: 280px }",
 });
 
-export const createResourceTabContentInjectable = getInjectable({
-  id: "create-resource-tab-content",
-  injectionToken: dockTabContentInjectionToken.for(createResourceTabType),
-  instantiate: () => CreateResource,
-});
-
-export const createResourceTabIconInjectable = getInjectable({
-  id: "create-resource-tab-icon",
-  injectionToken: dockTabIconInjectionToken.for(createResourceTabType),
-  instantiate: () => () => <AddIcon $size="m" />,
+export const createResourceTab = getDockTabInjectableBunch({
+  type: createResourceTabType,
+  Icon: () => <AddIcon $size="m" />,
+  Component: CreateResource,
 });
 
 export const showCreateResourceTabInjectable = getInjectable({

@@ -1,5 +1,4 @@
 import { observable, runInAction } from "mobx";
-import { getInjectable } from "#core/container/injectable.ts";
 import {
   showErrorNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
@@ -8,9 +7,7 @@ import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { PartialJsonApiData } from "#kube/api/documents.ts";
 import { kubectlApplyAllInjectionToken } from "#kube/manifests/contracts.ts";
-import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
-  dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
 } from "#workspace/dock/contracts.ts";
@@ -67,13 +64,4 @@ export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectab
       },
     };
   },
-});
-
-export const forgetTextOnCreateTabCloseInjectable = getInjectable({
-  id: "forget-text-on-create-resource-tab-close",
-  injectionToken: dockTabOnCloseInjectionToken.for(createResourceTabType),
-  instantiate:
-    () =>
-    ({ tabId }) =>
-      disposeOfTextModel(tabId),
 });

@@ -8,6 +8,7 @@ import {
   removeManyPersistedStatesInjectionToken,
   toStorageKeySegment,
 } from "#storage/persisted-state/contracts.ts";
+import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
   forgetTabInjectionToken,
   isSameTab,
@@ -90,7 +91,8 @@ export const dockInjectable = getInjectable({
 
     /** Ends all that is kept for a tab that is gone for good. */
     const forget = async (tab: DockTab) => {
-      const { kind, scopeIds } = parseTabKindId(tab.type);
+      const address = kindTabOfDockTab(dockId, tab);
+      const { kind, scopeIds } = parseTabKindId(address.kind);
 
       await awaitAll([
         tell(() => findPlaceElsewhere(tab.id)?.close({ dockId, tabId: tab.id })),
@@ -99,9 +101,10 @@ export const dockInjectable = getInjectable({
           .map((onClose) => tell(() => onClose({ dockId, tabId: tab.id }))),
         ...di
           .injectMany(forgetTabInjectionToken.for(dockTabHostKind).for(kind).for(scopeIds))
-          .map((forgetTab) => tell(() => forgetTab(kindTabOfDockTab(dockId, tab)))),
+          .map((forgetTab) => tell(() => forgetTab(address))),
       ]);
       di.inject(forgetDraftsInjectable)({ dockId, tabId: tab.id });
+      disposeOfTextModel(tab.id);
       removePersisted(getStorageKeyOfDock(dockId, tab.id))();
     };
 

@@ -1,5 +1,6 @@
 import { computed, type IComputedValue } from "mobx";
 import { observer } from "mobx-react";
+import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -14,6 +15,8 @@ import {
   tabPresentationInjectionToken,
 } from "#workspace/tabs/contracts.ts";
 import {
+  DockTabTitle,
+  type DockTabTitleProps,
   dockTabActionInjectionToken,
   dockTabContentInjectionToken,
   dockTabHostKind,
@@ -23,6 +26,35 @@ import {
 } from "../contracts.ts";
 import { dockInjectable } from "./docks.ts";
 
+export const DockTabTitleComponent = getInjectableComponent2({
+  id: "dock-tab-title-component",
+  injectionToken: DockTabTitle,
+  Component: observer(({ Icon, ...tab }: DockTabTitleProps) => {
+    const injectMany = useInject(computedInjectManyInjectionToken);
+    const { type = "", title } =
+      useInject(dockInjectable, tab.dockId)
+        .state.get()
+        .tabs.find(({ id }) => id === tab.tabId) ?? {};
+
+    return (
+      <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $tooltip={title}>
+        <dockTabIdentity.Provider value={tab}>
+          <Icon />
+        </dockTabIdentity.Provider>
+        <Span $font={{ textOverflow: "ellipsis" }}>{title}</Span>
+        {injectMany(dockTabActionInjectionToken.for(type))
+          .get()
+          .map((Action, index) => (
+            <Action key={Action.displayName ?? index} {...tab} />
+          ))}
+      </Div>
+    );
+  }),
+});
+
+const DefaultIcon = () => <SubjectIcon $size="m" />;
+
+/** Makes a kind of what extensions have contributed to a type. */
 const getPresentationOfType = (type: string): TabPresentation => ({
   Component: observer(({ tabHostId: dockId = "", tabId }: TabProps) => {
     const [Content] = useInject(computedInjectManyInjectionToken)(
@@ -38,46 +70,27 @@ const getPresentationOfType = (type: string): TabPresentation => ({
     );
   }),
   Title: observer(({ tabHostId: dockId = "", tabId }: TabProps) => {
-    const injectMany = useInject(computedInjectManyInjectionToken);
-    const [Icon] = injectMany(dockTabIconInjectionToken.for(type)).get();
-    const title = useInject(dockInjectable, dockId)
-      .state.get()
-      .tabs.find(({ id }) => id === tabId)?.title;
+    const [Icon = DefaultIcon] = useInject(computedInjectManyInjectionToken)(
+      dockTabIconInjectionToken.for(type),
+    ).get();
 
-    return (
-      <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }} $tooltip={title}>
-        <dockTabIdentity.Provider value={{ dockId, tabId }}>
-          {Icon ? <Icon /> : <SubjectIcon $size="m" />}
-        </dockTabIdentity.Provider>
-        <Span $font={{ textOverflow: "ellipsis" }}>{title}</Span>
-        {injectMany(dockTabActionInjectionToken.for(type))
-          .get()
-          .map((Action, index) => (
-            <Action key={Action.displayName ?? index} dockId={dockId} tabId={tabId} />
-          ))}
-      </Div>
-    );
+    return <DockTabTitle dockId={dockId} tabId={tabId} Icon={Icon} />;
   }),
 });
 
-/** What tabs of a kind, or of an older type, show. Nothing while their feature is not there. */
+/** What tabs of a kind show. Nothing while their feature is not there. */
 export const dockTabPresentationInjectable = getInjectable({
   id: "dock-tab-presentation",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, kindId): IComputedValue<TabPresentation | undefined> => {
-    const olderType = olderDockTabTypeOf(kindId);
-
-    if (olderType !== undefined) {
-      const presentation = getPresentationOfType(olderType);
-
-      return computed(() => presentation);
-    }
-
     const { kind, scopeIds } = parseTabKindId(kindId);
-
-    return di.inject(computedInjectMaybeInjectionToken)(
+    const type = olderDockTabTypeOf(kindId);
+    const ofType = type === undefined ? undefined : getPresentationOfType(type);
+    const declared = di.inject(computedInjectMaybeInjectionToken)(
       tabPresentationInjectionToken.for(dockTabHostKind).for(kind).for(scopeIds),
     );
+
+    return computed(() => declared.get() ?? ofType);
   },
 });
 

@@ -26,7 +26,11 @@ const getDock = (di: Di, { tabHostId }: TabToLookUp) =>
 export const presentTabInDockInjectable = getInjectable({
   id: "present-tab-in-dock",
   injectionToken: presentTabInjectionToken.for(dockTabHostKind),
-  instantiate: (di) => (tab) => getDock(di, tab).open(di.inject(toDockTabInjectable)(tab)),
+  instantiate: (di) => (tab) => {
+    const { title = "" } = (tab.input ?? {}) as { readonly title?: string };
+
+    return getDock(di, tab).open({ ...di.inject(toDockTabInjectable)(tab), title });
+  },
 });
 
 export const tabIsOpenInDockInjectable = getInjectable({

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { parseKubeApi } from "#kube/api/paths.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { EditIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
@@ -8,12 +7,8 @@ import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { Div } from "#ui/elements/elements.ts";
-import {
-  closeSpecificTabInjectionToken,
-  type DockTabProps,
-  dockTabContentInjectionToken,
-  dockTabIconInjectionToken,
-} from "#workspace/dock/contracts.ts";
+import { closeSpecificTabInjectionToken, type DockTabProps } from "#workspace/dock/contracts.ts";
+import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { EditorTab } from "#workspace/editor-panels/contracts.ts";
 import type { EditResourceModel } from "../model.ts";
 import { editResourceTabData, editResourceTabType } from "./tab-data.ts";
@@ -83,14 +78,8 @@ const EditResource = observer((tab: DockTabProps) => {
   );
 });
 
-export const editResourceTabContentInjectable = getInjectable({
-  id: "edit-resource-tab-content",
-  injectionToken: dockTabContentInjectionToken.for(editResourceTabType),
-  instantiate: () => EditResource,
-});
-
-export const editResourceTabIconInjectable = getInjectable({
-  id: "edit-resource-tab-icon",
-  injectionToken: dockTabIconInjectionToken.for(editResourceTabType),
-  instantiate: () => () => <EditIcon $size="m" />,
+export const editResourceTab = getDockTabInjectableBunch({
+  type: editResourceTabType,
+  Icon: () => <EditIcon $size="m" />,
+  Component: EditResource,
 });

@@ -1,6 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -14,9 +13,7 @@ import {
   apiKubeGetInjectionToken,
   apiKubePatchInjectionToken,
 } from "#kube/internal-proxy/contracts.ts";
-import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
 import {
-  dockTabOnCloseInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
   getTabInputInjectionToken,
@@ -106,13 +103,4 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
 
     return { input: computed(getInput), model };
   },
-});
-
-export const forgetTextOnEditTabCloseInjectable = getInjectable({
-  id: "forget-text-on-edit-resource-tab-close",
-  injectionToken: dockTabOnCloseInjectionToken.for(editResourceTabType),
-  instantiate:
-    () =>
-    ({ tabId }) =>
-      disposeOfTextModel(tabId),
 });

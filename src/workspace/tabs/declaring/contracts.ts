@@ -1,5 +1,6 @@
 import { computed, runInAction } from "mobx";
 import type { ComponentType } from "react";
+import type { ScopeIds } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
@@ -51,6 +52,7 @@ export const getTabKindInjectableBunch = <
   onTabCreate,
   onTabClose,
   reopening,
+  scopeIds: givenScopeIds,
 }: {
   readonly tabHostKind: TabHostKind;
   readonly kind: TabKind<Input>;
@@ -70,7 +72,10 @@ export const getTabKindInjectableBunch = <
   >;
   /** How a tab is opened afresh, as a saved layout does. */
   readonly reopening?: Reopening<Input, DescribeConsumptions>;
+  /** Those that hosts know the kind by, where they are not those of the feature that registers it. */
+  readonly scopeIds?: ScopeIds;
 }) => {
+  const getScopeIds = ({ scopeIds }: { readonly scopeIds: ScopeIds }) => givenScopeIds ?? scopeIds;
   const suffix = `${host}-${kind}`;
   const create =
     onTabCreate && getInjectableForInstantiable(`tab-on-create-${suffix}`, onTabCreate);
@@ -78,14 +83,14 @@ export const getTabKindInjectableBunch = <
 
   const openTab = getInjectable2({
     id: `open-tab-${suffix}`,
-    injectionToken: ({ scopeIds }) => openTabInjectionToken.for(host).for(kind).for(scopeIds),
+    injectionToken: (scope) => openTabInjectionToken.for(host).for(kind).for(getScopeIds(scope)),
     consumptions: [presentTabInjectionToken, tabIsOpenInHostInjectionToken],
     instantiate: (di) => () => {
       const tabsBeingOpened = di.inject(tabsBeingOpenedInjectable)();
 
       return async (options: OpenTabOptions<Input>) => {
         const { tabHostId, tabId, input, target } = options;
-        const tab = { tabHostId, kind: getTabKindId(kind, di.scopeIds), tabId };
+        const tab = { tabHostId, kind: getTabKindId(kind, getScopeIds(di)), tabId };
         const key = getTabKey(host, tab);
         const refuse = () => {
           throw new Error(
@@ -119,14 +124,14 @@ export const getTabKindInjectableBunch = <
 
   const isOpenReactive = getInjectable2({
     id: `tab-is-open-reactive-${suffix}`,
-    injectionToken: ({ scopeIds }) =>
-      tabIsOpenReactiveInjectionToken.for(host).for(kind).for(scopeIds),
+    injectionToken: (scope) =>
+      tabIsOpenReactiveInjectionToken.for(host).for(kind).for(getScopeIds(scope)),
     consumptions: [tabIsOpenInHostReactiveInjectionToken],
     instantiate: (di) => () => {
       const tabsBeingOpened = di.inject(tabsBeingOpenedInjectable)();
 
       return ({ tabHostId, tabId }: TabProps) => {
-        const tab = { tabHostId, kind: getTabKindId(kind, di.scopeIds), tabId };
+        const tab = { tabHostId, kind: getTabKindId(kind, getScopeIds(di)), tabId };
         const isOpen = di.inject(tabIsOpenInHostReactiveInjectionToken.for(host))()(tab);
 
         return computed(() => tabsBeingOpened.has(getTabKey(host, tab)) || isOpen.get());
@@ -138,20 +143,21 @@ export const getTabKindInjectableBunch = <
     _private: getInjectableBunch({ create, close }),
     presentation: getInjectable2({
       id: `tab-presentation-${suffix}`,
-      injectionToken: ({ scopeIds }) =>
-        tabPresentationInjectionToken.for(host).for(kind).for(scopeIds),
+      injectionToken: (scope) =>
+        tabPresentationInjectionToken.for(host).for(kind).for(getScopeIds(scope)),
       instantiate: () => () => ({ Component, Title }),
     }),
     openTab,
     tabIsOpen: getInjectable2({
       id: `tab-is-open-${suffix}`,
-      injectionToken: ({ scopeIds }) => tabIsOpenInjectionToken.for(host).for(kind).for(scopeIds),
+      injectionToken: (scope) =>
+        tabIsOpenInjectionToken.for(host).for(kind).for(getScopeIds(scope)),
       consumptions: [tabIsOpenInHostInjectionToken],
       instantiate:
         (di) =>
         () =>
         async ({ tabHostId, tabId }: TabProps) => {
-          const tab = { tabHostId, kind: getTabKindId(kind, di.scopeIds), tabId };
+          const tab = { tabHostId, kind: getTabKindId(kind, getScopeIds(di)), tabId };
 
           return (
             di.inject(tabsBeingOpenedInjectable)().has(getTabKey(host, tab)) ||
@@ -162,7 +168,7 @@ export const getTabKindInjectableBunch = <
     tabIsOpenReactive: isOpenReactive,
     focusTab: getInjectable2({
       id: `focus-tab-${suffix}`,
-      injectionToken: ({ scopeIds }) => focusTabInjectionToken.for(host).for(kind).for(scopeIds),
+      injectionToken: (scope) => focusTabInjectionToken.for(host).for(kind).for(getScopeIds(scope)),
       consumptions: [focusTabInHostInjectionToken],
       instantiate:
         (di) =>
@@ -170,18 +176,20 @@ export const getTabKindInjectableBunch = <
         async ({ tabHostId, tabId }: TabProps) =>
           di.inject(focusTabInHostInjectionToken.for(host))()({
             tabHostId,
-            kind: getTabKindId(kind, di.scopeIds),
+            kind: getTabKindId(kind, getScopeIds(di)),
             tabId,
           }),
     }),
     forgetTab: getInjectable2({
       id: `forget-tab-${suffix}`,
-      injectionToken: ({ scopeIds }) => forgetTabInjectionToken.for(host).for(kind).for(scopeIds),
+      injectionToken: (scope) =>
+        forgetTabInjectionToken.for(host).for(kind).for(getScopeIds(scope)),
       instantiate: (di) => () => async (tab: TabToLookUp) => {
         await (close && di.inject(close)()(tab));
       },
     }),
-    reopening: reopening && getReopeningInjectableBunch(host, kind, reopening, openTab),
+    reopening:
+      reopening && getReopeningInjectableBunch(host, kind, reopening, openTab, getScopeIds),
   });
 };
 

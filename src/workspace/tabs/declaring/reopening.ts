@@ -1,5 +1,5 @@
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
-import type { Injectable2 } from "#core/container/alias.ts";
+import type { Injectable2, ScopeIds } from "#core/container/alias.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import type { AnyToken } from "#core/container/injection-token.ts";
@@ -32,6 +32,7 @@ export const getReopeningInjectableBunch = <Input>(
   kind: string,
   { version: currentVersion = 0, describe, upgrade }: Reopening<Input, readonly AnyToken[]>,
   openTab: Injectable2<() => OpenTab<Input>>,
+  getScopeIds: (scope: { readonly scopeIds: ScopeIds }) => ScopeIds,
 ) => {
   const suffix = `${host}-${kind}`;
   const describeInjectable = getInjectableForInstantiable(
@@ -51,8 +52,8 @@ export const getReopeningInjectableBunch = <Input>(
     _private: getInjectableBunch({ describe: describeInjectable }),
     reopening: getInjectable2({
       id: `tab-reopening-${suffix}`,
-      injectionToken: ({ scopeIds }) =>
-        tabReopeningInjectionToken.for(host).for(getTabKindId(kind, scopeIds)),
+      injectionToken: (scope) =>
+        tabReopeningInjectionToken.for(host).for(getTabKindId(kind, getScopeIds(scope))),
       consumptions: [getRandomIdInjectionToken],
       instantiate: (di) => () => ({
         describe: async (tab) => {
@@ -78,7 +79,7 @@ export const getReopeningInjectableBunch = <Input>(
             input,
           } as unknown as OpenTabOptions<Input>);
 
-          return { tabHostId, kind: getTabKindId(kind, di.scopeIds), tabId };
+          return { tabHostId, kind: getTabKindId(kind, getScopeIds(di)), tabId };
         },
       }),
     }),

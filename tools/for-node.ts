@@ -1,4 +1,5 @@
 import type { BuildOptions } from "esbuild";
+import { withoutSubstitutes } from "./without-substitutes.ts";
 
 /** How esbuild bundles what our Node.js runs. */
 export const forNode = {
@@ -6,4 +7,5 @@ export const forNode = {
   platform: "node",
   format: "cjs",
   target: "node26",
+  plugins: [withoutSubstitutes],
 } satisfies BuildOptions;

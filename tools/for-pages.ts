@@ -1,6 +1,7 @@
 import type { BuildOptions } from "esbuild";
 import { loadLater } from "./build-loaded-later.ts";
 import { showAtOnce } from "./show-at-once.ts";
+import { withoutSubstitutes } from "./without-substitutes.ts";
 
 /** How esbuild bundles what the application's windows run. */
 export const forPages = {
@@ -12,5 +13,5 @@ export const forPages = {
   jsx: "automatic",
   loader: { ".woff2": "file", ".ttf": "file" },
   assetNames: "fonts/[name]",
-  plugins: [loadLater, showAtOnce],
+  plugins: [loadLater, showAtOnce, withoutSubstitutes],
 } satisfies BuildOptions;

@@ -1,6 +1,5 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import {
   type AnyRunnableToken,
@@ -13,10 +12,6 @@ export const millisecondsToBeSlowInjectable = getInjectable({
   id: "milliseconds-to-be-slow",
   causesSideEffects: true,
   instantiate: () => 20_000,
-});
-
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [getGlobalOverride(millisecondsToBeSlowInjectable, () => 3_600_000)],
 });
 
 export const slowRunnableLoggingAndTelemetryDecoratorInjectable = getInjectable({

@@ -1,6 +1,5 @@
 import { computed } from "mobx";
 import {
-  getGlobalOverride,
   getTestUtilRunnableForOverrides,
   registerDefaultTestDouble,
 } from "#core/container/substitutes.ts";
@@ -12,7 +11,6 @@ import {
   type StorageKey,
   untilPersistedInjectionToken,
 } from "./contracts.ts";
-import { holdLockInjectable } from "./exclusive-work.ts";
 
 /** Every state stays as it is, and nobody else sees it. */
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
@@ -37,19 +35,6 @@ export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
     registerDefaultTestDouble(
       runExclusivelyInjectionToken,
       () => () => (_workId: string, work: () => Promise<void>) => work(),
-    ),
-  ],
-});
-
-/** Windows of tests have no streams, by which locks are held. */
-export const lockSubstituteInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [
-    getGlobalOverride(
-      holdLockInjectable,
-      () =>
-        async function* () {
-          yield true;
-        },
     ),
   ],
 });

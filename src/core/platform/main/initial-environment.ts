@@ -1,5 +1,4 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import type { EnvironmentVariables } from "../contracts.ts";
 import { initialEnvironmentInjectionToken } from "../environment-variables.ts";
 
@@ -8,8 +7,4 @@ export const initialEnvironmentInjectable = getInjectable({
   injectionToken: initialEnvironmentInjectionToken,
   causesSideEffects: true,
   instantiate: () => ({ ...process.env }) as EnvironmentVariables,
-});
-
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [getGlobalOverride(initialEnvironmentInjectable, () => ({}))],
 });

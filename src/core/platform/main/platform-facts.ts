@@ -5,7 +5,6 @@ import { dirname, join } from "node:path";
 import { applicationInformationToken } from "#core/application/contracts.ts";
 import type { OperatingSystem } from "#core/container/for-operating-systems.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { homeFolder } from "#desktop/main/system/base-folders.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { systemLocale } from "#desktop/main/system/locale.ts";
@@ -14,7 +13,6 @@ import {
   type PlatformFacts,
   platformFactsInjectionToken,
 } from "../contracts.ts";
-import { platformFactsForTests } from "../substitutes.ts";
 
 /** The sources and the build lie at different depths below the manifest. */
 const findApplicationFolder = () => dirname(findPackageJSON(".", import.meta.dirname) ?? "");
@@ -59,11 +57,4 @@ export const getOperatingSystemVersionInjectable = getInjectable({
 
     return (await osInfo()).release;
   },
-});
-
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [
-    getGlobalOverride(platformFactsInjectable, () => platformFactsForTests),
-    getGlobalOverride(getOperatingSystemVersionInjectable, () => async () => "6.0.0"),
-  ],
 });

@@ -1,5 +1,4 @@
 import { getInjectable, make } from "#core/container/injectable.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { withDecoratorFor } from "#core/utilities/functions/decorators.ts";
 import type { RunDecorator } from "../contracts.ts";
 
@@ -9,10 +8,6 @@ export const getCurrentMillisecondsInjectable = getInjectable({
   id: "get-current-milliseconds",
   causesSideEffects: true,
   instantiate: () => () => performance.now(),
-});
-
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [getGlobalOverride(getCurrentMillisecondsInjectable, () => () => 0)],
 });
 
 /** Decorates a run to tell how it went and how long it took. */

@@ -4,7 +4,6 @@ import {
 } from "#core/application/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   type RequestChannelListener,
@@ -66,9 +65,4 @@ export const answerStreams = getTemporalStartableStoppable({
     ),
   whenToStart: beforeApplicationIsLoadingInjectionToken,
   whenToStop: onClosingOfApplicationInjectionToken,
-});
-
-/** Windows of tests send no more than requests. */
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [getGlobalOverride(onStreamInjectable, () => () => () => {})],
 });

@@ -3,7 +3,6 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { cliSocketInjectionToken } from "../contracts.ts";
@@ -27,10 +26,6 @@ export const startSocketServerInjectable = getInjectable({
   id: "start-socket-server",
   causesSideEffects: true,
   instantiate: () => startSocketServer,
-});
-
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [getGlobalOverride(startSocketServerInjectable, () => async () => () => {})],
 });
 
 export const servingOfCommandLine = getTemporalStartableStoppable({

@@ -1,17 +1,8 @@
-import { computed } from "mobx";
-import { getFeature } from "#core/container/features/feature.ts";
-import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
-import { pageZoomFactorReactiveInjectable } from "./page-zoom-factor.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import * as pageZoomFactor from "./page-zoom-factor.ts";
+import * as substitutes from "./substitutes.ts";
 
 export const windowZoomFeature = getFeature({
   id: "window-zoom",
-  register: (di) =>
-    di.register(
-      pageZoomFactorReactiveInjectable,
-      getTestUtilRunnableForOverrides({
-        globalOverrides: [
-          getGlobalOverride(pageZoomFactorReactiveInjectable, () => computed(() => 1)),
-        ],
-      }),
-    ),
+  register: (di) => registerInjectablesFromModules(di, [pageZoomFactor, substitutes]),
 });

@@ -1,24 +1,13 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
 import { persistentStorageFeature } from "../feature.ts";
-import { getConfigurationFileModel } from "./open-file.ts";
-import { testUtilRunnableInjectable } from "./substitutes.ts";
-import {
-  flushesInjectable,
-  handOverBeforeUnloadInjectable,
-  startSyncingInjectable,
-} from "./sync.ts";
+import * as openFile from "./open-file.ts";
+import * as substitutes from "./substitutes.ts";
+import * as sync from "./sync.ts";
 
 /** Lets a window follow the configuration stores of main, and hand its changes over. */
 export const persistentStorageRendererFeature = getFeature({
   id: "persistent-storage-renderer-feature",
-  register: (di) =>
-    di.register(
-      getConfigurationFileModel,
-      startSyncingInjectable,
-      flushesInjectable,
-      handOverBeforeUnloadInjectable,
-      testUtilRunnableInjectable,
-    ),
+  register: (di) => registerInjectablesFromModules(di, [openFile, substitutes, sync]),
   dependencies: [persistentStorageFeature, fsWindowFeature],
 });

@@ -1,9 +1,10 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import * as findObstacle from "./find-obstacle.ts";
 import * as spawnPty from "./spawn-pty.ts";
+import * as substitutes from "./substitutes.ts";
 
 export const pseudoTerminalsFeature = getFeature({
   id: "pseudo-terminals",
-  register: (di) => registerInjectablesFromModules(di, [findObstacle, spawnPty]),
+  register: (di) => registerInjectablesFromModules(di, [findObstacle, spawnPty, substitutes]),
   dependencies: [],
 });

@@ -1,8 +1,4 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import {
-  getGlobalOverrideForFunction,
-  getTestUtilRunnableForOverrides,
-} from "#core/container/substitutes.ts";
 import { type SpawnPty, spawnPtyInjectionToken } from "./contracts.ts";
 
 export const spawnPtyInjectable = getInjectable({
@@ -16,8 +12,4 @@ export const spawnPtyInjectable = getInjectable({
     return (command, args, options) =>
       spawn(command, [...args], { ...options, env: { ...options.env } });
   },
-});
-
-export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [getGlobalOverrideForFunction(spawnPtyInjectable)],
 });

@@ -29,8 +29,15 @@ describe("a page's access to the main process", () => {
 
   const statusFor = (path: string, headers: Record<string, string>) =>
     new Promise((resolve, reject) => {
-      const { port } = new URL(origin);
-      request({ host: "127.0.0.1", port, path, headers, rejectUnauthorized: false })
+      const { host, port } = new URL(origin);
+      request({
+        host: "127.0.0.1",
+        port,
+        path,
+        // Another name is refused before anybody asks for the cookie.
+        headers: { host, ...headers },
+        rejectUnauthorized: false,
+      })
         .on("response", ({ statusCode }) => resolve(statusCode))
         .on("upgrade", () => resolve(101))
         .on("error", reject)

@@ -159,23 +159,26 @@ export const HistoryTable = ({ history }: { readonly history: readonly LayerHist
   </Table>
 );
 
-export const ociImageManifestDetailsInjectable = getKindDetails(OciImageManifest, {
-  rows: [
-    [
-      "Platform",
-      ({ object: { metadata } }) =>
-        metadata.platform && `${metadata.platform.os}/${metadata.platform.architecture}`,
+export const ociImageManifestDetailsInjectable = getKindDetails(
+  { kindClass: OciImageManifest },
+  {
+    rows: [
+      [
+        "Platform",
+        ({ object: { metadata } }) =>
+          metadata.platform && `${metadata.platform.os}/${metadata.platform.architecture}`,
+      ],
+      ["Tag", ({ object }) => object.metadata.tag],
+      ["Digest", ({ object }) => object.metadata.digest],
+      ["Size", ({ object }) => getCompressedSize(object)],
     ],
-    ["Tag", ({ object }) => object.metadata.tag],
-    ["Digest", ({ object }) => object.metadata.digest],
-    ["Size", ({ object }) => getCompressedSize(object)],
-  ],
-  sections: [
-    {
-      title: "Layers",
-      orderNumber: 10,
-      isVisible: ({ metadata }) => metadata.manifestHistory.length > 0,
-      Component: ({ object }) => <HistoryTable history={object.metadata.manifestHistory} />,
-    },
-  ],
-});
+    sections: [
+      {
+        title: "Layers",
+        orderNumber: 10,
+        isVisible: ({ metadata }) => metadata.manifestHistory.length > 0,
+        Component: ({ object }) => <HistoryTable history={object.metadata.manifestHistory} />,
+      },
+    ],
+  },
+);

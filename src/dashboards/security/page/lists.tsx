@@ -4,16 +4,13 @@ import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import type { InjectionToken } from "#core/container/injection-token.ts";
-import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import {
   type ClusterTab,
   clusterTabLifecycle,
   selectedNamespacesForFilteringInjectionToken,
 } from "#kube/namespaces/contracts.ts";
-import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
-import type { StoreParameter } from "#kube/stores/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
 import { ageColumn, nameColumn, namespaceColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -51,18 +48,9 @@ import { OperatorInstallNotice } from "./operator-notice.tsx";
 import { Findings, getScanStatus } from "./scan-status.tsx";
 import { SeverityBadge, SeveritySummary } from "./severities.tsx";
 
-type Options<Item extends KubeObject> = {
+type Options<Item extends KubeObject> = DeclaredKind<Item> & {
   readonly id: string;
-  readonly kindClass: {
-    readonly kind: string;
-    readonly apiBase: string;
-    readonly namespaced: boolean;
-  };
   readonly path: string;
-  readonly storeInjectionToken: InjectionToken<
-    MaybePromise<BaseKubeObjectStore<Item>>,
-    StoreParameter
-  >;
   readonly columns: readonly KindColumn<Item>[];
   readonly defaultSorting: SortByState;
   readonly searchPlaceholder: string;
@@ -72,12 +60,17 @@ type Options<Item extends KubeObject> = {
 
 /** Declares a page of the security center, whose objects nobody can add or remove. */
 const getSecurityPage = <Item extends KubeObject>({
+  kindClass,
+  storeInjectionToken,
   path,
   searchPlaceholder,
   Top,
   ...options
 }: Options<Item>) => {
-  const list = getKindList<Item>({ ...options, path, hasAllColumns: true, isMadeByCluster: true });
+  const list = getKindList<Item>(
+    { kindClass, storeInjectionToken },
+    { ...options, path, hasAllColumns: true, isMadeByCluster: true },
+  );
   const tableId = list.kind;
 
   const Page = (tab: KubernetesResourcePageProps) => (

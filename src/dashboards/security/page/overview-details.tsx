@@ -44,31 +44,34 @@ const Images = ({ object, clusterId, tabId }: DetailsProps<Overview>) => {
   );
 };
 
-export const overviewDetailsInjectable = getKindDetails(Overview, {
-  rows: [
-    [
-      "Vulnerability",
-      ({ object }) => {
-        const [vulnerability] = object.getVulnerabilities();
+export const overviewDetailsInjectable = getKindDetails(
+  { kindClass: Overview },
+  {
+    rows: [
+      [
+        "Vulnerability",
+        ({ object }) => {
+          const [vulnerability] = object.getVulnerabilities();
 
-        return vulnerability && <VulnerabilityLink {...vulnerability} />;
-      },
+          return vulnerability && <VulnerabilityLink {...vulnerability} />;
+        },
+      ],
+      ["Title", ({ object }) => object.getTitle()],
+      [
+        "Packages",
+        ({ object }) =>
+          toLines(
+            object
+              .getVulnerabilities()
+              .map(({ resource, installedVersion, fixedVersion }) =>
+                [
+                  `${resource} ${installedVersion}`,
+                  fixedVersion ? `fixed in ${fixedVersion}` : "no fix yet",
+                ].join(", "),
+              ),
+          ),
+      ],
     ],
-    ["Title", ({ object }) => object.getTitle()],
-    [
-      "Packages",
-      ({ object }) =>
-        toLines(
-          object
-            .getVulnerabilities()
-            .map(({ resource, installedVersion, fixedVersion }) =>
-              [
-                `${resource} ${installedVersion}`,
-                fixedVersion ? `fixed in ${fixedVersion}` : "no fix yet",
-              ].join(", "),
-            ),
-        ),
-    ],
-  ],
-  sections: [{ title: "Images", orderNumber: 10, Component: Images }],
-});
+    sections: [{ title: "Images", orderNumber: 10, Component: Images }],
+  },
+);

@@ -33,29 +33,32 @@ export const TrivyResourceDetails = observer(({ object }: Props) => {
 });
 
 const getDetails = (kindClass: typeof ConfigAudit | typeof RbacAssessment) =>
-  getKindDetails<TrivyResourceKubeObject>(kindClass, {
-    rows: [
-      ["Severity", ({ object }) => <TrivyResourceOverview object={object} />],
-      ["Failed Checks", ({ object }) => <TrivyResourceVulnerabilitySummary object={object} />],
-      [
-        "Checked",
-        ({ object }) => {
-          const date = object.report.get()?.updateTimestamp;
+  getKindDetails<TrivyResourceKubeObject>(
+    { kindClass },
+    {
+      rows: [
+        ["Severity", ({ object }) => <TrivyResourceOverview object={object} />],
+        ["Failed Checks", ({ object }) => <TrivyResourceVulnerabilitySummary object={object} />],
+        [
+          "Checked",
+          ({ object }) => {
+            const date = object.report.get()?.updateTimestamp;
 
-          return date && <LocaleDate date={date} />;
-        },
-      ],
-      [
-        "Scanner",
-        ({ object }) => {
-          const { name, version } = object.report.get()?.scanner ?? {};
+            return date && <LocaleDate date={date} />;
+          },
+        ],
+        [
+          "Scanner",
+          ({ object }) => {
+            const { name, version } = object.report.get()?.scanner ?? {};
 
-          return [name, version].filter(Boolean).join(" ");
-        },
+            return [name, version].filter(Boolean).join(" ");
+          },
+        ],
       ],
-    ],
-    sections: [{ title: "Failed Checks", orderNumber: 10, Component: TrivyResourceDetails }],
-  });
+      sections: [{ title: "Failed Checks", orderNumber: 10, Component: TrivyResourceDetails }],
+    },
+  );
 
 export const configAuditDetailsInjectable = getDetails(ConfigAudit);
 export const rbacAssessmentDetailsInjectable = getDetails(RbacAssessment);

@@ -285,10 +285,22 @@ export const startStandInAws = async () => {
   await once(server.listen(0, "127.0.0.1"), "listening");
   const { port } = server.address() as AddressInfo;
 
+  /** Says who shows this token to a cluster, which trusts the word of AWS. */
+  const identify = (token: string) => {
+    const url = URL.parse(Buffer.from(token.replace("k8s-aws-v1.", ""), "base64url").toString());
+    const read = (name: string) => url?.searchParams.get(`X-Amz-${name}`);
+    const session = read("Security-Token");
+
+    return url?.hostname.startsWith("sts.") && (!session || world.sessions.has(session))
+      ? { name: read("Credential")?.split("/")[0] ?? "", groups: ["system:masters"] }
+      : undefined;
+  };
+
   return {
     world,
     /** Each as its service, its region and what was asked for: "eks eu-north-1 /clusters". */
     requests,
+    identify,
     endpoint: `http://127.0.0.1:${port}`,
     stop: () => {
       server.closeAllConnections();

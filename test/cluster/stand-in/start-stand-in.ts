@@ -33,8 +33,11 @@ const anonymous: User = { name: "system:anonymous", groups: ["system:unauthentic
  */
 export const startStandIn = async ({
   population,
+  identify = () => undefined,
 }: {
   readonly population?: PopulationSize;
+  /** Says who shows a token that isn't the cluster's own, as a cloud does. */
+  readonly identify?: (token: string) => User | undefined;
 } = {}) => {
   const authority = await createAuthority();
   const [certificate, administrator, folder] = await Promise.all([
@@ -97,7 +100,7 @@ export const startStandIn = async ({
     const [, token] = /^Bearer (.+)$/.exec(headers.authorization ?? "") ?? [];
 
     if (token) {
-      return tokens.get(token);
+      return tokens.get(token) ?? identify(token);
     }
 
     const { authorized, getPeerCertificate } = socket as TLSSocket;

@@ -14,7 +14,7 @@ import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities
 
 const timeToAppear = 10_000;
 
-/** Moves the row of a profile into view, once the catalog has the profile. */
+/** Takes the user to the row of a profile, once the catalog has it. */
 export const revealAwsProfileInjectable = make(
   "reveal-aws-profile",
   (di) =>
@@ -30,7 +30,7 @@ export const revealAwsProfileInjectable = make(
 
       if (found.isOk) {
         const reveal = await di.inject(revealInNavigatorInjectionToken);
-        await reveal(found.value.metadata.uid);
+        await reveal(found.value.metadata.uid, true);
       }
     },
 );

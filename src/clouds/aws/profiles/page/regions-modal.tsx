@@ -1,4 +1,4 @@
-import { xor } from "es-toolkit";
+import { sortBy, xor } from "es-toolkit";
 import { runInAction } from "mobx";
 import { useState } from "react";
 import { listAwsRegionsInjectable, manualEksRegionsInjectionToken } from "#clouds/aws/contracts.ts";
@@ -20,8 +20,8 @@ import { Div, P } from "#ui/elements/elements.ts";
 const regionsModalKind = getModalKind<[profileName: string], true>()("aws-regions");
 
 /** There are few, and they don't change while the application runs. */
-export const awsRegionsInjectable = make("aws-regions", (di) =>
-  di.inject(listAwsRegionsInjectable)(),
+export const awsRegionsInjectable = make("aws-regions", async (di) =>
+  sortBy(await di.inject(listAwsRegionsInjectable)(), ["description"]),
 );
 
 const RegionsDialog = ({ input: [profileName] }: ModalProps<[profileName: string]>) => {

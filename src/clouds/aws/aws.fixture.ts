@@ -11,6 +11,7 @@ import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
+import { openSecretStoreInjectionToken, type SecretStore } from "#storage/secrets/contracts.ts";
 import { startStandInAws } from "#test/clouds/stand-in-aws.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
@@ -19,6 +20,12 @@ import { recordLog } from "#testing/record-log.ts";
 import { awsEksCliCommandsFeature } from "./clusters/main/feature.ts";
 import { awsEksEntityFeature } from "./feature.ts";
 import { awsProfilesFeature } from "./profiles/main/feature.ts";
+
+/** Turns texts around, so that none can be found that it holds. */
+const keyring: SecretStore = {
+  encrypt: (text) => Buffer.from(text).toReversed(),
+  decrypt: (bytes) => Buffer.from(bytes.toReversed()).toString(),
+};
 
 /** Main and a window of a user who has these files, and the stand-in for AWS that they talk with. */
 export const startWithAws = async ({
@@ -59,6 +66,7 @@ export const startWithAws = async ({
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(join(home, "user-data")));
       substitute(di, computedMinuteIntervalInjectionToken, minute);
       recordLog(di, logged, "silly");
+      substitute(di, openSecretStoreInjectionToken, async () => keyring);
       getOverrideOf(di, openLinkInBrowserInjectionToken);
     },
   });

@@ -1,3 +1,6 @@
+import { execFile } from "node:child_process";
+import { join } from "node:path";
+import { promisify } from "node:util";
 import { runInAction } from "mobx";
 import { expect, it, vi } from "vitest";
 import {
@@ -12,6 +15,7 @@ import {
   enlistMessageChannelListenerInjectionToken,
   requestFromChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
+import { untilPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { runTokenCommand } from "#test/clouds/run-token-command.ts";
 import { startWithAws } from "../aws.fixture.ts";
 import { eksTokenCommand } from "./main/token-command.ts";
@@ -96,7 +100,7 @@ it("asks for the code of a device once, for all who wait", async () => {
 });
 
 it("needs one sign-in for as long as that holds", async () => {
-  const { main, window, world } = await startWithAws({ config });
+  const { main, window, world, home } = await startWithAws({ config });
   const request = window.inject(requestFromChannelInjectionToken);
   expect(await getToken(main, "admin")).toContain("sign in again");
 
@@ -110,6 +114,11 @@ it("needs one sign-in for as long as that holds", async () => {
   expect(await getToken(main, "admin")).toBe("session-1");
   await expire(main, world.sessions, "admin");
   expect(await getToken(main, "admin")).toBe("session-2");
+
+  await main.inject(untilPersistedInjectionToken)();
+  const kept = await promisify(execFile)("grep", ["-r", "", join(home, "user-data")]);
+  expect(kept.stdout).toContain("aws-credentials");
+  expect(kept.stdout).not.toMatch(/secret-of-session|session-\d|sign-in-\d/);
 
   world.signIns.clear();
   await expire(main, world.sessions, "admin");

@@ -1,9 +1,10 @@
 import { observable, runInAction } from "mobx";
 import type { RoleCredentials } from "#clouds/aws/contracts.ts";
-import { make, provide } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { logDebugInjectionToken } from "#core/logging/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import { secretStorageKeyInjectionToken } from "#storage/secrets/contracts.ts";
 import {
   awsCredentialsInjectionToken,
   clearAwsCredentialsInjectionToken,
@@ -108,3 +109,10 @@ export const renameAwsCredentialsInjectable = provide(
     };
   },
 );
+
+/** Covers all that is kept under keys that begin so. */
+export const awsCredentialsAreSecretInjectable = getInjectable({
+  id: "aws-credentials-are-secret",
+  injectionToken: secretStorageKeyInjectionToken,
+  instantiate: () => ["aws-credentials"],
+});

@@ -89,6 +89,12 @@ type ManifestDependencies = CommonDependencies & {
 
 type Named = { readonly name: string };
 
+/** What is known of a manifest that the list of an image names. Pods have the login for it. */
+type FoundInList = {
+  readonly image: Pick<OciImageManifestMetadata, "imageId" | "tag">;
+  readonly pullCredentials: PullCredentials | undefined;
+};
+
 export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManifest> {
   readonly #dependencies: ManifestDependencies;
 
@@ -105,15 +111,8 @@ export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManife
     return this.getItems();
   }
 
-  /** `image` is the one that it belongs to, whose pods have the login. */
-  override async load({
-    name: reference,
-    image,
-  }: Named & { readonly image?: Pick<OciImageManifestMetadata, "imageId" | "tag"> }) {
-    const manifest = expectDefined(
-      await this.#fetch(reference, image),
-      "Failed to load item from kube",
-    );
+  override async load({ name, ...found }: Named & Partial<FoundInList>): Promise<OciImageManifest> {
+    const manifest = expectDefined(await this.#fetch(name, found), "Failed to load item from kube");
     runInAction(() => this.itemsState.set(manifest.selfLink, manifest));
 
     return manifest;
@@ -121,7 +120,7 @@ export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManife
 
   async #fetch(
     reference: string,
-    image: Pick<OciImageManifestMetadata, "imageId" | "tag"> = {},
+    { image = {}, pullCredentials }: Partial<FoundInList>,
   ): Promise<OciImageManifest | undefined> {
     const { imageStore, clusterId, getManifest, getImageHistoryData, getLocalRegistryService } =
       this.#dependencies;
@@ -130,7 +129,7 @@ export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManife
     try {
       const context = [
         clusterId,
-        await imageStore.getImagePullCredentials(image.imageId ?? reference),
+        pullCredentials ?? (await imageStore.getImagePullCredentials(reference)),
         getLocalRegistryService(reference),
       ] as const;
       const manifest = await getManifest(reference, ...context);
@@ -211,10 +210,11 @@ export class OciImageManifestListStore extends NonNamespacedFakeStore<OciImageMa
 
     const { imageStore, clusterId, getManifestList, getLocalRegistryService, manifestStore } =
       this.#dependencies;
+    const pullCredentials = await imageStore.getImagePullCredentials(imageId);
     const list = await getManifestList(
       imageId,
       clusterId,
-      await imageStore.getImagePullCredentials(imageId),
+      pullCredentials,
       getLocalRegistryService(imageId),
     );
     const image = imageStore.getById(imageId);
@@ -247,7 +247,11 @@ export class OciImageManifestListStore extends NonNamespacedFakeStore<OciImageMa
     for (const { digest } of list.manifests) {
       // Each shows once it is there, and tells by itself when it fails.
       void manifestStore
-        .load({ name: `${fullName}@${digest}`, image: { imageId, ...(tag && { tag }) } })
+        .load({
+          name: `${fullName}@${digest}`,
+          image: { imageId, ...(tag && { tag }) },
+          pullCredentials,
+        })
         .catch(() => {});
     }
 

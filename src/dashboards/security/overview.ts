@@ -1,6 +1,7 @@
 import { uniq } from "es-toolkit";
 import { computed } from "mobx";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeObject } from "#kube/api/kube-object.ts";
 import { createKubeApiURL } from "#kube/api/paths.ts";
@@ -8,6 +9,7 @@ import type { NamespacedKubeObjectStoreDependencies } from "#kube/stores/namespa
 import { FollowingStore, type Sources } from "./fake-stores.ts";
 import type { OciImage } from "./oci-image.ts";
 import type { OciImageStore } from "./oci-image-store.ts";
+import type { OperatorVulnerabilityStore } from "./report-stores.ts";
 import type { ReportedVulnerability } from "./reports.ts";
 
 const apiVersion = "fake.ostrelapps.dev/v1";
@@ -60,6 +62,8 @@ export class Overview extends KubeObject<OverviewSpec> {
 
 type Dependencies = NamespacedKubeObjectStoreDependencies & {
   readonly imageStore: OciImageStore;
+  readonly trivyOperatorStore: OperatorVulnerabilityStore;
+  readonly hasOperator: Reactive<boolean>;
   readonly subscribeStores: Sources["subscribeStores"];
 };
 
@@ -68,9 +72,13 @@ export class OverviewStore extends FollowingStore<Overview> {
   readonly #imageStore: OciImageStore;
 
   constructor(dependencies: Dependencies, api: KubeApi<Overview>) {
-    const { imageStore, subscribeStores } = dependencies;
+    const { imageStore, trivyOperatorStore, hasOperator, subscribeStores } = dependencies;
 
-    super(dependencies, api, { needed: computed(() => [imageStore]), subscribeStores });
+    super(dependencies, api, {
+      // Without the reports, an empty list would say that all is well.
+      needed: computed(() => [imageStore, ...(hasOperator.get() ? [trivyOperatorStore] : [])]),
+      subscribeStores,
+    });
     this.#imageStore = imageStore;
   }
 

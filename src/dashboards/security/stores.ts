@@ -117,6 +117,7 @@ export const overviews = declareNamespacedKind(Overview, {
         ...dependencies,
         ...(await getCommonDependencies(di, clusterId)),
         imageStore: await di.inject(ociImageStoreInjectionToken, { clusterId }),
+        trivyOperatorStore: await di.inject(operatorVulnerabilityStoreInjectable, { clusterId }),
       },
       api,
     );

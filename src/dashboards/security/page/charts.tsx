@@ -84,12 +84,20 @@ export const ChartsOfImages = observer((tab: ClusterTab) => {
     image.getNamespaces().some((namespace) => selected.has(namespace)),
   );
 
+  const { status, ...ofVulnerabilities } = getImageChartData(images);
+  const isAnyScanned = (name: "vulnerabilities" | "exposedSecrets") =>
+    images.some((image) => image[name].get().status === "scanned");
+
   return (
     images.length > 0 && (
       <ChartsRow
         charts={{
-          ...getImageChartData(images),
-          exposedSecrets: getExposedSecretsChartData(images),
+          status,
+          // "None" is what only a scan can find.
+          ...(isAnyScanned("vulnerabilities") && ofVulnerabilities),
+          ...(isAnyScanned("exposedSecrets") && {
+            exposedSecrets: getExposedSecretsChartData(images),
+          }),
         }}
       />
     )

@@ -219,6 +219,19 @@ describe("the application", () => {
     expect(await page.title()).toBe("Ostrel");
   });
 
+  it("says in a window of its own why it can't start from a menu", async () => {
+    await writeFile(userDataFolder, "");
+    const options = ["search", "--name", "Ostrel could not start"];
+    const findWindow = () =>
+      promisify(execFile)("xdotool", options, { env: display.environment }).then(
+        ({ stdout }) => stdout.trim(),
+        () => "",
+      );
+
+    expect(await once(start(), "exit")).toEqual([1, null]);
+    await expect.poll(findWindow).not.toBe("");
+  });
+
   it("says what to install when there is no browser", async () => {
     const application = start({ ...display.environment, PATH: "/nowhere" }, "pipe");
     const [[code], output] = await Promise.all([

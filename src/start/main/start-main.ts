@@ -3,6 +3,7 @@ import { homedir } from "node:os";
 import { dirname, join } from "node:path";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
+import { tellFailedStart } from "#desktop/main/tell-failed-start.ts";
 import manifest from "#package.json" with { type: "json" };
 import { startEarly } from "./early-start.ts";
 import { prepareToRunWithCodeCache } from "./run-with-code-cache.ts";
@@ -75,10 +76,7 @@ const leaveRemovedFolder = () => {
   }
 };
 
-const start = async () => {
-  leaveOutExperimentalWarnings();
-  leaveRemovedFolder();
-  const userDataFolder = getUserDataFolder();
+const start = async (userDataFolder: string) => {
   const earlyStart = await startEarly(manifest.name, userDataFolder);
 
   if (earlyStart) {
@@ -86,7 +84,12 @@ const start = async () => {
   }
 };
 
-start().catch((error: Error) => {
+leaveOutExperimentalWarnings();
+leaveRemovedFolder();
+const folder = getUserDataFolder();
+
+start(folder).catch((error: Error) => {
   console.error(error.message);
+  tellFailedStart(error.message, folder);
   process.exit(1);
 });

@@ -1,10 +1,12 @@
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { provide } from "#core/container/injectable.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
 } from "#core/desktop-operations/main/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
+import { tellFailedStart } from "#desktop/main/tell-failed-start.ts";
 import { startOrTellInjectable } from "../start-or-tell.ts";
 import { startMainProcessInjectionToken } from "./contracts.ts";
 
@@ -25,8 +27,11 @@ export const startMainProcessInjectable = provide(
     await di.inject(startOrTellInjectable)(async (reason) => {
       await di
         .inject(showErrorPopupInjectable)("Ostrel Error", reason)
-        // Without a shell there is no window to say it in.
-        .catch(() => console.error(reason));
+        // Without a shell there is no window of ours to say it in.
+        .catch(async () => {
+          console.error(reason);
+          tellFailedStart(reason, await di.inject(directoryForUserDataInjectionToken));
+        });
       // Files are still being written, the log that tells of the failure among them.
       await waitAtMost(longestClose, di.inject(closeApplicationInjectionToken)());
       di.inject(forceAppExitInjectable)();

@@ -55,7 +55,7 @@ const switches = [
 const switchesForWayland = process.env.DISPLAY ? ["--ozone-platform=x11"] : [];
 
 // Without its sandbox the browser is less safe, but for root it starts in no other way.
-const switchesForRoot = process.getuid?.() === 0 ? ["--no-sandbox"] : [];
+export const switchesForRoot: readonly string[] = process.getuid?.() === 0 ? ["--no-sandbox"] : [];
 
 /** The exit code of a browser that finds its profile held by one that does not answer. */
 const profileInUse = 21;

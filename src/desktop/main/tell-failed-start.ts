@@ -8,7 +8,7 @@ import { switchesForRoot } from "./browser/start-browser.ts";
 
 const title = "Ostrel could not start";
 
-const getPage = (reason: string, userDataFolder: string) => `<!doctype html>
+const getPage = (reason: string, userDataFolder: string | undefined) => `<!doctype html>
 <meta charset="utf-8"><meta name="color-scheme" content="light dark"><title>${title}</title>
 <style>
   body { margin: 24px; font: 14px/1.5 system-ui; overflow-wrap: anywhere; }
@@ -17,7 +17,7 @@ const getPage = (reason: string, userDataFolder: string) => `<!doctype html>
   .quiet { opacity: 0.7; }
 </style>
 <h1>${title}</h1><p>${escapeHtml(reason)}</p>
-<p class="quiet">What Ostrel keeps is in ${escapeHtml(userDataFolder)}</p>`;
+${userDataFolder ? `<p class="quiet">What Ostrel keeps is in ${escapeHtml(userDataFolder)}</p>` : ""}`;
 
 /** Any of these programs shows it. The folder is the browser's for this one window. */
 const script = `
@@ -32,7 +32,7 @@ $6"`;
  * Tells in a small window why the application could not start. Who starts it from a menu sees nothing of what it
  * writes. The window outlives this process, and needs nothing that the application keeps.
  */
-export const tellFailedStart = (reason: string, userDataFolder: string): void => {
+export const tellFailedStart = (reason: string, userDataFolder?: string): void => {
   const { DISPLAY, WAYLAND_DISPLAY } = process.env;
 
   if (process.platform === "win32" || process.stderr.isTTY || !(DISPLAY || WAYLAND_DISPLAY)) {

@@ -1,5 +1,4 @@
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
-import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { provide } from "#core/container/injectable.ts";
 import {
   forceAppExitInjectable,
@@ -28,9 +27,9 @@ export const startMainProcessInjectable = provide(
       await di
         .inject(showErrorPopupInjectable)("Ostrel Error", reason)
         // Without a shell there is no window of ours to say it in.
-        .catch(async () => {
+        .catch(() => {
           console.error(reason);
-          tellFailedStart(reason, await di.inject(directoryForUserDataInjectionToken));
+          tellFailedStart(reason);
         });
       // Files are still being written, the log that tells of the failure among them.
       await waitAtMost(longestClose, di.inject(closeApplicationInjectionToken)());

@@ -2,6 +2,7 @@ import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { findBrowser } from "#desktop/main/browser/find-browser.ts";
 import { forWorkers } from "./tools/build-loaded-later.ts";
+import { registerHostPackagesInTests } from "./tools/host-packages.ts";
 import { loadMainInPages } from "./tools/load-main-in-pages.ts";
 
 // Real windows take their time on a small machine, and so do real clusters.
@@ -35,7 +36,7 @@ export default defineConfig({
       },
       ...(process.env.TEST_CLUSTER ? [onRealCluster] : []),
       {
-        plugins: [loadMainInPages()],
+        plugins: [loadMainInPages(), registerHostPackagesInTests()],
         resolve: { alias: forWorkers },
         // Were it found only during the first run, the page under test would be reloaded for it.
         optimizeDeps: {

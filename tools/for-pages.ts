@@ -1,5 +1,6 @@
 import type { BuildOptions } from "esbuild";
 import { loadLater } from "./build-loaded-later.ts";
+import { registerHostPackages } from "./host-packages.ts";
 import { showAtOnce } from "./show-at-once.ts";
 import { withoutSubstitutes } from "./without-substitutes.ts";
 
@@ -13,5 +14,5 @@ export const forPages = {
   jsx: "automatic",
   loader: { ".woff2": "file", ".ttf": "file" },
   assetNames: "fonts/[name]",
-  plugins: [loadLater, showAtOnce, withoutSubstitutes],
+  plugins: [loadLater, registerHostPackages, showAtOnce, withoutSubstitutes],
 } satisfies BuildOptions;

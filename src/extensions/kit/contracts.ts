@@ -1,8 +1,9 @@
 import { satisfies } from "semver";
 import { developmentOnlyTag } from "#core/container/blocking.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di2 } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { ExtensionManifest } from "#extensions/runtime/contracts.ts";
 
@@ -44,6 +45,11 @@ export const internalImportableDependencyInjectionToken = getInjectionToken2<() 
   cardinality: "zero-or-many",
 })();
 
+/** Modules of Node.js in versions for windows, by their names. Only packages that extensions bring get them. */
+export const modulesOfNodeForPackagesInjectionToken = getServiceInjectionToken<
+  Readonly<Record<string, unknown>>
+>("modules-of-node-for-packages");
+
 export type ExtensionToGrant = Pick<ImportContext, "packageJsonPath" | "packageJson">;
 
 /** An extension has the internal tier if any of these says so. */
@@ -53,7 +59,7 @@ export const internalExtensionDependencyGrantInjectionToken = getInjectionToken2
 
 export const asInternalExtensionDependencyGrant = (grant: {
   readonly id: string;
-  readonly instantiate: () => () => (extension: ExtensionToGrant) => boolean;
+  readonly instantiate: (di: Di2) => () => (extension: ExtensionToGrant) => boolean;
 }) => getInjectable2({ ...grant, injectionToken: internalExtensionDependencyGrantInjectionToken });
 
 /** Whether a version is one that a range asks for. Builds before a release fit like the release. */

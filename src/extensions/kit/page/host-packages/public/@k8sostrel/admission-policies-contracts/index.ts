@@ -1,0 +1,1 @@
+export * from "#resources/admission-policies/contracts.ts";

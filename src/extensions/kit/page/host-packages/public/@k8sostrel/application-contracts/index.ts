@@ -1,0 +1,1 @@
+export { anytimeAfterApplicationIsLoadedInjectionToken } from "#core/application/instants/contracts.ts";

@@ -1,0 +1,1 @@
+export { runCliCommandInjectionToken } from "#storage/child-processes/contracts.ts";

@@ -1,0 +1,5 @@
+export * from "#catalog/clusters/contracts.ts";
+export * from "#kube/clusters/appearance/contracts.ts";
+export * from "#kube/clusters/connecting/contracts.ts";
+export * from "#kube/clusters/page/contracts.ts";
+export * from "#kube/clusters/records/contracts.ts";

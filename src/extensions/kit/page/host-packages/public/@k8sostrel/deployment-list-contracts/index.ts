@@ -1,0 +1,1 @@
+export { deploymentsTableKind } from "#resources/kinds/table-kinds.ts";

@@ -1,0 +1,1 @@
+export { dockTabHostKind, dockTabMenuKind } from "#workspace/dock/contracts.ts";

@@ -1,0 +1,1 @@
+export * from "#resources/dynamic-resources/contracts.ts";

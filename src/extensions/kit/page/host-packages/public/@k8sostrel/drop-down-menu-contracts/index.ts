@@ -1,0 +1,1 @@
+export * from "#ui/components/drop-down-menu/contracts.ts";

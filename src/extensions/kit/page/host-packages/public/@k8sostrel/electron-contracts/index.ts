@@ -1,0 +1,1 @@
+export * from "#core/desktop-operations/contracts.ts";

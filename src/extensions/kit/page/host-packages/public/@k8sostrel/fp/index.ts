@@ -1,0 +1,1 @@
+export * from "#core/utilities/functions/pipeline.ts";

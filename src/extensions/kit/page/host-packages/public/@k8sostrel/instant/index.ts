@@ -1,0 +1,1 @@
+export { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";

@@ -1,0 +1,1 @@
+export { nodesTableKind } from "#resources/kinds/table-kinds.ts";

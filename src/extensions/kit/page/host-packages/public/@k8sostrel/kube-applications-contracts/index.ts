@@ -1,0 +1,1 @@
+export { applicationsTableKind } from "#resources/kinds/table-kinds.ts";

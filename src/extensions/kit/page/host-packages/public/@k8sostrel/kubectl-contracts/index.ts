@@ -1,0 +1,1 @@
+export { runKubectlInjectionToken } from "#storage/child-processes/contracts.ts";

@@ -1,0 +1,1 @@
+export * from "#resources/tabs/navigation/contracts.ts";

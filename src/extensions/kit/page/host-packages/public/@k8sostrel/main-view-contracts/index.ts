@@ -1,0 +1,1 @@
+export * from "#workspace/main-view/contracts.ts";

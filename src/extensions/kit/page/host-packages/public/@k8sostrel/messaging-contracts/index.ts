@@ -1,0 +1,3 @@
+export * from "#core/computed-channels/contracts.ts";
+export * from "#core/messaging/contracts.ts";
+export * from "#shell/window-messaging/contracts.ts";

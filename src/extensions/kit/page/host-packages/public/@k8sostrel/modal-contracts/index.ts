@@ -1,0 +1,1 @@
+export * from "#ui/components/modal-stack/contracts.ts";

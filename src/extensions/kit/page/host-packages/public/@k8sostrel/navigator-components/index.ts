@@ -1,0 +1,1 @@
+export * from "#ui/components/navigator-items/navigator-items.tsx";

@@ -1,0 +1,2 @@
+export * from "#catalog/navigator-items/contracts.ts";
+export * from "#catalog/navigator-items/declaring/contracts.ts";

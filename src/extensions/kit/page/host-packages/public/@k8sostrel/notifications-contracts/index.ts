@@ -1,0 +1,1 @@
+export * from "#core/notifications/contracts.ts";

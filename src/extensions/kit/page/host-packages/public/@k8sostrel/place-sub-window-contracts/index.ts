@@ -1,0 +1,1 @@
+export * from "#shell/sub-windows/kinds/places/contracts.ts";

@@ -1,0 +1,1 @@
+export { podsTableKind } from "#resources/kinds/table-kinds.ts";

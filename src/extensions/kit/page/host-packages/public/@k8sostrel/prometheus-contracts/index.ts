@@ -1,0 +1,1 @@
+export * from "#metrics/resource-metrics/contracts.ts";

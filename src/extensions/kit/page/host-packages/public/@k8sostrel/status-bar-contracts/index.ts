@@ -1,0 +1,1 @@
+export * from "#workspace/status-bar/contracts.ts";

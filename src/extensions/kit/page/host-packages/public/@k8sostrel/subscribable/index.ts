@@ -1,0 +1,1 @@
+export * from "#core/subscribables/contracts.ts";

@@ -1,0 +1,1 @@
+export * from "#ui/components/table/contracts.ts";

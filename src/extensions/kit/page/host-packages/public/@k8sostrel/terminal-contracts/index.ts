@@ -1,0 +1,2 @@
+export * from "#terminal/general-terminals/contracts.ts";
+export * from "#terminal/general-terminals/declaring/contracts.ts";

@@ -1,0 +1,4 @@
+declare module "unenv/node/*" {
+  const moduleOfNode: object;
+  export default moduleOfNode;
+}

@@ -17,6 +17,7 @@ export const loadedOnDemand = [
   "@smithy/core",
   "@smithy/signature-v4",
   "axios",
+  "enhanced-resolve",
   "linkedom",
   "pac-resolver",
   "quickjs-wasi",

@@ -46,3 +46,7 @@ export const tellsOfWindowGoingDownInjectionToken = getInjectionToken2<
 
 /** What the address of a page carries, as "true", that was reloaded because it went down. */
 export const wentDownSearchParam = "went-down";
+
+/** Whether main has loaded this page because the one before went down. */
+export const pageBeforeWentDownInjectionToken =
+  getServiceInjectionToken<() => boolean>("page-before-went-down");

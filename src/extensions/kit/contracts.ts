@@ -5,13 +5,22 @@ import type { Di2 } from "#core/container/di.ts";
 import { getInjectable2 } from "#core/container/injectable.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
-import type { ExtensionManifest } from "#extensions/runtime/contracts.ts";
 
 // What the application offers to extensions, and what it teaches about that. A host package is served under a
 // public name, and extensions get the very objects that the application uses.
 
 /** Only these are read of a `package.json`. */
 export type HostPackageManifest = { readonly name: string; readonly version: string };
+
+/** What a `package.json` says of an extension. Nobody has checked it. */
+export type ExtensionManifest = {
+  readonly name: string;
+  readonly version: string;
+  readonly main?: string;
+  readonly dependencies?: Readonly<Record<string, string>>;
+  readonly peerDependencies?: Readonly<Record<string, string>>;
+  readonly [key: string]: unknown;
+};
 
 /** The extension that imports something. */
 export type ImportContext = {

@@ -1,8 +1,9 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { extensionRuntimeMainFeature } from "#extensions/runtime/main/feature.ts";
 
 /** Extension packages, and what they may use, in the main process. */
 export const extensionsFeatureForMain = getFeature({
   id: "extensions-for-main",
   register: () => {},
-  dependencies: [],
+  dependencies: [extensionRuntimeMainFeature],
 });

@@ -1,8 +1,10 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { installedExtensionsFeature } from "#extensions/local/page/feature.ts";
+import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 
 /** Extension packages, and what they may use, in every window. */
 export const extensionsFeatureForPage = getFeature({
   id: "extensions-for-page",
   register: () => {},
-  dependencies: [],
+  dependencies: [dynamicFeaturesFeature, installedExtensionsFeature],
 });

@@ -1,21 +1,13 @@
 import type { IComputedValue } from "mobx";
 import type { Feature } from "#core/container/features/feature.ts";
+import type { FeatureDi } from "#core/container/features/feature-context.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
-import type { MaybePromise } from "#core/utilities/values/types.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
+import type { ExtensionManifest } from "#extensions/kit/contracts.ts";
 
 // Extensions run inside each window, as features of its container. An extension is known by the absolute path
 // of its `package.json`.
-
-/** What a `package.json` says of an extension. Nobody has checked it. */
-export type ExtensionManifest = {
-  readonly name: string;
-  readonly version: string;
-  readonly main?: string;
-  readonly dependencies?: Readonly<Record<string, string>>;
-  readonly peerDependencies?: Readonly<Record<string, string>>;
-  readonly [key: string]: unknown;
-};
 
 export type Extension = {
   readonly packageJsonPath: string;
@@ -32,8 +24,17 @@ export type InstallationError = {
   readonly payload: { readonly causesCorruption: boolean };
 };
 
-/** Registers features where the caller wants them, and gives back what takes them out again. */
-export type RegisterFeatures = (features: readonly Feature[]) => MaybePromise<unknown>;
+/** Registers features where the caller wants them, or none if one fails, and gives what takes them out again. */
+export type RegisterFeatures = (features: readonly Feature[]) => Disposer;
+
+/** What to give to an installation unless there is a reason for something else. */
+export const registerExtensionFeaturesInjectionToken = getServiceInjectionToken<RegisterFeatures>(
+  "register-extension-features",
+);
+
+/** The container of the window itself. Extensions stand beside its features, not inside of one. */
+export const containerOfWindowInjectionToken =
+  getServiceInjectionToken<FeatureDi>("container-of-window");
 
 /** Installs an extension into this window. */
 export const installExtensionDirectlyInjectionToken = getServiceInjectionToken<
@@ -80,3 +81,23 @@ export const extensionInstallationIsBlockedInjectionToken = getServiceInjectionT
 export const installedExtensionsAreLoadedInjectionToken = getInjectionToken2<
   () => IComputedValue<boolean>
 >({ id: "installed-extensions-are-loaded", cardinality: "zero-or-many" })();
+
+/** Keeps the installed extensions of an origin, and loads them at the start. */
+export type ExtensionStore = {
+  /** The origin, such as "local". */
+  readonly installedAs: string;
+  readonly has: (packageJsonPath: string) => Promise<boolean>;
+  /** Turns an extension off until the user turns it on again. */
+  readonly disable: (packageJsonPath: string) => Promise<void>;
+  /**
+   * For an extension that took a window down: no window loads it until it may try again, is installed anew or
+   * gets another version. `because` is what the user reads.
+   */
+  readonly turnOff: (packageJsonPath: string, because: string) => Promise<void>;
+  readonly tryAgain: (packageJsonPath: string) => Promise<void>;
+};
+
+export const extensionStoreInjectionToken = getInjectionToken2<() => ExtensionStore>({
+  id: "extension-store",
+  cardinality: "zero-or-many",
+})();

@@ -7,7 +7,9 @@ import {
 } from "#core/application/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
+import { provide } from "#core/container/injectable.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
+import { containerOfWindowInjectionToken } from "#extensions/runtime/contracts.ts";
 
 const phases = [
   beforeApplicationIsLoadingInjectionToken,
@@ -20,6 +22,7 @@ const phases = [
 /** Brings the areas that the first view does without, and takes them through the phases of the start. */
 export const loadLaterFeatures = async (di: Container): Promise<void> => {
   const { laterWindowFeatures } = await import("./later-features.ts");
+  di.register(provide(containerOfWindowInjectionToken, () => di));
   registerFeature(di, ...laterWindowFeatures);
   di.validate();
   const runMany = di.inject(runManyInjectionToken);

@@ -1,5 +1,6 @@
 import { getInjectable, make } from "#core/container/injectable.ts";
 import {
+  pageBeforeWentDownInjectionToken,
   tellsOfWindowGoingDownInjectionToken,
   wentDownSearchParam,
 } from "#core/failures/contracts.ts";
@@ -7,20 +8,27 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { drawMessageBox } from "#desktop/page/dialogs/message-box.ts";
 
-/** Whether main has loaded this page because the one before went down. It is true once. */
+/** The address tells it until it is first asked for. */
 export const pageBeforeWentDownInjectable = getInjectable({
   id: "page-before-went-down",
+  injectionToken: pageBeforeWentDownInjectionToken,
   causesSideEffects: true,
-  instantiate: () => () => {
-    const address = new URL(location.href);
-    const isTold = address.searchParams.has(wentDownSearchParam);
+  instantiate: () => {
+    let isTold: boolean | undefined;
 
-    if (isTold) {
-      address.searchParams.delete(wentDownSearchParam);
-      history.replaceState(history.state, "", address);
-    }
+    return () => {
+      if (isTold === undefined) {
+        const address = new URL(location.href);
+        isTold = address.searchParams.has(wentDownSearchParam);
 
-    return isTold;
+        if (isTold) {
+          address.searchParams.delete(wentDownSearchParam);
+          history.replaceState(history.state, "", address);
+        }
+      }
+
+      return isTold;
+    };
   },
 });
 

@@ -1,0 +1,285 @@
+import { computed, observable, runInAction } from "mobx";
+import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import {
+  extensionHeldBackAsMisbehavingId,
+  extensionInstallationIsBlockedInjectionToken,
+  extensionStoreInjectionToken,
+  installExtensionDirectlyInjectionToken,
+  installedExtensionsAreLoadedInjectionToken,
+  registerExtensionFeaturesInjectionToken,
+  uninstallExtensionInjectionToken,
+} from "#extensions/runtime/contracts.ts";
+import {
+  allWindows,
+  getWindowMessageListenerInjectableBunch,
+  isSameWindow,
+  sendMessageToWindowInjectionToken,
+  thisWindowIdInjectionToken,
+} from "#shell/window-messaging/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  type InstalledExtension,
+  installExtensionInjectionToken,
+  installExtensionSilentlyInjectionToken,
+  installedExtensionsInjectionToken,
+  restoreInstalledExtensionInjectionToken,
+  toggleInstalledExtensionDisabledInjectionToken,
+  uninstallInstalledExtensionInjectionToken,
+  withholdInstalledExtensionInjectionToken,
+} from "../contracts.ts";
+
+export const installedExtensionsInjectable = provide(installedExtensionsInjectionToken, (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["installed-extensions", "local"],
+    observable.map<string, InstalledExtension>([], { deep: false }),
+  ),
+);
+
+const mayLoad = (extension: InstalledExtension | undefined) =>
+  extension && !extension.disabled && !extension.withheldBecause && !extension.turnedOffBecause;
+
+/** Tells the other windows to install what this one installs. */
+const installChannel = getMessageChannel<string>("install-local-extension");
+
+export const installHereInjectable = make("install-local-extension-here", (di) => {
+  const install = di.inject(installExtensionDirectlyInjectionToken);
+  const registerFeatures = di.inject(registerExtensionFeaturesInjectionToken);
+
+  return (packageJsonPath: string) => install(packageJsonPath, registerFeatures);
+});
+
+export const installLocalExtensionListenerBunch = getWindowMessageListenerInjectableBunch({
+  id: "install-local-extension",
+  channel: installChannel,
+  handler: {
+    consumptions: [thisWindowIdInjectionToken, withOrphanPromiseForInjectionToken],
+    instantiate: (di) => {
+      const getInstall = di.inject(installHereInjectable);
+      const getThisWindow = di.inject(thisWindowIdInjectionToken);
+      const getWithOrphanPromise = di.inject(withOrphanPromiseForInjectionToken);
+
+      return () => {
+        const install = getWithOrphanPromise()("install-local-extension")(getInstall());
+
+        return (packageJsonPath, from) => {
+          if (!isSameWindow(from, getThisWindow())) {
+            install(packageJsonPath);
+          }
+        };
+      };
+    },
+  },
+});
+
+export const installEverywhereInjectable = make("install-local-extension-everywhere", (di) => {
+  const install = di.inject(installHereInjectable);
+  const sendMessage = di.inject(sendMessageToWindowInjectionToken);
+
+  return async (packageJsonPath: string) => {
+    await sendMessage(allWindows, installChannel, packageJsonPath);
+
+    return install(packageJsonPath);
+  };
+});
+
+/** Changes the entry of an extension, if there is one, and lets it run or not in every window accordingly. */
+export const changeInjectable = make("change-installed-local-extension", (di) => {
+  const persisted = di.inject(installedExtensionsInjectionToken);
+  const uninstall = di.inject(uninstallExtensionInjectionToken);
+  const install = di.inject(installEverywhereInjectable);
+
+  return async (
+    packageJsonPath: string,
+    change: (extension: InstalledExtension) => InstalledExtension,
+  ): Promise<void> => {
+    const extensions = await persisted.promise();
+    const before = extensions.get(packageJsonPath);
+
+    if (!before) {
+      return;
+    }
+
+    const after = change(before);
+    runInAction(() => extensions.set(packageJsonPath, after));
+
+    if (mayLoad(before) && !mayLoad(after)) {
+      uninstall({ packageJsonPath }, packageJsonPath);
+    } else if (!mayLoad(before) && mayLoad(after)) {
+      await install(packageJsonPath);
+    }
+  };
+});
+
+export const toggleInstalledExtensionDisabledInjectable = provide(
+  toggleInstalledExtensionDisabledInjectionToken,
+  (di) => {
+    const change = di.inject(changeInjectable);
+
+    return (packageJsonPath, disabled) =>
+      change(packageJsonPath, (extension) => ({ ...extension, disabled }));
+  },
+);
+
+export const withholdInstalledExtensionInjectable = provide(
+  withholdInstalledExtensionInjectionToken,
+  (di) => {
+    const change = di.inject(changeInjectable);
+
+    return (packageJsonPath, withheldBecause) =>
+      change(packageJsonPath, (extension) => ({ ...extension, withheldBecause }));
+  },
+);
+
+export const restoreInstalledExtensionInjectable = provide(
+  restoreInstalledExtensionInjectionToken,
+  (di) => {
+    const change = di.inject(changeInjectable);
+
+    return (packageJsonPath) =>
+      change(packageJsonPath, ({ withheldBecause: _, ...extension }) => extension);
+  },
+);
+
+export const uninstallInstalledExtensionInjectable = provide(
+  uninstallInstalledExtensionInjectionToken,
+  (di) => {
+    const persisted = di.inject(installedExtensionsInjectionToken);
+    const uninstall = di.inject(uninstallExtensionInjectionToken);
+
+    return async (packageJsonPath, name) => {
+      const extensions = await persisted.promise();
+      runInAction(() => extensions.delete(packageJsonPath));
+      uninstall({ packageJsonPath }, name);
+    };
+  },
+);
+
+export const installExtensionSilentlyInjectable = provide(
+  installExtensionSilentlyInjectionToken,
+  (di) => {
+    const persisted = di.inject(installedExtensionsInjectionToken);
+    const install = di.inject(installEverywhereInjectable);
+
+    return async (packageJsonPath) => {
+      const extensions = await persisted.promise();
+      const { withheldBecause } = extensions.get(packageJsonPath) ?? {};
+      runInAction(() =>
+        extensions.set(packageJsonPath, {
+          packageJsonPath,
+          disabled: false,
+          ...(withheldBecause && { withheldBecause }),
+        }),
+      );
+
+      return install(packageJsonPath);
+    };
+  },
+);
+
+export const installExtensionInjectable = provide(installExtensionInjectionToken, (di) => {
+  const install = di.inject(installExtensionSilentlyInjectionToken);
+
+  return async (packageJsonPath) => {
+    const installed = await install(packageJsonPath);
+
+    if (installed.isOk) {
+      for (const show of di.injectMany(showSuccessNotificationInjectionToken)) {
+        show(`The extension "${installed.value.id}" is installed and running.`);
+      }
+    } else {
+      for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
+        show(installed.error.message, { id: installed.error.id });
+      }
+    }
+
+    return installed;
+  };
+});
+
+export const localExtensionStoreInjectable = getInjectable({
+  id: "local-extension-store",
+  injectionToken: extensionStoreInjectionToken,
+  instantiate: (di) => {
+    const persisted = di.inject(installedExtensionsInjectionToken);
+    const change = di.inject(changeInjectable);
+
+    return {
+      installedAs: "local",
+      has: async (packageJsonPath) => (await persisted.promise()).has(packageJsonPath),
+      disable: (packageJsonPath) =>
+        di.inject(toggleInstalledExtensionDisabledInjectionToken)(packageJsonPath, true),
+      turnOff: (packageJsonPath, turnedOffBecause) =>
+        change(packageJsonPath, (extension) => ({ ...extension, turnedOffBecause })),
+      tryAgain: (packageJsonPath) =>
+        change(packageJsonPath, ({ turnedOffBecause: _, ...extension }) => extension),
+    };
+  },
+});
+
+export const localExtensionsAreLoadedInjectable = make("local-extensions-are-loaded", () =>
+  observable.box(false),
+);
+
+export const localExtensionsAreLoadedFlagInjectable = getInjectable({
+  id: "local-extensions-are-loaded-flag",
+  injectionToken: installedExtensionsAreLoadedInjectionToken,
+  instantiate: (di) => {
+    const areLoaded = di.inject(localExtensionsAreLoadedInjectable);
+
+    return computed(() => areLoaded.get());
+  },
+});
+
+/** Installs, one after the other, what was installed when the window was last there. */
+export const loadLocalExtensionsInjectable = make("load-local-extensions", (di) => {
+  const persisted = di.inject(installedExtensionsInjectionToken);
+  const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
+  const isApplicationWindow = isSameWindow(
+    "application-window",
+    di.inject(thisWindowIdInjectionToken),
+  );
+
+  return async (): Promise<void> => {
+    const extensions = await persisted.promise();
+
+    for (const packageJsonPath of isBlocked ? [] : [...extensions.keys()]) {
+      // Much may have changed since the one before was begun.
+      if (!mayLoad(extensions.get(packageJsonPath))) {
+        continue;
+      }
+
+      const installed = await di.inject(installHereInjectable)(packageJsonPath);
+
+      if (
+        !installed.isOk &&
+        isApplicationWindow &&
+        installed.error.id !== extensionHeldBackAsMisbehavingId
+      ) {
+        for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
+          show(installed.error.message, { id: installed.error.id });
+        }
+      }
+    }
+
+    runInAction(() => di.inject(localExtensionsAreLoadedInjectable).set(true));
+  };
+});
+
+export const loadLocalExtensionsAtStartInjectable = getInjectable({
+  id: "load-local-extensions-at-start",
+  injectionToken: afterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => ({
+    run: () => {
+      di.inject(withOrphanPromiseForInjectionToken)("load-local-extensions")(
+        di.inject(loadLocalExtensionsInjectable),
+      )();
+    },
+  }),
+});

@@ -1,0 +1,12 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
+import * as activityJournal from "./activity-journal.ts";
+import * as extensionCode from "./extension-code.ts";
+import * as watching from "./watching.ts";
+
+/** What both processes have of the runtime of extensions. */
+export const extensionRuntimeFeature = getFeature({
+  id: "extension-runtime",
+  register: (di) => registerInjectablesFromModules(di, [activityJournal, extensionCode, watching]),
+  dependencies: [fsFeature],
+});

@@ -1,0 +1,47 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { extensionRuntimeFeature } from "../feature.ts";
+import * as activityJournal from "./activity-journal.ts";
+import * as errorAttribution from "./error-attribution.ts";
+import * as eventListeners from "./event-listeners.ts";
+import * as globals from "./globals.ts";
+import * as guard from "./guard.ts";
+import * as installAsFeature from "./install-as-feature.ts";
+import * as installExtension from "./install-extension.ts";
+import * as installations from "./installations.ts";
+import * as internalTier from "./internal-tier.ts";
+import * as loadHostPackages from "./load-host-packages.ts";
+import * as logInstallation from "./log-installation.ts";
+import * as manifest from "./manifest.ts";
+import * as registerFeatures from "./register-features.ts";
+import * as reportMisbehaviour from "./report-misbehaviour.tsx";
+import * as requireFunction from "./require-function.ts";
+import * as status from "./status.ts";
+import * as uninstallExtension from "./uninstall-extension.ts";
+import * as windowFailures from "./window-failures.ts";
+
+/** Runs extensions in this window. */
+export const dynamicFeaturesFeature = getFeature({
+  id: "dynamic-features",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      activityJournal,
+      errorAttribution,
+      eventListeners,
+      globals,
+      guard,
+      installAsFeature,
+      installExtension,
+      installations,
+      internalTier,
+      loadHostPackages,
+      logInstallation,
+      manifest,
+      registerFeatures,
+      reportMisbehaviour,
+      requireFunction,
+      status,
+      uninstallExtension,
+      windowFailures,
+    ]),
+  dependencies: [extensionRuntimeFeature],
+});

@@ -1,0 +1,88 @@
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { make, provide } from "#core/container/injectable.ts";
+import {
+  getMessageChannel,
+  getMessageChannelListenerInjectable,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import { uninstallExtensionInjectionToken } from "../contracts.ts";
+import { extensionChangedChannel, stopWatchingExtensionInjectable } from "../watching.ts";
+import {
+  installExtensionFromPackageJsonPathInjectable,
+  isSubWindowForDynamicFeaturesInjectable,
+} from "./install-extension.ts";
+import {
+  installationsByExtensionInjectable,
+  oneInstallationAtATimeInjectable,
+} from "./installations.ts";
+import { statusWriterInjectable } from "./status.ts";
+
+const uninstallChannel = getMessageChannel<{
+  readonly extension: { readonly packageJsonPath: string };
+  readonly extensionName: string;
+}>("uninstall-channel");
+
+export const broadcastExtensionUninstallationInjectable = provide(
+  uninstallExtensionInjectionToken,
+  (di) => {
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+
+    return ({ packageJsonPath }, extensionName) =>
+      sendMessage(uninstallChannel, { extension: { packageJsonPath }, extensionName });
+  },
+);
+
+/** Takes an extension out of this window, after an installation of it that is under way. */
+export const uninstallExtensionOnCommandInjectable = make(
+  "uninstall-extension-on-command",
+  (di) => {
+    const oneAtATime = di.inject(oneInstallationAtATimeInjectable);
+    const installations = di.inject(installationsByExtensionInjectable);
+    const status = di.inject(statusWriterInjectable);
+
+    return ({ packageJsonPath }: { readonly packageJsonPath: string }): Promise<void> =>
+      oneAtATime(packageJsonPath, async () => {
+        try {
+          installations.get(packageJsonPath)?.withdraw();
+
+          if (!di.inject(isSubWindowForDynamicFeaturesInjectable)) {
+            await di.inject(stopWatchingExtensionInjectable)(packageJsonPath);
+          }
+        } finally {
+          status.forget(packageJsonPath);
+          installations.delete(packageJsonPath);
+        }
+      });
+  },
+);
+
+export const extensionUninstallationListenerInjectable = getMessageChannelListenerInjectable({
+  id: "extension-uninstallation",
+  channel: uninstallChannel,
+  getHandler: (di) => {
+    const uninstall = di.inject(withOrphanPromiseForInjectionToken)("extension-uninstallation")(
+      di.inject(uninstallExtensionOnCommandInjectable),
+    );
+
+    return ({ extension }) => uninstall(extension);
+  },
+});
+
+/** Puts what was built anew in the place of what runs. */
+export const extensionChangedListenerInjectable = getMessageChannelListenerInjectable({
+  id: "install-changed-extension",
+  channel: extensionChangedChannel,
+  getHandler: (di) => {
+    const install = di.inject(withOrphanPromiseForInjectionToken)("install-changed-extension")(
+      di.inject(installExtensionFromPackageJsonPathInjectable),
+    );
+
+    return ({ packageJsonPath }) => {
+      const installation = di.inject(installationsByExtensionInjectable).get(packageJsonPath);
+
+      if (installation) {
+        install(packageJsonPath, installation.registerFeatures);
+      }
+    };
+  },
+});

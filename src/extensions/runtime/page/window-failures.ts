@@ -1,0 +1,98 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { reloadWindowInjectionToken } from "#core/desktop-operations/page/contracts.ts";
+import {
+  contributionFailedInjectionToken,
+  ownerOfErrorInjectionToken,
+  tellsOfWindowGoingDownInjectionToken,
+  windowContentFailedInjectionToken,
+} from "#core/failures/contracts.ts";
+import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
+import { extensionOfErrorInjectionToken } from "../contracts.ts";
+import { activityJournalInjectable } from "./activity-journal.ts";
+import { extensionAttributionOfErrorInjectable } from "./error-attribution.ts";
+import { turnOffMisbehavingExtensionInjectable, verdictOnPreviousRunInjectable } from "./guard.ts";
+import { findExtensionStoreInjectable } from "./installations.ts";
+
+export const reloadWindowWithoutExtensionThatBlankedItInjectable = getInjectable({
+  id: "reload-window-without-extension-that-blanked-it",
+  injectionToken: windowContentFailedInjectionToken,
+  instantiate: (di) => (error) => {
+    const attribution = di.inject(extensionAttributionOfErrorInjectable)(error);
+
+    if (!attribution) {
+      return;
+    }
+
+    const { packageJsonPath } = attribution;
+    const logger = di.inject(prefixedLoggerInjectable, "MISBEHAVING-EXTENSIONS");
+    logger.error(`"${packageJsonPath}" left the window showing nothing`, error);
+
+    if (di.inject(activityJournalInjectable).blanked(packageJsonPath)) {
+      di.inject(reloadWindowInjectionToken)();
+    } else {
+      // The next page would not know, load it again, and so on without end.
+      di.inject(requestRestartOfAppInSafeModeInjectionToken)({
+        uiOrigin: "misbehaving-extensions",
+      });
+    }
+  },
+});
+
+export const extensionsTellOfWindowGoingDownInjectable = getInjectable({
+  id: "extensions-tell-of-window-going-down",
+  injectionToken: tellsOfWindowGoingDownInjectionToken,
+  instantiate: (di) => async () =>
+    (await di.inject(verdictOnPreviousRunInjectable)).kind !== "nothing",
+});
+
+export const turnOffExtensionWhoseContributionFailedInjectable = getInjectable({
+  id: "turn-off-extension-whose-contribution-failed",
+  injectionToken: contributionFailedInjectionToken,
+  instantiate: (di) => {
+    const handled = new Set<string>();
+
+    return async (error) => {
+      const attribution = di.inject(extensionAttributionOfErrorInjectable)(error);
+
+      if (attribution && !handled.has(attribution.packageJsonPath)) {
+        handled.add(attribution.packageJsonPath);
+        await di.inject(turnOffMisbehavingExtensionInjectable)(
+          attribution.packageJsonPath,
+          "render-failure",
+          "render-error",
+          0,
+        );
+      }
+    };
+  },
+});
+
+/** Lets the user turn off the extension that an error comes from. */
+export const extensionAsOwnerOfErrorInjectable = getInjectable({
+  id: "extension-as-owner-of-error",
+  injectionToken: ownerOfErrorInjectionToken,
+  instantiate: (di) => async (error) => {
+    const extension = di.inject(extensionOfErrorInjectionToken)(error);
+
+    if (!extension) {
+      return;
+    }
+
+    const store = await di.inject(findExtensionStoreInjectable)(extension.packageJsonPath);
+
+    return {
+      owner: { kind: "extension", name: extension.name },
+      actions: store
+        ? [
+            {
+              id: "turn-off-extension",
+              label: "Turn off",
+              act: () => store.disable(extension.packageJsonPath),
+              clearsError: true,
+            },
+          ]
+        : [],
+    };
+  },
+});

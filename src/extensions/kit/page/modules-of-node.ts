@@ -7,5 +7,5 @@ import { modulesOfNodeForPackagesInjectionToken } from "../contracts.ts";
 
 export const modulesOfNodeForPackagesInjectable = provide(
   modulesOfNodeForPackagesInjectionToken,
-  () => ({ buffer, events: Object.assign(events, { EventEmitter: events }), path, util }),
+  () => ({ buffer, events, path, util }),
 );

@@ -181,9 +181,11 @@ export const requireFunctionFactoryInjectable = make("require-function-factory",
 
     const importBuiltIn = (importer: ExtensionModule, specifier: string): unknown => {
       const name = specifier.replace(/^node:/, "");
-      const forPackages = di.inject(modulesOfNodeForPackagesInjectionToken);
+      const forPackages: Readonly<Record<string, unknown>> = importer.dependencies
+        ? di.inject(modulesOfNodeForPackagesInjectionToken)
+        : {};
 
-      if (importer.dependencies && Object.hasOwn(forPackages, name)) {
+      if (Object.hasOwn(forPackages, name)) {
         return forPackages[name];
       }
 

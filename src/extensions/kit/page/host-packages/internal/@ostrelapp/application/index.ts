@@ -1,0 +1,2 @@
+export * from "#core/application/contracts.ts";
+export * from "#core/lifecycle/feature.ts";

@@ -1,0 +1,1 @@
+export * from "#kube/clusters/contracts.ts";

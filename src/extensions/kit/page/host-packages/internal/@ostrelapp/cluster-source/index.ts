@@ -1,0 +1,1 @@
+export * from "#kube/clusters/records/contracts.ts";

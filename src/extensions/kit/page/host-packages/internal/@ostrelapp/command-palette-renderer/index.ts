@@ -1,0 +1,1 @@
+export * from "#catalog/command-palette/contracts.ts";

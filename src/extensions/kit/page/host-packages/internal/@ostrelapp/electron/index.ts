@@ -1,0 +1,2 @@
+export * from "#core/desktop-operations/contracts.ts";
+export * from "#core/desktop-operations/page/contracts.ts";

@@ -1,0 +1,7 @@
+export * from "#kube/api/contracts.ts";
+export * from "#kube/api/create-kube-object-class.ts";
+export * from "#kube/api/json-api.ts";
+export * from "#kube/api/kube-api.ts";
+export * from "#kube/api/kube-json-api.ts";
+export * from "#kube/api/kube-object.ts";
+export * from "#kube/api/kube-status.ts";

@@ -1,0 +1,2 @@
+export * from "#resources/tabs/contracts.ts";
+export * from "#resources/tabs/navigation/contracts.ts";

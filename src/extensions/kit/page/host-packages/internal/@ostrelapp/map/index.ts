@@ -1,0 +1,1 @@
+export * from "#ui/components/layout/mapped.tsx";

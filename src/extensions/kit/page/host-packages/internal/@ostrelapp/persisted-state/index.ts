@@ -1,0 +1,1 @@
+export * from "#storage/persisted-state/contracts.ts";

@@ -1,0 +1,2 @@
+export * from "#core/run-many/contracts.ts";
+export * from "#core/run-many/feature.ts";

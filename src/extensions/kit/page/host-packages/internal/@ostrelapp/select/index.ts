@@ -1,0 +1,2 @@
+export * from "#ui/components/select/multi-select.tsx";
+export * from "#ui/components/select/select.tsx";

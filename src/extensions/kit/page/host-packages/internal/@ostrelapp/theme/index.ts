@@ -1,0 +1,1 @@
+export * from "#settings/themes/contracts.ts";

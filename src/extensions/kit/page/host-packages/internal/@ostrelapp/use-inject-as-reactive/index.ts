@@ -1,0 +1,1 @@
+export { useInjectAsReactive } from "#core/container/components/use-sync-inject.ts";

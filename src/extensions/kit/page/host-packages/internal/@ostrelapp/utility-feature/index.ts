@@ -1,0 +1,2 @@
+export * from "#core/basics/contracts.ts";
+export * from "#core/basics/feature.ts";

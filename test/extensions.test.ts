@@ -1,0 +1,159 @@
+import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
+import { createContainer } from "#core/container/container.ts";
+import { registerFeature } from "#core/container/features/register-feature.ts";
+import { connectAsUser } from "./connect-as-user.ts";
+import { openApplication } from "./open-application.ts";
+
+// Each is written as it leaves the build of an extension: one CommonJS file.
+
+const getCode = (name: string, parts: string) => `
+const { createElement, useState, useEffect } = require("react");
+const { getFeature } = require("@k8sostrel/feature-core");
+const { getInjectable2 } = require("@k8sostrel/injectable");
+const { statusBarItemInjectionToken } = require("@k8sostrel/status-bar-contracts");
+
+const getItem = (Component) =>
+  getInjectable2({
+    id: "${name}-item",
+    injectionToken: statusBarItemInjectionToken,
+    instantiate: () => () => ({ Component, position: "right", orderNumber: 90 }),
+  });
+const asFeature = (...parts) =>
+  getFeature({ id: "${name}", register: (di) => di.register(...parts) });
+
+${parts}`;
+
+const clock = (version: string) =>
+  getCode(
+    "clock",
+    `
+const { getSubWindowKind, getSubWindowKindInjectableBunch, getSubWindowHeaderBarItemInjectableBunch } =
+  require("@k8sostrel/sub-window-contracts");
+const { useInject } = require("@k8sostrel/use-inject");
+
+const kind = getSubWindowKind()("clock");
+const clockWindow = getSubWindowKindInjectableBunch({
+  kind,
+  Component: () => "It is late",
+  configuration: { title: "Clock", defaultWidth: 400, defaultHeight: 300, minWidth: 200, minHeight: 100 },
+});
+const Clock = () => {
+  const [ticks, setTicks] = useState(0);
+  const open = useInject(clockWindow.openSubWindow);
+  useEffect(() => {
+    const ticking = window.setInterval(() => setTicks((before) => before + 1), 50);
+
+    return () => clearInterval(ticking);
+  }, []);
+
+  return createElement(
+    "button",
+    { onClick: () => open({ id: "one", params: {} }) },
+    ticks > 1 ? "Clock ${version} ticks" : "",
+  );
+};
+
+exports.feature = asFeature(
+  clockWindow,
+  getSubWindowHeaderBarItemInjectableBunch({
+    id: "clock-version", kind, side: "right", orderNumber: 10, Component: () => "Version ${version}",
+  }),
+  getItem(Clock),
+);`,
+  );
+
+/** A home with extensions that are installed already. */
+const getHomeWith = async (extensions: Readonly<Record<string, string>>) => {
+  const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+  const installed = await Promise.all(
+    Object.entries(extensions).map(async ([name, code]) => {
+      const packageJsonPath = join(home, name, "package.json");
+      await mkdir(join(home, name, "dist"), { recursive: true });
+      await writeFile(join(home, name, "dist", "index.js"), code);
+      await writeFile(
+        packageJsonPath,
+        JSON.stringify({ name, version: "1.0.0", main: "dist/index.js" }),
+      );
+
+      return [packageJsonPath, { packageJsonPath, disabled: false }];
+    }),
+  );
+  const storageKey = ["installed-extensions", "local"];
+  const di = createContainer("test");
+  registerFeature(di, utilityFeature);
+  const fileName = di.inject(getPredictableIdInjectionToken)(...storageKey);
+  const folder = join(home, "user-data", "persisted-state");
+  await mkdir(folder, { recursive: true });
+  await writeFile(
+    join(folder, `${fileName}.json`),
+    JSON.stringify({ storageKey, type: "observable-map", value: installed }),
+  );
+
+  return home;
+};
+
+const getOtherWindow = (page: Page) =>
+  page
+    .context()
+    .pages()
+    .find((other) => other !== page);
+
+it("runs an extension in every window, and takes its new build at once", async () => {
+  const home = await getHomeWith({ clock: clock("1") });
+  const { page, close } = await openApplication({ home });
+  onTestFinished(close);
+  await page.getByText("Clock 1 ticks").click();
+  await expect.poll(() => getOtherWindow(page)?.title()).toContain("Clock");
+  const subWindow = getOtherWindow(page) as Page;
+  await subWindow.getByText("Version 1").waitFor();
+  await subWindow.getByText("It is late").waitFor();
+
+  await writeFile(join(home, "clock", "dist", "index.js"), clock("2"));
+  await page.getByText("Clock 2 ticks").waitFor();
+  await subWindow.getByText("Version 2").waitFor();
+  expect(await page.getByText("Clock 1").count()).toBe(0);
+  expect(await subWindow.getByText("Version 1").count()).toBe(0);
+});
+
+it("loads no longer what takes the window down, says which it was, and leaves the others", async () => {
+  const home = await getHomeWith({
+    clock: clock("1"),
+    endless: getCode("endless", "while (true);"),
+    clumsy: getCode(
+      "clumsy",
+      `exports.feature = asFeature(getItem(() => { throw new Error("no pencil"); }));`,
+    ),
+    sloppy: getCode(
+      "sloppy",
+      `setTimeout(() => { throw new Error("oops"); }, 500); exports.feature = asFeature(getItem(() => "Sloppy"));`,
+    ),
+  });
+  const first = await openApplication({ home });
+  const question = await first.page.context().waitForEvent("page", { timeout: 60_000 });
+  const reload = Promise.all([first.page.waitForEvent("crash"), question.waitForEvent("close")]);
+  // The first answer, which has the focus, is to wait. The second is to reload.
+  await question.waitForFunction(() => document.activeElement !== document.body);
+  await question.keyboard.press("Tab");
+  await question.keyboard.press("Enter");
+  await reload;
+  const page = await connectAsUser(join(home, "user-data"));
+  await page.getByText('The extension "endless" made the window crash or hang').waitFor();
+  await page.getByText('The extension "clumsy" failed to draw').waitFor();
+  await page.getByText('An error in the extension "sloppy" was not caught.').waitFor();
+  await page.getByText("Clock 1 ticks").waitFor();
+  await page.getByText("Sloppy", { exact: true }).waitFor();
+  await first.close();
+
+  const second = await openApplication({ home });
+  onTestFinished(second.close);
+  await second.page.getByText("Clock 1 ticks").waitFor();
+  await second.page.getByText('the extension "sloppy"').waitFor();
+  expect(await second.page.getByText(/endless|clumsy/).count()).toBe(0);
+});

@@ -1,1 +1,6 @@
-export * from "#resources/admission-policies/contracts.ts";
+export {
+  mutatingAdmissionPoliciesTableKind,
+  mutatingAdmissionPolicyBindingsTableKind,
+  validatingAdmissionPoliciesTableKind,
+  validatingAdmissionPolicyBindingsTableKind,
+} from "#resources/admission-policies/page/lists.ts";

@@ -1,1 +1,1 @@
-export { deploymentsTableKind } from "#resources/kinds/table-kinds.ts";
+export { deploymentsTableKind } from "#resources/kinds/page/deployment/deployment-list.tsx";

@@ -1,1 +1,6 @@
-export * from "#resources/dynamic-resources/contracts.ts";
+export {
+  deviceClassesTableKind,
+  resourceClaimsTableKind,
+  resourceClaimTemplatesTableKind,
+  resourceSlicesTableKind,
+} from "#resources/dynamic-resources/page/lists.ts";

@@ -1,1 +1,1 @@
-export { nodesTableKind } from "#resources/kinds/table-kinds.ts";
+export { nodesTableKind } from "#resources/kinds/page/node/node.tsx";

@@ -1,1 +1,1 @@
-export { podsTableKind } from "#resources/kinds/table-kinds.ts";
+export { podsTableKind } from "#resources/kinds/page/pod/pod-list.tsx";

@@ -1,0 +1,6 @@
+export {
+  combinedRolesTableKind,
+  configurationAuditsTableKind,
+  latestCriticalVulnerabilitiesTableKind,
+  ociImagesTableKind,
+} from "#dashboards/security/contracts.ts";

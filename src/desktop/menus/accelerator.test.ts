@@ -36,6 +36,7 @@ describe("accelerators", () => {
     ["Ctrl+W", press("w", "KeyW", "ctrl alt")],
     ["Ctrl+W", press("z", "KeyW", "ctrl")], // French
     ["Ctrl+Q", press("'", "KeyQ", "ctrl")], // Dvorak
+    ["Ctrl+6", press("-", "Digit6", "ctrl")], // French
     ["Ctrl+Shift+-", press("-", "Minus", "ctrl")],
     ["F5", press("F5", "F5", "shift")],
     ["Ctrl+1", press("F1", "F1", "ctrl")],

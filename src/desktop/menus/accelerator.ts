@@ -44,7 +44,8 @@ const parse = (accelerator: string) => {
 
 /** What layouts of other scripts type on the key of a Latin letter, and some Latin ones on that of a digit. */
 const isOnKeycap = (key: string, press: KeyPress) =>
-  press.code === `Digit${key}` ||
+  // On a French keyboard, "-" stands there, by which the browser zooms.
+  (press.code === `Digit${key}` && press.key !== "-") ||
   (press.code === `Key${key.toUpperCase()}` && /^(?![a-z])\p{Letter}$/iu.test(press.key));
 
 /** Whether the key press is that of an accelerator like "CmdOrCtrl+Shift+P", "Ctrl+Plus" or "F5". */

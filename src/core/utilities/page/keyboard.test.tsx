@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { addElementEventListener, addWindowEventListener } from "./event-listeners.ts";
-import { onCancel, onEnter, onKeyboardShortcut } from "./keyboard.ts";
+import { isKeyOfCode, onCancel, onEnter, onKeyboardShortcut } from "./keyboard.ts";
 import { prevDefault } from "./prev-default.ts";
 
 const input = document.createElement("input");
@@ -83,4 +83,16 @@ it("prevDefault keeps an event to its handler", async () => {
   expect(inside.mock.calls).toEqual([["x"]]);
   expect(outside).not.toHaveBeenCalled();
   expect(input.value).toBe("");
+});
+
+it.each([
+  ["w", "KeyW", "KeyW", true],
+  ["w", "KeyZ", "KeyW", true], // French
+  ["z", "KeyW", "KeyW", false],
+  [",", "KeyM", "KeyM", false],
+  ["ц", "KeyW", "KeyW", true], // Russian
+  ["-", "Minus", "Minus", true],
+  ["ArrowLeft", "ArrowLeft", "ArrowLeft", true],
+])("takes %j on the key %s for %s: %s", (key, place, code, expected) => {
+  expect(isKeyOfCode(code, { key, code: place, altKey: false })).toBe(expected);
 });

@@ -38,6 +38,24 @@ const createMatcher = (descriptor: string) => {
       ));
 };
 
+/**
+ * Whether a key press is that of a code like "KeyW". Letters go by what is typed, and by the key's place only where
+ * the layout has no Latin ones: on a French keyboard, "W" stands where others have "Z".
+ */
+export const isKeyOfCode = (
+  code: string,
+  { key, code: place, altKey }: Pick<KeyboardEvent, "altKey" | "code" | "key">,
+): boolean => {
+  if (/^[a-z]$/i.test(key)) {
+    return code === `Key${key.toUpperCase()}`;
+  }
+
+  // With Alt, letters are signs on a Mac.
+  const isSign = !altKey && /^\P{Letter}$/u.test(key);
+
+  return code === place && !(isSign && code.startsWith("Key"));
+};
+
 const onKey = (pressed: string) =>
   createTrigger<Modifiers & Pick<KeyboardEvent, "code" | "repeat">>((event, callback) => {
     if (event.code === pressed && !event.repeat && !hasModifier(event)) {

@@ -15,6 +15,7 @@ import {
 import { useInject } from "#core/container/components/use-inject.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { isKeyOfCode } from "#core/utilities/page/keyboard.ts";
 import { useResizeObserver } from "#core/utilities/page/use-resize-observer.ts";
 import type { LogLine } from "../contracts.ts";
 import { createItemValues } from "../item-values.ts";
@@ -242,7 +243,7 @@ export const LogList = ({
       onMouseDown={selection.onMouseDown}
       onCopy={selection.onCopy}
       onKeyDown={(event) => {
-        if (event.code === "KeyA" && (isMac ? event.metaKey : event.ctrlKey)) {
+        if (isKeyOfCode("KeyA", event) && (isMac ? event.metaKey : event.ctrlKey)) {
           event.preventDefault();
           selection.selectAll();
         }

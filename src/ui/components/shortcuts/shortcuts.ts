@@ -6,6 +6,7 @@ import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { provide } from "#core/container/injectable.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
+import { isKeyOfCode } from "#core/utilities/page/keyboard.ts";
 import {
   getBindingInjectionToken,
   type KeyboardMouseShortcut,
@@ -40,7 +41,7 @@ export const getBindingInjectable = provide(getBindingInjectionToken, (di) => {
 
     return (event) =>
       event instanceof KeyboardEvent &&
-      event.code === code &&
+      isKeyOfCode(code, event) &&
       wanted.every(([modifier, isHeld]) => event[flagOfModifier[modifier]] === isHeld);
   };
 });

@@ -6,6 +6,7 @@ import { forNode } from "./for-node.ts";
 /** Few ever need these, and they are half of all that main could load. They stay in `node_modules`. */
 export const loadedOnDemand = [
   "@aws-sdk/client-account",
+  "@aws-sdk/client-ecr",
   "@aws-sdk/client-eks",
   "@aws-sdk/client-sso",
   "@aws-sdk/client-sso-oidc",

@@ -235,6 +235,12 @@ export const startStandInAws = async () => {
       return answerEks(asked);
     }
 
+    if (asked.service === "ecr") {
+      const login = `AWS:${asked.accessKeyId} in ${asked.region}`;
+
+      return { body: { authorizationData: [{ authorizationToken: btoa(login) }] } };
+    }
+
     return world.mayListRegions
       ? {
           body: {

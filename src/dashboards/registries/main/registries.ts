@@ -26,6 +26,7 @@ import {
 } from "../contracts.ts";
 import { getScanResultOfBrisca } from "./brisca.ts";
 import { DistributionV2 } from "./distribution-v2.ts";
+import { getEcrTokenInjectable } from "./ecr-token.ts";
 import type { ImageContext } from "./registry-client.ts";
 import { RegistryDetector } from "./registry-detector.ts";
 
@@ -62,7 +63,7 @@ export const registryClientInjectable = make("registry-client", async (di) => {
       getRegistryAddress(parseImageName(reference)),
     fetch: di.inject(legacyFetchInjectable),
     fetchFromCluster: (clusterId) => di.inject(fetchFromClusterInjectionToken, clusterId),
-    getEcrToken: async () => undefined,
+    getEcrToken: di.inject(getEcrTokenInjectable),
     registryDetector: di.inject(registryDetectorInjectable),
     parseImageName,
     logError: di.inject(logErrorInjectionToken),

@@ -19,8 +19,9 @@ export const getHostname = (hostOrAddress: string): string => {
   return address.isOk ? address.value.hostname : "";
 };
 
-const isHostOfEcr = (host: string) =>
-  /^\d+\.dkr\.ecr(?:-fips)?\.[a-z0-9-]+\.amazonaws\.com$/.test(host);
+/** Each account has a registry in each region. */
+export const hostOfEcr =
+  /^(?<account>\d+)\.dkr\.ecr(?:-fips)?\.(?<region>[a-z0-9-]+)\.amazonaws\.com$/;
 
 /** Tells what kind of registry a host is. */
 export class RegistryDetector {
@@ -43,7 +44,7 @@ export class RegistryDetector {
   getKnownRegistryHostType(hostOrAddress: string): RegistryType | undefined {
     const host = getHostname(hostOrAddress);
 
-    if (isHostOfEcr(host)) {
+    if (hostOfEcr.test(host)) {
       return "ecr";
     }
 

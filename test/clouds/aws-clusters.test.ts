@@ -9,7 +9,28 @@ import { startStandIn } from "../cluster/stand-in/start-stand-in.ts";
 import { openApplication } from "../open-application.ts";
 import { startStandInAws } from "./stand-in-aws.ts";
 
-it("opens a cluster of an AWS profile, for kubectl too", async () => {
+const config = `[profile work]
+aws_access_key_id = AKIAWORK
+aws_secret_access_key = some-secret
+
+[profile ops]
+source_profile = work
+role_arn = arn:aws:iam::444455556666:role/ops
+
+[profile secure]
+source_profile = work
+role_arn = arn:aws:iam::444455556666:role/secure
+mfa_serial = arn:aws:iam::111122223333:mfa/anna
+
+[profile company]
+sso_start_url = https://company.awsapps.com/start
+sso_region = eu-north-1
+sso_account_id = 111122223333
+sso_role_name = Admin
+`;
+
+/** The application of a user who has this file, in a world that has one cluster. */
+const open = async (text?: string) => {
   const aws = await startStandInAws();
   onTestFinished(aws.stop);
   const cluster = await startStandIn({ identify: aws.identify });
@@ -20,20 +41,35 @@ it("opens a cluster of an AWS profile, for kubectl too", async () => {
 
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
-  await mkdir(join(home, ".aws"));
-  await writeFile(
-    join(home, ".aws/config"),
-    "[profile work]\naws_access_key_id = AKIAWORK\naws_secret_access_key = some-secret\n\n[profile ops]\nsource_profile = work\nrole_arn = arn:aws:iam::444455556666:role/ops\n",
-  );
-  const { page, close } = await openApplication({
+
+  if (text) {
+    await mkdir(join(home, ".aws"));
+    await writeFile(join(home, ".aws/config"), text);
+  }
+
+  const application = await openApplication({
     home,
     environment: { AWS_ENDPOINT_URL: aws.endpoint },
   });
-  onTestFinished(close);
+  onTestFinished(application.close);
+  const { page } = application;
 
-  await page.getByRole("treeitem", { name: "ops" }).click();
-  await page.getByRole("treeitem", { name: "blue (eu-north-1)" }).click();
-  await page.getByRole("treeitem", { name: "Nodes" }).click();
+  return {
+    home,
+    page,
+    world: aws.world,
+    row: (name: string) => page.getByRole("treeitem", { name, exact: true }),
+    clusterRow: page.getByRole("treeitem", { name: "blue (eu-north-1)" }),
+    press: (name: string) => page.getByRole("button", { name, exact: true }).click(),
+  };
+};
+
+it("opens a cluster by the role of an AWS profile, for kubectl too", async () => {
+  const { home, page, row, clusterRow } = await open(config);
+
+  await row("ops").click();
+  await clusterRow.click();
+  await row("Nodes").click();
   await page.getByRole("tab", { name: "Nodes" }).waitFor();
 
   const folder = join(home, "user-data/cloud-kubeconfigs");
@@ -43,4 +79,55 @@ it("opens a cluster of an AWS profile, for kubectl too", async () => {
     ...["auth", "whoami", "--output=jsonpath={.status.userInfo.username}"],
   ]);
   expect(stdout).toBe("ASIA1");
+});
+
+it("helps the user with what keeps a profile from listing its clusters", async () => {
+  const { page, world, row, clusterRow, press } = await open(config);
+
+  await row("secure").click();
+  await press("Code needed");
+  const code = page.getByRole("textbox", { name: "MFA code" });
+  await code.pressSequentially("000 0x007");
+  expect(await code.inputValue()).toBe("000000");
+  await press("Submit");
+  await page.getByRole("alert").waitFor();
+  await code.fill("123456");
+  await code.press("Enter");
+  await clusterRow.waitFor();
+  await row("secure").click();
+
+  await row("company").click();
+  await press("Sign in");
+  await page.getByText("ABCD-EFGH", { exact: true }).waitFor();
+  world.isSignInConfirmed = true;
+  await clusterRow.waitFor();
+});
+
+it("adds the first profile of a user, and renames and removes it", async () => {
+  const { home, page, row, clusterRow, press } = await open();
+  const readNames = async () =>
+    (await readFile(join(home, ".aws/credentials"), "utf8")).match(/(?<=\[).*(?=\])/g);
+
+  await row("Add profile").click();
+  await page.getByText("Access Key Sign-in (IAM User)").click();
+  await press("Next");
+  await page.getByPlaceholder("AWS Access Key ID *").fill("AKIANEW");
+  await page.getByPlaceholder("AWS Secret Access Key *").fill("new-secret");
+  await press("Next");
+  await row("anna-111122223333").waitFor();
+  expect(await readNames()).toEqual(["anna-111122223333"]);
+
+  await row("anna-111122223333").click();
+  await clusterRow.waitFor();
+  await page.keyboard.press("F2");
+  await page.keyboard.type("anna");
+  await page.keyboard.press("Enter");
+  await row("anna").waitFor();
+  expect(await readNames()).toEqual(["anna"]);
+
+  await row("anna").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Remove" }).click();
+  await press("Remove");
+  await row("Add profile").waitFor();
+  expect(await readNames()).toBeNull();
 });

@@ -9,6 +9,14 @@ export const checkAwsCredentialsInjectionToken =
     "check-aws-credentials",
   );
 
+/**
+ * Renews what has expired, and throws where only the user can do that. All who need the code of one device wait
+ * together for him to enter it.
+ */
+export const renewExpiredAwsCredentialsInjectionToken = getServiceInjectionToken<
+  (profileName: string) => Promise<void>
+>("renew-expired-aws-credentials");
+
 /** Whether a profile can be used, and what keeps it from that. */
 export type AwsCredentialStatus = {
   readonly isActive: IObservableValue<boolean>;

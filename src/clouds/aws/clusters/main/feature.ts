@@ -18,6 +18,7 @@ import * as listClusters from "./list-clusters.ts";
 import * as listRegions from "./list-regions.ts";
 import * as profileClusters from "./profile-clusters.ts";
 import * as profiles from "./profiles.ts";
+import * as renewExpired from "./renew-expired.ts";
 import * as revisions from "./revisions.ts";
 import * as tokenCommand from "./token-command.ts";
 
@@ -33,6 +34,7 @@ export const awsEksEntitySourceFeature = getFeature({
       listRegions,
       profileClusters,
       profiles,
+      renewExpired,
       revisions,
     ]),
   dependencies: [

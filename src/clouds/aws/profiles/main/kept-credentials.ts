@@ -1,3 +1,4 @@
+import { renewExpiredAwsCredentialsInjectionToken } from "#clouds/aws/clusters/main/contracts.ts";
 import {
   clearRoleCredentialsChannel,
   getResolvedAwsCredentialsChannel,
@@ -26,6 +27,7 @@ export const getResolvedCredentialsAnswer = getRequestChannelListenerInjectable(
   getHandler: (di) =>
     withTryForFormalError(
       async (profileName) => {
+        await di.inject(renewExpiredAwsCredentialsInjectionToken)(profileName);
         const options = await di.inject(getAwsClientOptionsInjectionToken)(profileName);
         const { accessKeyId, secretAccessKey, sessionToken } = await options.credentials();
 

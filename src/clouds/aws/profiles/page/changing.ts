@@ -22,6 +22,7 @@ import {
   entityApiVersion,
   requestEntitiesWithKindInjectionToken,
 } from "#kube/entities/contracts.ts";
+import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import { revealAwsProfileInjectable } from "./after-adding.ts";
 
 const profileKind = { apiVersion: entityApiVersion, kind: awsProfileKind };
@@ -96,4 +97,21 @@ export const renameAwsProfileInjectable = getInjectable({
       },
     };
   },
+});
+
+/** Removes a profile once the user has confirmed it: its keys are gone with it. */
+export const askToRemoveAwsProfileInjectable = make("ask-to-remove-aws-profile", (di) => {
+  const confirm = di.inject(confirmInjectionToken);
+  const remove = di.inject(removeAwsProfileInjectable);
+
+  return async (profileName: string, uiOrigin: string): Promise<void> => {
+    const isSure = await confirm({
+      labelOk: "Remove",
+      message: `Remove the profile ${profileName} from your AWS files, with its keys?`,
+    });
+
+    if (isSure) {
+      await remove(profileName, uiOrigin);
+    }
+  };
 });

@@ -5,8 +5,10 @@ import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
+import * as accounts from "./accounts.ts";
 import * as addModal from "./add-modal.tsx";
 import * as afterAdding from "./after-adding.ts";
+import * as assistant from "./assistant.ts";
 import * as changing from "./changing.ts";
 import * as codeModal from "./code-modal.tsx";
 import * as mending from "./mending.tsx";
@@ -22,8 +24,10 @@ export const awsProfileNavigatorNodeFeature = getFeature({
   id: "aws-profile-navigator-node",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      accounts,
       addModal,
       afterAdding,
+      assistant,
       changing,
       codeModal,
       mending,

@@ -15,8 +15,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
-import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
-import { removeAwsProfileInjectable } from "./changing.ts";
+import { askToRemoveAwsProfileInjectable } from "./changing.ts";
 import {
   getAwsProfileMenuItemInjectableBunch,
   openAddAwsProfileDialogInjectionToken,
@@ -117,23 +116,10 @@ export const removeMenuItem = getAwsProfileMenuItemInjectableBunch({
   id: "remove-aws-profile-menu-item",
   orderNumber: item + 30,
   Component: ({ entity }: OfEntity) => {
-    const { id, name } = entity.metadata;
-    const confirm = useInject(confirmInjectionToken);
-    const remove = useInject(removeAwsProfileInjectable);
+    const askToRemove = useInject(askToRemoveAwsProfileInjectable);
 
     return isDefault(entity) ? null : (
-      <DropDownMenuAction
-        $onClick={async () => {
-          const isSure = await confirm({
-            labelOk: "Remove",
-            message: `Remove the profile ${name} from your AWS files, with its keys?`,
-          });
-
-          if (isSure) {
-            await remove(id, uiOrigin);
-          }
-        }}
-      >
+      <DropDownMenuAction $onClick={() => askToRemove(entity.metadata.id, uiOrigin)}>
         Remove
       </DropDownMenuAction>
     );

@@ -19,6 +19,7 @@ export const loadedOnDemand = [
   "@smithy/signature-v4",
   "axios",
   "enhanced-resolve",
+  "@segment/analytics-node",
   "linkedom",
   "pac-resolver",
   "quickjs-wasi",

@@ -52,6 +52,14 @@ await Promise.all([
     ...forNode,
     define: { "import.meta.dirname": "__dirname" },
   }),
+  // Main puts it into a page that holds nothing else.
+  build({
+    entryPoints: { "surveys-frame": "src/account/surveys/page/frame.ts" },
+    outdir: output,
+    ...forPages,
+    format: "iife",
+    minify: true,
+  }),
   build({
     entryPoints: { ostrel: "src/start/page/window.ts" },
     ...windowOptions,

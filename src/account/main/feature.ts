@@ -1,6 +1,7 @@
 import { ostrelPlatformClientMainFeature } from "#account/platform/main/feature.ts";
 import { ostrelIdAuthMainFeature } from "#account/sign-in/main/feature.ts";
 import { vovuraVarevStatusFeature } from "#account/status/main/feature.ts";
+import { surveyMainFeature } from "#account/surveys/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** The user's account with the platform, in the main process. */
@@ -10,6 +11,7 @@ export const accountFeatureForMain = getFeature({
   dependencies: [
     ostrelIdAuthMainFeature,
     ostrelPlatformClientMainFeature,
+    surveyMainFeature,
     vovuraVarevStatusFeature,
   ],
 });

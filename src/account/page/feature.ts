@@ -1,4 +1,7 @@
+import { clusterOnboardingHelpFeature } from "#account/first-cluster-help/page/feature.ts";
+import { performanceMonitoringRendererFeature } from "#account/performance-monitoring/page/feature.ts";
 import { ostrelPlatformClientCommonFeature } from "#account/platform/feature.ts";
+import { surveyRendererFeature } from "#account/surveys/page/feature.ts";
 import { ostrelIdAuthFeature } from "#account/user-menu/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -6,5 +9,11 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const accountFeatureForPage = getFeature({
   id: "account-for-page",
   register: () => {},
-  dependencies: [ostrelIdAuthFeature, ostrelPlatformClientCommonFeature],
+  dependencies: [
+    clusterOnboardingHelpFeature,
+    ostrelIdAuthFeature,
+    ostrelPlatformClientCommonFeature,
+    performanceMonitoringRendererFeature,
+    surveyRendererFeature,
+  ],
 });

@@ -9,6 +9,7 @@ import { commandPaletteFeature } from "#catalog/command-palette/page/feature.ts"
 import { initialNavigatorExpansionFeature } from "#catalog/initial-expansion/page/feature.ts";
 import { localClustersNavigatorNodeFeature } from "#catalog/local-clusters/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
+import { telemetryUseCasesFeature } from "#catalog/usage-reports/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters and folders in one tree, in every window. */
@@ -27,5 +28,6 @@ export const catalogFeatureForPage = getFeature({
     kubernetesResourceRendererFeature,
     localClustersNavigatorNodeFeature,
     navigatorFeature,
+    telemetryUseCasesFeature,
   ],
 });

@@ -19,6 +19,11 @@ export const sendTelemetryEventInjectionToken = getInjectionToken2<
   () => MaybePromise<(event: TelemetryEvent) => unknown>
 >({ id: "send-telemetry-event", cardinality: "zero-or-one" })();
 
+/** Sends what is left as the application closes, and resolves once it has, or after 2 seconds. Only in main. */
+export const sendRemainingTelemetryInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "send-remaining-telemetry",
+);
+
 /** Sends an event where there is somebody to send it. Nobody waits for that. */
 export const tellTelemetryInjectionToken =
   getServiceInjectionToken<(event: TelemetryEvent) => void>("tell-telemetry");
@@ -68,7 +73,7 @@ export const attributionOfErrorInjectionToken = getInjectionToken2<
 export type GetTelemetryEvent = (
   outcome: never,
   args: readonly never[],
-) => TelemetryEvent | null | undefined;
+) => TelemetryEvent | false | null | undefined;
 
 type MakeTelemetryDecorator = (options: {
   /** Given the outcome or error, and the list of arguments. */

@@ -17,6 +17,7 @@ export type Desktop = {
   /** By which that server is known, as a PEM text. */
   readonly certificate: string;
   readonly serveFurther: PageServer["serveFurther"];
+  readonly serveAlone: PageServer["serveAlone"];
   readonly windows: Windows;
   /** What main does for its windows' pages. */
   readonly services: Services<DesktopWindow>;
@@ -91,6 +92,7 @@ export const startDesktop = async (options: {
     origin: pages.origin,
     certificate: pages.certificate,
     serveFurther: pages.serveFurther,
+    serveAlone: pages.serveAlone,
     windows,
     services,
     surroundings: watchSurroundings(services),

@@ -1,7 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
 import { pacProxyAgentFeature, systemProxyMainFeature } from "#settings/proxies/main/feature.ts";
-import { telemetryFeature } from "#settings/telemetry/feature.ts";
+import { telemetryMainFeature } from "#settings/telemetry/main/feature.ts";
 import { themeMainFeature } from "#settings/themes/main/feature.ts";
 import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
 
@@ -11,7 +11,7 @@ export const settingsFeatureForMain = getFeature({
   register: () => {},
   dependencies: [
     userPreferencesMainFeature,
-    telemetryFeature,
+    telemetryMainFeature,
     themeMainFeature,
     pacProxyAgentFeature,
     systemProxyMainFeature,

@@ -1,6 +1,5 @@
-import { action, computed, type IComputedValue, observable, runInAction } from "mobx";
-import { getInjectable, make, provide } from "#core/container/injectable.ts";
-import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import { computed, type IComputedValue, observable, runInAction } from "mobx";
+import { make, provide } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
   isTelemetryEnabledInjectionToken,
@@ -8,62 +7,16 @@ import {
   setTelemetryEnabledInjectionToken,
   telemetrySettingIsKnownInjectionToken,
 } from "#core/telemetry/contracts.ts";
-import { isObject } from "#core/utilities/values/defined.ts";
-import { getStoreMigrationInjectionToken } from "#storage/extension-store/contracts.ts";
-import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
-import {
-  type Migration,
-  migrateInjectionToken,
-} from "#storage/persisted-state/migrations/contracts.ts";
+import { getSwitchOfFormerExtension } from "#storage/extension-store/contracts.ts";
 
-type TelemetrySettings = { readonly enabled?: unknown };
-
-const defaultTelemetrySettings: TelemetrySettings = { enabled: true };
-
-export const telemetryPersistedValueInjectable = make("telemetry-settings-persisted-state", (di) =>
-  di.inject(getPersistedInjectionToken)(
-    ["telemetry-feature", "telemetry-settings"],
-    observable.box(defaultTelemetrySettings, { deep: false }),
-  ),
-);
-
-export const migrateLegacyTelemetryExtensionSettingsInjectionToken = getInjectionToken2<
-  () => Migration
->({ id: "migrate-legacy-telemetry-extension-settings", cardinality: "zero-or-many" })();
-
-/** Takes over what the user had decided when telemetry was an extension. */
-export const migrateLegacyTelemetryExtensionSettingsInjectable = getInjectable({
-  id: "migrate-legacy-telemetry-extension-settings",
-  injectionToken: migrateLegacyTelemetryExtensionSettingsInjectionToken,
-  instantiate: (di) => {
-    const store = async (settings: TelemetrySettings) => {
-      const current = await di.inject(telemetryPersistedValueInjectable).promise();
-      runInAction(() => current.set(settings));
-    };
-
-    return di.inject(getStoreMigrationInjectionToken)({
-      orderNumber: 0,
-      extensionName: "telemetry-ostrel-extension",
-      configName: "preferences-store",
-      onSuccess: (content) =>
-        store({ enabled: isObject(content) && "enabled" in content && content.enabled }),
-      onError: () => store(defaultTelemetrySettings),
-    });
-  },
-});
+export const telemetrySwitch = getSwitchOfFormerExtension("telemetry");
 
 export const loadIsTelemetryEnabledInjectable = make("load-is-telemetry-enabled", (di) => {
   const loaded = observable.box<IComputedValue<boolean>>(undefined, { deep: false });
 
   const load = async () => {
-    const settings = await di.inject(telemetryPersistedValueInjectable).promise();
-    const migrate = await di.inject(
-      migrateInjectionToken,
-      migrateLegacyTelemetryExtensionSettingsInjectionToken,
-    );
-    await migrate();
-
-    runInAction(() => loaded.set(computed(() => Boolean(settings.get().enabled))));
+    const isEnabled = await di.inject(telemetrySwitch.isEnabled);
+    runInAction(() => loaded.set(isEnabled));
   };
 
   const whenLoaded = load();
@@ -98,11 +51,6 @@ export const telemetrySettingIsKnownInjectable = provide(
   (di) => di.inject(loadIsTelemetryEnabledInjectable).isKnown,
 );
 
-export const setTelemetryEnabledInjectable = provide(
-  setTelemetryEnabledInjectionToken,
-  async (di) => {
-    const settings = await di.inject(telemetryPersistedValueInjectable).promise();
-
-    return action((enabled: boolean) => settings.set({ enabled }));
-  },
+export const setTelemetryEnabledInjectable = provide(setTelemetryEnabledInjectionToken, (di) =>
+  di.inject(telemetrySwitch.setEnabled),
 );

@@ -5,6 +5,7 @@ import {
 } from "#shell/application-menu/main/feature.ts";
 import { ostrelCliMainFeature } from "#shell/command-line/main/feature.ts";
 import { logsExportFeature } from "#shell/log-export/main/feature.ts";
+import { strangersFramesMainFeature } from "#shell/strangers-frames/main/feature.ts";
 import { subWindowMainFeature } from "#shell/sub-windows/main/feature.ts";
 import { trayMainFeature } from "#shell/tray/main/feature.ts";
 import { updatesMainFeature } from "#shell/updates/main/feature.ts";
@@ -25,6 +26,7 @@ export const shellFeatureForMain = getFeature({
     electronWindowMainFeature,
     windowControlsMainFeature,
     windowRecoveryFeature,
+    strangersFramesMainFeature,
     subWindowMainFeature,
     windowMessagingMainFeature,
     urlRouterMainFeature,

@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { strangersFramesFeature } from "#shell/strangers-frames/page/feature.ts";
 import { subWindowRendererFeature } from "#shell/sub-windows/page/feature.ts";
 import { updatesRendererFeature } from "#shell/updates/page/feature.ts";
 import { urlRouterRendererFeature } from "#shell/url-router/page/feature.ts";
@@ -11,6 +12,7 @@ export const shellFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     windowZoomFeature,
+    strangersFramesFeature,
     subWindowRendererFeature,
     windowMessagingRendererFeature,
     urlRouterRendererFeature,

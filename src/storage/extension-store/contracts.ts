@@ -1,6 +1,14 @@
-import { getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { action, computed, observable, runInAction } from "mobx";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
-import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  type Migration,
+  migrateInjectionToken,
+} from "#storage/persisted-state/migrations/contracts.ts";
 
 /** Where older versions have a setting of an extension of theirs, and what becomes of it. */
 export type StoreMigration = {
@@ -17,3 +25,64 @@ export type StoreMigration = {
 export const getStoreMigrationInjectionToken = getServiceInjectionToken<
   (declaration: StoreMigration) => Migration
 >("get-extension-store-migration");
+
+type SwitchSettings = { readonly enabled?: unknown };
+
+/**
+ * What the user allows or forbids, and did so before when it was an extension. It is allowed until he decides.
+ *
+ *     const surveys = getSwitchOfFormerExtension("survey");
+ *     const areAllowed = await di.inject(surveys.isEnabled);
+ */
+export const getSwitchOfFormerExtension = (name: string) => {
+  const defaultSettings: SwitchSettings = { enabled: true };
+  const migrationToken = getInjectionToken2<() => Migration>({
+    id: `migrate-legacy-${name}-extension-settings`,
+    cardinality: "zero-or-many",
+  })();
+
+  const persistedValue = make(`${name}-settings-persisted-state`, (di) =>
+    di.inject(getPersistedInjectionToken)(
+      [`${name}-feature`, `${name}-settings`],
+      observable.box(defaultSettings, { deep: false }),
+    ),
+  );
+
+  const migration = getInjectable({
+    id: migrationToken.id,
+    injectionToken: migrationToken,
+    instantiate: (di) => {
+      const store = async (settings: SwitchSettings) => {
+        const current = await di.inject(persistedValue).promise();
+        runInAction(() => current.set(settings));
+      };
+
+      return di.inject(getStoreMigrationInjectionToken)({
+        orderNumber: 0,
+        extensionName: `${name}-ostrel-extension`,
+        configName: "preferences-store",
+        onSuccess: (content) =>
+          store({ enabled: isObject(content) && "enabled" in content && content.enabled }),
+        onError: () => store(defaultSettings),
+      });
+    },
+  });
+
+  return getInjectableBunch({
+    persistedValue,
+    migration,
+    /** There once what was decided before has been taken over. */
+    isEnabled: make(`${name}-switch-is-on`, async (di) => {
+      const settings = await di.inject(persistedValue).promise();
+      const migrate = await di.inject(migrateInjectionToken, migrationToken);
+      await migrate();
+
+      return computed(() => Boolean(settings.get().enabled));
+    }),
+    setEnabled: make(`set-${name}-switch`, async (di) => {
+      const settings = await di.inject(persistedValue).promise();
+
+      return action((enabled: boolean) => settings.set({ enabled }));
+    }),
+  });
+};

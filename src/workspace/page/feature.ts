@@ -9,7 +9,9 @@ import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts
 import { mainViewTabHistoryFeature } from "#workspace/main-view-history/page/feature.ts";
 import { historyNavigationFeature } from "#workspace/navigation/history/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
+import { cloudNotificationsFeature } from "#workspace/notices/page/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
+import { userOnboardingWizardFeature } from "#workspace/onboarding/page/feature.ts";
 import { routingFeature } from "#workspace/page-address/page/feature.ts";
 import {
   applicationPreferencesFeature,
@@ -46,6 +48,7 @@ export const workspaceFeatureForPage = getFeature({
     mainViewRendererKludgeFeature,
     mainViewTabHistoryFeature,
     navigationFeature,
+    cloudNotificationsFeature,
     notificationsFeature,
     preferencesFeature,
     applicationPreferencesFeature,
@@ -54,6 +57,7 @@ export const workspaceFeatureForPage = getFeature({
     telemetryPreferencesFeature,
     statusBarFeature,
     tabsInWindowsFeature,
+    userOnboardingWizardFeature,
     topBarFeature,
     welcomeFeature,
     windowControlsRendererFeature,

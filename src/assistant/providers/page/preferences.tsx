@@ -9,7 +9,10 @@ import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { AddIcon, DeleteIcon, EditIcon } from "#ui/components/icons/named-icons.tsx";
 import { SectionBlock, SectionGroup } from "#ui/components/layout/sections.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
-import { integrationsPreferencePageItemToken } from "#workspace/preferences/contracts.ts";
+import {
+  aiIntegrationsSectionId,
+  integrationPreferencesItemInjectionToken,
+} from "#workspace/integrations/contracts.ts";
 import {
   aiProviderInstanceFormInjectionToken,
   aiProviderInstanceListForKindInjectionToken,
@@ -83,8 +86,7 @@ const AiIntegrations = observer(() => {
   const providers = useInject(computedInjectManyInjectionToken)(aiProviderInjectionToken).get();
 
   return (
-    <SectionGroup id="ai-integrations">
-      <SectionGroup.Title>AI providers</SectionGroup.Title>
+    <SectionGroup>
       {providers
         .toSorted((one, other) => other.priority - one.priority)
         .map(({ kind }) => (
@@ -96,6 +98,11 @@ const AiIntegrations = observer(() => {
 
 export const aiIntegrationsInjectable = getInjectable({
   id: "ai-integrations",
-  injectionToken: integrationsPreferencePageItemToken,
-  instantiate: () => ({ id: "ai-integrations", orderNumber: 10, Component: AiIntegrations }),
+  injectionToken: integrationPreferencesItemInjectionToken,
+  instantiate: () => ({
+    id: "ai-providers",
+    parentId: aiIntegrationsSectionId,
+    orderNumber: 10,
+    Component: AiIntegrations,
+  }),
 });

@@ -31,10 +31,18 @@ export type FurtherRequests = {
   ) => void;
 };
 
+/** A page for a frame of ours, which runs what we don't trust. */
+export type LonePage = { readonly html: string; readonly contentSecurityPolicy: string };
+
 export type PageServer = {
   /** For example "https://ostrel.localhost:41234". */
   readonly origin: string;
   readonly serveFurther: (requests: FurtherRequests) => void;
+  /**
+   * Answers with one page, and with nothing else, at a host of its own: `serveAlone("surveys", …)` gives
+   * "https://surveys.ostrel.localhost:41234". Only our pages can show it in a frame.
+   */
+  readonly serveAlone: (name: string, getPage: () => Promise<LonePage>) => string;
   readonly close: () => void;
 };
 
@@ -112,11 +120,13 @@ export const startPageServer = async (options: {
   });
 
   let further: FurtherRequests | undefined;
+  /** By the names of their hosts. */
+  const lonePages = new Map<string, () => Promise<LonePage>>();
 
   const server = createSecureServer({
     ...certificates.own,
     SNICallback: (name, give) => {
-      if (streamNames.has(name) || further?.isKnownHost(name)) {
+      if (streamNames.has(name) || lonePages.has(name) || further?.isKnownHost(name)) {
         certificates.getForHost(name).then((context) => give(null, context), give);
       } else {
         give(null);
@@ -153,10 +163,40 @@ export const startPageServer = async (options: {
     );
   };
 
+  const answerAlone = async (
+    getPage: () => Promise<LonePage>,
+    request: Http2ServerRequest,
+    response: Http2ServerResponse,
+  ) => {
+    if (request.url !== "/") {
+      response.writeHead(404).end();
+      return;
+    }
+
+    const page = await getPage();
+    response
+      .writeHead(200, {
+        "Content-Type": "text/html; charset=utf-8",
+        "Content-Security-Policy": `frame-ancestors ${origin}; ${page.contentSecurityPolicy}`,
+        "Cache-Control": "no-store",
+        // Scripts of this host and of ours never share a process.
+        "Origin-Agent-Cluster": "?1",
+      })
+      .end(page.html);
+  };
+
   // A caller that holds on to its connection does not keep the application from ending.
   server.on("connection", (socket: Socket) => socket.unref());
 
   server.on("request", (request, response) => {
+    const [host = ""] = (request.headers[":authority"] ?? request.headers.host ?? "").split(":");
+    const getLonePage = lonePages.get(host);
+
+    if (getLonePage) {
+      answerAlone(getLonePage, request, response).catch(() => response.destroy());
+      return;
+    }
+
     const answering = findFurther(request);
 
     if (answering) {
@@ -200,6 +240,12 @@ export const startPageServer = async (options: {
     origin,
     serveFurther: (given) => {
       further = given;
+    },
+    serveAlone: (name, getPage) => {
+      const address = origin.replace("//", `//${name}.`);
+      lonePages.set(new URL(address).hostname, getPage);
+
+      return address;
     },
     close: () => server.close(),
   };

@@ -1,4 +1,5 @@
 import { reaction, when } from "mobx";
+import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
@@ -26,12 +27,24 @@ import { declareNamespacedKind } from "../declare-kind.ts";
 import { Application } from "./application.ts";
 import { groupWorkloads } from "./group-workloads.ts";
 
+export type LoadedApplications = {
+  readonly clusterId: string;
+  readonly applications: readonly Application[];
+  readonly workloads: readonly Workload[];
+};
+
+/** Told of the applications of a cluster once they are known. */
+export const onApplicationsLoadedInjectionToken = getInjectionToken2<
+  () => (loaded: LoadedApplications) => unknown
+>({ id: "on-applications-loaded", cardinality: "zero-or-many" })();
+
 type Sources = {
   readonly pods: BaseKubeObjectStore<Pod>;
   readonly replicaSets: BaseKubeObjectStore<Workload>;
   /** Those of the workloads that applications are made of. */
   readonly workloads: readonly BaseKubeObjectStore<Workload>[];
   readonly subscribeStores: (stores: readonly BaseKubeObjectStore[]) => Disposer;
+  readonly tellLoaded: (loaded: Omit<LoadedApplications, "clusterId">) => void;
 };
 
 /** Makes the applications of what the stores of workloads hold, and makes them anew as that changes. */
@@ -81,9 +94,17 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
       release();
     }
 
-    return signal?.aborted
-      ? undefined
-      : { items: this.#makeApplications(), isReplaced: () => true };
+    if (signal?.aborted) {
+      return undefined;
+    }
+
+    const applications = this.#makeApplications();
+    this.#sources.tellLoaded({
+      applications,
+      workloads: workloads.flatMap((store) => store.items),
+    });
+
+    return { items: applications, isReplaced: () => true };
   }
 
   protected override async loadItem({ name, namespace }: ResourceDescriptor) {
@@ -124,6 +145,11 @@ export const applications = declareNamespacedKind(Application, {
       replicaSets,
       workloads,
       subscribeStores,
+      tellLoaded: (loaded) => {
+        for (const tell of di.injectMany(onApplicationsLoadedInjectionToken)) {
+          tell({ clusterId: dependencies.clusterId, ...loaded });
+        }
+      },
     });
   },
 });

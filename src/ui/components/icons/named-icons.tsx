@@ -70,6 +70,7 @@ export const MedalIcon = getMaterialIcon("military_tech");
 export const MemoryIcon = getMaterialIcon("memory");
 export const MenuIcon = getMaterialIcon("menu");
 export const MoreVerticalIcon = getMaterialIcon("more_vert");
+export const NotificationsIcon = getMaterialIcon("notifications");
 export const OpenInBrowserIcon = getMaterialIcon("open_in_browser");
 export const OpenInNewIcon = getMaterialIcon("open_in_new");
 export const OpenWithIcon = getMaterialIcon("open_with");

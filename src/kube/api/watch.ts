@@ -50,6 +50,9 @@ type Dependencies = {
 
 const idleLimit = 120_000;
 
+/** After so many milliseconds, an answer was one, also without an event. What stands between ends quiet ones. */
+const soundAnswer = 5_000;
+
 /** In milliseconds, before the next attempt: longer each time, up to five minutes. */
 export const nextWatchRetryDelay = (attempt: number): number =>
   Math.min(1_000 * 2 ** attempt, 300_000);
@@ -86,14 +89,16 @@ export const startWatch = (
     const attempt = new AbortController();
     const { signal } = attempt;
     const path = api.getWatchUrl(namespace, { resourceVersion: version ?? "", ...query });
-    let hasReceived = false;
+    let hasWorked = false;
     let isOver = false;
     let cancelRetry: Disposer = noop;
     let cancelIdle: Disposer = noop;
+    let cancelSound: Disposer = noop;
 
     const cancelTimers = () => {
       cancelRetry();
       cancelIdle();
+      cancelSound();
     };
 
     chainSignal(attempt, stopping.signal);
@@ -146,7 +151,7 @@ export const startWatch = (
       startAttempt(number);
     };
 
-    const retry = () => retryLater(restart, hasReceived ? 0 : attemptNumber);
+    const retry = () => retryLater(restart, hasWorked ? 0 : attemptNumber);
 
     const recycle = (reason: string) =>
       endBy(() => {
@@ -158,7 +163,7 @@ export const startWatch = (
       cancelTimers();
 
       if (status !== 401 && status !== 404) {
-        retryLater(relistAndRestart, hasReceived ? 0 : attemptNumber);
+        retryLater(relistAndRestart, hasWorked ? 0 : attemptNumber);
       }
     };
 
@@ -191,7 +196,7 @@ export const startWatch = (
         return;
       }
 
-      hasReceived = true;
+      hasWorked = true;
       watchForSilence();
 
       try {
@@ -252,6 +257,9 @@ export const startWatch = (
       }
 
       watchForSilence();
+      cancelSound = setControlledTimeout(() => {
+        hasWorked = true;
+      }, soundAnswer);
 
       let failure: unknown;
 

@@ -18,6 +18,7 @@ import {
   allNamespacesSelectedValue,
   areAllNamespacesToFetchInjectionToken,
   forgetNamespacesOfClosedTabInjectionToken,
+  isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
   namespacesToFetchInjectionToken,
   selectedNamespacesForFilteringInjectionToken,
   selectNamespacesForTabInjectionToken,
@@ -127,4 +128,17 @@ it("lets each tab show namespaces of its own, and loads those of all tabs", asyn
   expect([second.get(), areAll.get()]).toEqual([["mine"], false]);
   await expect.poll(() => listed.followers).toBe(0);
   stop();
+});
+
+it("lets the whole cluster be loaded for many of its namespaces, and few be loaded by themselves", () => {
+  connect(window);
+  runInAction(() => Object.assign(listed, { mayBeListed: true, isLoaded: true }));
+  const names = Array.from({ length: 30 }, (_, index) => `team-${index}`);
+  runInAction(() => (listed.names = names));
+  const doesWhole = window.inject(
+    isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
+    clusterId,
+  );
+
+  expect([1, 29, 30].map((count) => doesWhole(names.slice(0, count)))).toEqual([false, true, true]);
 });

@@ -13,6 +13,9 @@ import {
 } from "#kube/namespaces/contracts.ts";
 import { subscribeStoresInjectionToken } from "./contracts.ts";
 
+/** From so many on, all of the cluster costs less than a request for each. */
+const manyNamespaces = 20;
+
 /** What the cluster lists, once it has. It is followed while somebody observes it. */
 export const listedNamespacesInjectable = getInjectable({
   id: "listed-namespaces",
@@ -82,7 +85,7 @@ export const isNamespaceListSufficientInjectable = getInjectable({
         given.size > 0 &&
         accessible.size === 0 &&
         mayWatchAll.get() &&
-        allNamespaces.get().every((name) => given.has(name))
+        (given.size >= manyNamespaces || allNamespaces.get().every((name) => given.has(name)))
       );
     };
   },

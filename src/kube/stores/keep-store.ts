@@ -33,6 +33,9 @@ type Dependencies = {
  */
 const pauseAfterRefusal = 90_000;
 
+/** Each takes a watch, of which a window has some 2,000 for all that it shows of all clusters. */
+const mostNamespaces = 100;
+
 /**
  * Keeps a store loaded and current while anybody subscribes to it. All subscribers share one load and one
  * watch, of the namespaces that any of them needs. Gives the function that subscribes.
@@ -63,6 +66,13 @@ export const keepStore = (
   // A namespace that comes or goes changes nothing while the whole cluster is watched.
   const isWhole = () => !store.api.isNamespaced || isLoadingAll(needed.get());
 
+  const getLimitation = () =>
+    !isWhole() && needed.get().length > mostNamespaces
+      ? [
+          `Only ${mostNamespaces} of ${needed.get().length} namespaces are shown. Select those that you need.`,
+        ]
+      : [];
+
   const onLoadFailure = (error: unknown) => {
     const text = getLoadErrorMessage(error);
 
@@ -77,7 +87,15 @@ export const keepStore = (
   };
 
   const forgetFailures = () => {
-    runInAction(() => failures.delete(store));
+    runInAction(() => {
+      const limitation = getLimitation();
+
+      if (limitation.length > 0) {
+        failures.set(store, limitation);
+      } else {
+        failures.delete(store);
+      }
+    });
   };
 
   const onLoadSuccess = () => {
@@ -98,7 +116,8 @@ export const keepStore = (
         beginAnew();
       }
     });
-    let missing = store.api.isNamespaced ? needed.get() : [""];
+    // What is loaded as a whole is watched as a whole, whatever comes meanwhile.
+    let missing = isWhole() ? [""] : needed.get().slice(0, mostNamespaces);
 
     for (let attempt = 0; !signal.aborted; attempt += 1) {
       const failed: FailedLoadError[] = [];
@@ -187,7 +206,7 @@ export const keepStore = (
     return () => {
       stop();
       current.abort();
-      forgetFailures();
+      runInAction(() => failures.delete(store));
     };
   };
 

@@ -58,18 +58,21 @@ export class NamespacedKubeObjectStore<
     return super.loadAll(options);
   }
 
+  /** The empty text stands for all namespaces. */
   override subscribe({
     namespaces = this.dependencies.selectedNamespaces.get(),
     abortController = new AbortController(),
     ...opts
   }: StoreSubscriptionOptions = {}): Disposer {
+    const isWhole = namespaces.includes("");
+
     const watchEach = () => {
-      for (const namespace of namespaces) {
+      for (const namespace of isWhole ? this.dependencies.selectedNamespaces.get() : namespaces) {
         this.watchNamespace({ namespace, abortController, opts });
       }
     };
 
-    if (this.dependencies.isLoadingAll(namespaces)) {
+    if (isWhole || this.dependencies.isLoadingAll(namespaces)) {
       this.watchNamespace({ namespace: "", abortController, opts, fallback: watchEach });
     } else {
       watchEach();

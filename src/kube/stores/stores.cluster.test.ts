@@ -2,10 +2,13 @@ import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { bumpReestablishWatchesSignalInjectionToken } from "#kube/clusters/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
+import { isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
+import { substitute } from "#testing/overrides.ts";
 import {
   type SubscribeOptions,
   subscribeStoresInjectionToken,
@@ -89,6 +92,35 @@ it("watches the namespaces that are wanted now, however fast they change", async
 
   runInAction(() => window.isWholeCluster.set(true));
   await expect.poll(getWatches).toEqual(["/api/v1/configmaps"]);
+});
+
+it("watches the whole cluster after it has listed it, also when a namespace comes meanwhile", async () => {
+  const { di, namespaces } = window;
+  substitute(
+    di,
+    isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken,
+    (given) => given.length === namespaces.get().length,
+  );
+  substitute(di, fetchFromClusterInjectionToken, (path, init) => {
+    runInAction(() => namespaces.set([cluster.namespace, "new"]));
+
+    return fetch(cluster.address + path, init);
+  });
+  await subscribe();
+
+  await expect.poll(getWatches).toEqual(["/api/v1/configmaps"]);
+});
+
+it("watches only so many single namespaces, and says so", async () => {
+  const names = Array.from({ length: 150 }, (_, index) => `${cluster.namespace}-${index}`);
+  runInAction(() => window.namespaces.set(names));
+  const errors = window.di.inject(subscriptionErrorsInjectionToken, clusterId);
+  await subscribe();
+
+  await expect.poll(getWatches).toHaveLength(100);
+  await expect
+    .poll(() => errors.get())
+    .toEqual(["Only 100 of 150 namespaces are shown. Select those that you need."]);
 });
 
 it("loads what it may, and goes on asking for the rest", async () => {

@@ -8,11 +8,13 @@ import {
   windowContentFailedInjectionToken,
 } from "#core/failures/contracts.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
+import { attributionOfErrorInjectionToken } from "#core/telemetry/contracts.ts";
 import { extensionOfErrorInjectionToken } from "../contracts.ts";
 import { activityJournalInjectable } from "./activity-journal.ts";
 import { extensionAttributionOfErrorInjectable } from "./error-attribution.ts";
 import { turnOffMisbehavingExtensionInjectable, verdictOnPreviousRunInjectable } from "./guard.ts";
 import { findExtensionStoreInjectable } from "./installations.ts";
+import { extensionInjectable } from "./manifest.ts";
 
 export const reloadWindowWithoutExtensionThatBlankedItInjectable = getInjectable({
   id: "reload-window-without-extension-that-blanked-it",
@@ -93,6 +95,35 @@ export const extensionAsOwnerOfErrorInjectable = getInjectable({
             },
           ]
         : [],
+    };
+  },
+});
+
+/** Tells the makers which extension an error comes from. */
+export const attributionOfErrorsOfExtensionsInjectable = getInjectable({
+  id: "attribution-of-errors-of-extensions",
+  injectionToken: attributionOfErrorInjectionToken,
+  instantiate: (di) => async (error) => {
+    const attribution = di.inject(extensionAttributionOfErrorInjectable)(error);
+
+    if (!attribution) {
+      return;
+    }
+
+    const extension = await di.inject(extensionInjectable, attribution.packageJsonPath);
+
+    if (!extension.isOk) {
+      return;
+    }
+
+    const { packageJsonPath, packageJson } = extension.value;
+    const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
+
+    return {
+      extensionName: packageJson.name,
+      extensionVersion: packageJson.version,
+      extensionInstalledAs: store?.installedAs,
+      attributedBy: attribution.attributedBy,
     };
   },
 });

@@ -1,0 +1,3 @@
+export { createContainer } from "#core/container/container.ts";
+export { cleanupFeatureCore, registerFeature } from "#core/container/features/register-feature.ts";
+export { containerOfWindowInjectionToken } from "#extensions/runtime/contracts.ts";

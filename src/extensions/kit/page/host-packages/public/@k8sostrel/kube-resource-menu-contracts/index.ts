@@ -1,0 +1,1 @@
+export * from "#extensions/kit/page/resource-menu.tsx";

@@ -1,0 +1,1 @@
+export * from "#ui/components/tabs/light-weight-tabs.tsx";

@@ -21,6 +21,8 @@ const getExportName = (name: string) => {
   return `${words}AsExtensionDependencyInjectable`;
 };
 
+const toImport = (...path: readonly string[]) => JSON.stringify(join(folder, ...path));
+
 /** A module that registers each folder as the host package of its name, in the tier that it lies in. */
 const getRegistrations = () => {
   const modules = globSync("*/**/index.ts", { cwd: folder })
@@ -31,14 +33,14 @@ const getRegistrations = () => {
       const name = relative(tier, packageFolder);
 
       return [
-        `import * as exports${index} from "./${file}";`,
-        `import packageJson${index} from "./${packageFolder}/manifest.json";`,
+        `import * as exports${index} from ${toImport(file)};`,
+        `import packageJson${index} from ${toImport(packageFolder, "manifest.json")};`,
         `export const ${getExportName(name)} = ${declarationByTier[tier]}({ packageJson: packageJson${index}, exports: exports${index} });`,
       ].join("\n");
     });
 
   return [
-    `import { ${Object.values(declarationByTier)} } from "#extensions/kit/contracts.ts";`,
+    `import { ${Object.values(declarationByTier)} } from ${toImport("../../contracts.ts")};`,
     ...modules,
   ].join("\n");
 };
@@ -65,11 +67,13 @@ export const registerHostPackages: Plugin = {
   },
 };
 
+// Vite looks for no file under a name like this.
+const moduleInTests = "\0host-packages";
+
 /** For tests in pages. */
 export const registerHostPackagesInTests = (): VitePlugin => ({
   name: "register-host-packages",
   enforce: "pre",
-  resolveId: (source) =>
-    registrations.test(source) ? join(folder, "registrations.js") : undefined,
-  load: (id) => (registrations.test(id) ? getRegistrations() : undefined),
+  resolveId: (source) => (registrations.test(source) ? moduleInTests : undefined),
+  load: (id) => (id === moduleInTests ? getRegistrations() : undefined),
 });

@@ -1,3 +1,2 @@
 export { createContainer } from "#core/container/container.ts";
 export { cleanupFeatureCore, registerFeature } from "#core/container/features/register-feature.ts";
-export { containerOfWindowInjectionToken } from "#extensions/runtime/contracts.ts";

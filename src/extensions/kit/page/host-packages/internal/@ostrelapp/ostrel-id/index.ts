@@ -1,0 +1,2 @@
+export * from "#account/contracts.ts";
+export * from "#account/sign-in/contracts.ts";

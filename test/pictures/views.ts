@@ -77,6 +77,8 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await open("Access Control", "Cluster Role Bindings")(page);
     await clickOnFirstRow(page);
   },
+  "images of a cluster": open("Security Center", "Images"),
+  "details of an image": clickOnFirstRow,
   "costs of a cluster": open("Cost Monitoring"),
   applications: open("Applications"),
   "details of an application": clickOnFirstRow,

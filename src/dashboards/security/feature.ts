@@ -2,6 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { registryFeature } from "#dashboards/registries/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import * as chartData from "./chart-data.ts";
+import * as localRegistry from "./local-registry.ts";
 import * as reportStores from "./report-stores.ts";
 import * as stores from "./stores.ts";
 import * as vulnerabilitySummary from "./vulnerability-summary.ts";
@@ -10,6 +11,12 @@ import * as vulnerabilitySummary from "./vulnerability-summary.ts";
 export const securityStoresFeature = getFeature({
   id: "security-stores",
   register: (di) =>
-    registerInjectablesFromModules(di, [chartData, reportStores, stores, vulnerabilitySummary]),
+    registerInjectablesFromModules(di, [
+      chartData,
+      localRegistry,
+      reportStores,
+      stores,
+      vulnerabilitySummary,
+    ]),
   dependencies: [kubeObjectStoreFeature, registryFeature],
 });

@@ -78,7 +78,7 @@ type AskRegistry<Answer> = (
 
 type CommonDependencies = KubeObjectStoreDependencies & {
   readonly imageStore: OciImageStore;
-  readonly getLocalRegistryService: (imageId: string) => LocalRegistryService | undefined;
+  readonly getLocalRegistryService: (imageId: string) => Promise<LocalRegistryService | undefined>;
   readonly logError: Log;
 };
 
@@ -130,7 +130,7 @@ export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManife
       const context = [
         clusterId,
         pullCredentials ?? (await imageStore.getImagePullCredentials(reference)),
-        getLocalRegistryService(reference),
+        await getLocalRegistryService(reference),
       ] as const;
       const manifest = await getManifest(reference, ...context);
 
@@ -215,7 +215,7 @@ export class OciImageManifestListStore extends NonNamespacedFakeStore<OciImageMa
       imageId,
       clusterId,
       pullCredentials,
-      getLocalRegistryService(imageId),
+      await getLocalRegistryService(imageId),
     );
     const image = imageStore.getById(imageId);
 

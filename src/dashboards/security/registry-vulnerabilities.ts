@@ -24,7 +24,7 @@ export class RegistryVulnerability extends KubeObject {
 
 export type ForImage = {
   readonly getImagePullCredentials?: (imageId: string) => Promise<PullCredentials | undefined>;
-  readonly getLocalRegistryService?: (imageId: string) => LocalRegistryService | undefined;
+  readonly getLocalRegistryService?: (imageId: string) => Promise<LocalRegistryService | undefined>;
 };
 
 type Dependencies = KubeObjectStoreDependencies & {
@@ -70,7 +70,7 @@ export class RegistryVulnerabilityStore extends NonNamespacedFakeStore<RegistryV
       imageId,
       clusterId,
       await getImagePullCredentials?.(imageId),
-      getLocalRegistryService?.(imageId),
+      await getLocalRegistryService?.(imageId),
     );
     const found = new RegistryVulnerability({
       apiVersion,

@@ -36,6 +36,7 @@ import {
   OciImageManifestListStore,
   OciImageManifestStore,
 } from "./image-manifests.ts";
+import { getLocalRegistryServiceInjectable } from "./local-registry.ts";
 import { OciImage } from "./oci-image.ts";
 import { OciImageStore } from "./oci-image-store.ts";
 import { Overview, OverviewStore } from "./overview.ts";
@@ -162,9 +163,6 @@ export const rbacAssessments = declareNamespacedKind(RbacAssessment, {
 });
 export const roleStoreInjectionToken = rbacAssessments.storeInjectionToken;
 
-/** Registries that run in the cluster are asked from outside like all others. */
-const getLocalRegistryService = () => undefined;
-
 /** For objects of the cluster itself whose store has to wait for others. */
 const getStoreInjectable = <Store>(
   kind: string,
@@ -186,7 +184,7 @@ const getStoreInjectable = <Store>(
 const getManifestDependencies = async (di: Di, clusterId: string) => ({
   ...di.inject(storeDependenciesInjectable, clusterId),
   imageStore: await di.inject(ociImageStoreInjectionToken, { clusterId }),
-  getLocalRegistryService,
+  getLocalRegistryService: di.inject(getLocalRegistryServiceInjectable, clusterId),
   logError: di.inject(logErrorInjectionToken),
 });
 

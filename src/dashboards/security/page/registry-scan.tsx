@@ -2,7 +2,10 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showInfoNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { Button } from "#ui/elements/elements.ts";
 import type { OciImage } from "../oci-image.ts";
@@ -14,11 +17,16 @@ export const RegistryScan = observer(({ object: image, clusterId }: DetailsProps
   const store = useInject(ociImageStoreInjectionToken, { clusterId });
   const openLinkInBrowser = useInject(openLinkInBrowserInjectionToken);
   const logError = useInject(logErrorInjectionToken);
+  const showInfoNotification = useInject(showInfoNotificationInjectionToken);
   const showErrorNotification = useInject(showErrorNotificationInjectionToken);
 
   const scan = async () => {
     try {
       await store.updateItem(image);
+
+      if (image.vulnerabilities.get().status === "unknown") {
+        showInfoNotification(`The registry of ${image.getName()} does not scan its images`);
+      }
     } catch (error) {
       showErrorNotification(
         getHumanReadableErrorMessage(error, { openLinkInBrowser, logError }) ??

@@ -220,10 +220,10 @@ export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
     groupId: securityCenterGroupId,
     name: "Security Center",
     pages: [
-      pageOfItsOwn("Overview", "/security-center/overview", "security-overview"),
-      pageOfItsOwn("Images", "/security-center/images", "security-images"),
-      pageOfItsOwn("Resources", "/security-center/resources", "security-resources"),
-      pageOfItsOwn("Roles", "/security-center/roles", "security-roles"),
+      pageOfItsOwn("/security-center/overview", "Overview", "security-overview"),
+      pageOfItsOwn("/security-center/images", "Images", "security-images"),
+      pageOfItsOwn("/security-center/resources", "Resources", "security-resources"),
+      pageOfItsOwn("/security-center/roles", "Roles", "security-roles"),
     ],
   },
   {

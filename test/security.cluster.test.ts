@@ -1,0 +1,88 @@
+import { setTimeout } from "node:timers/promises";
+import { expect, it, onTestFinished } from "vitest";
+import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+const group = "aquasecurity.github.io";
+
+/** Has the cluster serve the reports that the security center reads. */
+const serveReports = async (cluster: TestCluster, ...kinds: readonly string[]) => {
+  for (const kind of kinds) {
+    const plural = `${kind.toLowerCase()}s`;
+
+    await cluster.create({
+      apiVersion: "apiextensions.k8s.io/v1",
+      kind: "CustomResourceDefinition",
+      metadata: { name: `${plural}.${group}` },
+      spec: {
+        group,
+        names: { kind, plural, singular: kind.toLowerCase() },
+        scope: "Namespaced",
+        versions: [
+          {
+            name: "v1alpha1",
+            served: true,
+            storage: true,
+            schema: {
+              openAPIV3Schema: { type: "object", "x-kubernetes-preserve-unknown-fields": true },
+            },
+          },
+        ],
+      },
+    });
+
+    while ((await cluster.request("GET", `/apis/${group}/v1alpha1/${plural}`)).code !== 200) {
+      await setTimeout(100);
+    }
+  }
+};
+
+it("shows which image has a fault, in which packages, and forgets it with its report", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await serveReports(cluster, "VulnerabilityReport", "ExposedSecretReport", "ConfigAuditReport");
+  const image = `shop-${cluster.namespace}`;
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Pod",
+    metadata: { name: "shop" },
+    spec: { containers: [{ name: "main", image: `registry.example.com/${image}:1.2` }] },
+  });
+  await cluster.create({
+    apiVersion: `${group}/v1alpha1`,
+    kind: "VulnerabilityReport",
+    metadata: { name: "pod-shop-main" },
+    report: {
+      registry: { server: "registry.example.com" },
+      artifact: { repository: image, tag: "1.2" },
+      summary: { criticalCount: 2 },
+      vulnerabilities: ["openssl", "libssl3"].map((resource) => ({
+        vulnerabilityID: "CVE-2026-1111",
+        severity: "CRITICAL",
+        title: "Remote code execution in a handshake",
+        resource,
+        installedVersion: "3.0.1",
+        fixedVersion: "3.0.16",
+      })),
+    },
+  });
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  onTestFinished(close);
+
+  for (const name of ["road", "Security Center", "Images"]) {
+    await page.getByRole("treeitem", { name, exact: true }).click();
+  }
+
+  const row = page.getByRole("row").filter({ hasText: image });
+  await row.getByLabel("2 critical").click({ position: { x: 1, y: 1 } });
+  const details = page.getByTestId("details-panel");
+  await details.getByRole("button", { name: "Vulnerabilities" }).click();
+  await details.getByText("openssllibssl3").waitFor();
+  expect(await details.getByText("CVE-2026-1111").count()).toBe(1);
+
+  await cluster.request(
+    "DELETE",
+    `/apis/${group}/v1alpha1/namespaces/${cluster.namespace}/vulnerabilityreports/pod-shop-main`,
+  );
+  await row.getByText("Not scanned").first().waitFor();
+});

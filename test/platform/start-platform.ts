@@ -139,7 +139,7 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
     /** Leads the application to this platform. */
     environment: {
       OSTREL_PLATFORM_API: `${address}/api`,
-      OSTREL_PLATFORM_IDENTITY: `${address}/auth`,
+      OSTREL_PLATFORM_IDENTITY: address,
       OSTREL_PLATFORM_FRONTEND: address,
       OSTREL_PLATFORM_AI_GATEWAY: address,
       OSTREL_STAGING_PLATFORM_API: `${address}/api`,

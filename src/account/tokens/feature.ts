@@ -8,6 +8,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import * as claims from "./claims.ts";
+import * as contributions from "./contributions.ts";
 import * as refreshRequest from "./refresh-request.ts";
 import * as signedIn from "./signed-in.ts";
 import * as storeLifecycle from "./store-lifecycle.ts";
@@ -16,7 +17,13 @@ import * as storeLifecycle from "./store-lifecycle.ts";
 export const ostrelIdFeature = getFeature({
   id: "ostrel-id",
   register: (di) => {
-    registerInjectablesFromModules(di, [claims, refreshRequest, signedIn, storeLifecycle]);
+    registerInjectablesFromModules(di, [
+      claims,
+      contributions,
+      refreshRequest,
+      signedIn,
+      storeLifecycle,
+    ]);
     di.register(reopenAuthTokenStoreInjectable);
   },
   dependencies: [

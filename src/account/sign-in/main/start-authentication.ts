@@ -1,7 +1,7 @@
 import { noop } from "es-toolkit";
 import { updateOstrelIdTokenInjectionToken } from "#account/contracts.ts";
 import { make } from "#core/container/injectable.ts";
-import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { logErrorInjectionToken, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -27,6 +27,7 @@ export const startAuthenticationInjectable = make("start-authentication", (di) =
   const startCallbackServer = di.inject(startAuthCallbackServerInjectable);
   const getTokens = di.inject(getTokensInjectable);
   const logError = di.inject(logErrorInjectionToken);
+  const logWarning = di.inject(logWarningInjectionToken);
   const pending = di.inject(pendingAuthenticationInjectable);
 
   return async (): Promise<Result<TokenResponse>> => {
@@ -64,7 +65,10 @@ export const startAuthenticationInjectable = make("start-authentication", (di) =
     );
 
     try {
-      await di.inject(showAuthModalInjectable)(server.redirectUrl, state);
+      // Windows show the address, so that the user can also open it by hand.
+      await di
+        .inject(showAuthModalInjectable)(server.redirectUrl, state)
+        .catch((error) => logWarning("Could not open the browser to sign in", error));
 
       return await outcome.promise;
     } finally {

@@ -1,6 +1,7 @@
-import { mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
+import { once } from "es-toolkit";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { openApplication } from "./open-application.ts";
@@ -22,12 +23,17 @@ beforeEach(async () => {
   await writeFile(join(home, ".profile"), `PATH="${home}:$PATH"`);
 });
 
+const tokenFile = "user-data/extension-store/vovuravarev-ostrel-extension/auth-token-store.json";
+
 const open = async () => {
   const application = await openApplication({ home, environment: platform.environment });
-  onTestFinished(application.close);
+  const close = once(application.close);
+  onTestFinished(close);
 
-  return application;
+  return { ...application, close };
 };
+
+const getAvatar = (page: Page) => page.getByRole("button", { name: "Ostrel ID" });
 
 const signIn = async (page: Page, as: string, name = "Sign in") => {
   const readOpened = async () =>
@@ -48,22 +54,71 @@ const readAllFiles = async () => {
   );
 };
 
-it("signs the user in and out, in every window", async () => {
+it("signs the user in once for every window and start, and leaves nothing of that when they sign out", async () => {
+  const first = await open();
+  await signIn(first.page, "id-of-anna");
+  await getAvatar(first.page).waitFor();
+  const { refresh_token } = JSON.parse(await readFile(join(home, tokenFile), "utf8"));
+  await first.close();
+
+  const { page } = await open();
+  await getAvatar(page).waitFor();
+  await page.getByRole("tab", { name: "Welcome" }).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Open in new window" }).click();
+  const getOther = () =>
+    page
+      .context()
+      .pages()
+      .find((other) => other !== page);
+  await expect.poll(getOther).toBeDefined();
+  const other = getOther() as Page;
+  await getAvatar(other).click();
+  await other.getByText("Anna Berg").waitFor();
+  await other.getByRole("menuitem", { name: "Sign out" }).click();
+  await other.getByRole("dialog").getByRole("button", { name: "Sign out" }).click();
+
+  for (const window of [page, other]) {
+    await getAvatar(window).waitFor({ state: "detached" });
+  }
+
+  for (const content of await readAllFiles()) {
+    expect(content.includes(refresh_token)).toBe(false);
+  }
+});
+
+it("says why nobody was signed in", async () => {
+  const { page } = await open();
+  const answer = await signIn(page, "");
+
+  expect(answer.text).toContain("You have denied it");
+  await page.getByText("You are not signed in. You have denied it").waitFor();
+});
+
+it("asks once for another sign-in when the platform refuses to go on", async () => {
+  platform.identity.lifetime = 8;
   const { page } = await open();
   await signIn(page, "id-of-anna");
-  const avatar = page.getByRole("button", { name: "Ostrel ID" });
-  await avatar.click();
-  const menu = page.locator("#ostrel-id-menu");
-  await menu.getByText("Anna Berg").waitFor();
-  await menu.getByRole("img").waitFor();
-  await page.waitForTimeout(500);
-  await page.screenshot({ path: "/tmp/shot-2.png" });
-  await menu.getByRole("menuitem", { name: "Sign out" }).click();
-  await page.screenshot({ path: "/tmp/shot-3.png" });
-  await page.getByRole("dialog").getByRole("button", { name: "Sign out" }).click();
-  await page.getByRole("button", { name: "Sign in" }).waitFor();
-  await signIn(page, "");
-  await page.getByText("You have denied it").waitFor();
-  await page.screenshot({ path: "/tmp/shot-4.png" });
-  void readAllFiles;
+  await getAvatar(page).waitFor();
+  const refusal = { error: "invalid_grant", error_description: "revoked" };
+  platform.identity.failures.push({ status: 500, body: {} }, { status: 400, body: refusal });
+  await page.getByText("Your sign-in to Ostrel ID has ended").waitFor();
+  const requests = platform.identity.tokenRequests;
+
+  await signIn(page, "id-of-ben", "Sign in again");
+  await page.getByRole("button", { name: "Sign in again" }).waitFor({ state: "detached" });
+  await getAvatar(page).click();
+  await page.getByText("Ben Okafor").waitFor();
+  // The code, and what follows from new tokens.
+  expect(platform.identity.tokenRequests - requests).toBeLessThan(5);
+});
+
+it("lets the user begin anew when the tokens can't be read", async () => {
+  await mkdir(dirname(join(home, tokenFile)), { recursive: true });
+  await writeFile(join(home, tokenFile), "encrypted with the key of another keyring");
+  const { page } = await open();
+  await page.getByRole("button", { name: "Sign in" }).click();
+
+  await signIn(page, "id-of-anna", "Sign in anew");
+
+  await getAvatar(page).waitFor();
 });

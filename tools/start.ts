@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
 import manifest from "#package.json" with { type: "json" };
 
-// Opens the built application. Who has no cluster yet sees it with the one of our tests, in a home that ends
+// Opens the built application. Who has no cluster yet sees it with the one of our tests and their platform, in a home that ends
 // with it, so that nothing of that stays.
 
 const run = async (environment: NodeJS.ProcessEnv) => {
@@ -25,16 +25,27 @@ const run = async (environment: NodeJS.ProcessEnv) => {
 
 const runWithCluster = async () => {
   const { startStandIn } = await import("#test/cluster/stand-in/start-stand-in.ts");
-  const cluster = await startStandIn({ population: {} });
+  const { startPlatform } = await import("#test/platform/start-platform.ts");
+  const [cluster, platform] = await Promise.all([
+    startStandIn({ population: {} }),
+    startPlatform(),
+  ]);
   const home = mkdtempSync(join(tmpdir(), "ostrel-home-"));
   mkdirSync(join(home, ".kube"));
   cpSync(cluster.kubeconfig, join(home, ".kube", "config"));
-  console.log("There is no kubeconfig in ~/.kube: Ostrel opens with a cluster to try it on.");
+  console.log(
+    "There is no kubeconfig in ~/.kube: Ostrel opens with a cluster to try it on, and a platform to sign in to.",
+  );
 
   try {
-    await run({ HOME: home, XDG_CONFIG_HOME: undefined, XDG_DATA_HOME: undefined });
+    await run({
+      ...platform.environment,
+      HOME: home,
+      XDG_CONFIG_HOME: undefined,
+      XDG_DATA_HOME: undefined,
+    });
   } finally {
-    await cluster.stop();
+    await Promise.all([cluster.stop(), platform.stop()]);
     rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   }
 };

@@ -1,10 +1,11 @@
 import { awsEksCliCommandsFeature } from "#clouds/aws/clusters/main/feature.ts";
 import { awsProfilesFeature } from "#clouds/aws/profiles/main/feature.ts";
+import { telemetryForAwsEks } from "#clouds/aws/usage-reports/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters of cloud providers, in the main process. */
 export const cloudsFeatureForMain = getFeature({
   id: "clouds-for-main",
   register: () => {},
-  dependencies: [awsEksCliCommandsFeature, awsProfilesFeature],
+  dependencies: [awsEksCliCommandsFeature, awsProfilesFeature, telemetryForAwsEks],
 });

@@ -1,6 +1,6 @@
 import { type ClientRequest, Agent as HttpAgent } from "node:http";
 import { Agent as HttpsAgent } from "node:https";
-import { isIP, type Socket } from "node:net";
+import { isIP, type Socket, setDefaultAutoSelectFamilyAttemptTimeout } from "node:net";
 import { networkInterfaces } from "node:os";
 import {
   type ConnectionOptions,
@@ -102,6 +102,17 @@ export const createConnections = (settings: ConnectionSettings): HttpAgent => {
 
   return agent;
 };
+
+/** Lets the next request make a new one. */
+export const dropKeptConnections = (agent: HttpAgent): void => {
+  for (const kept of Object.values(agent.freeSockets)) {
+    kept?.forEach((socket) => void socket.destroy());
+  }
+};
+
+// Where a host has several addresses, each gets so many milliseconds: on a slow line, connecting takes longer than
+// the fourth part of a second that it gets otherwise.
+setDefaultAutoSelectFamilyAttemptTimeout(4_000);
 
 const sockets = new Set<Socket>();
 

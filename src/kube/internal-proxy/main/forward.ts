@@ -58,7 +58,10 @@ export const forward = async ({
       signal: leaving.signal,
       ...(!isEndless(path) && { timeout: longestSilence }),
     });
-    outgoing.on("timeout", () => outgoing.destroy(new Error("The cluster does not answer")));
+    const doubt = request.method === "GET" ? "" : ", so it may have been done";
+    outgoing.on("timeout", () =>
+      outgoing.destroy(new Error(`The cluster does not answer${doubt}`)),
+    );
     outgoing.on("error", fail);
     outgoing.on("response", (answer) => {
       const { "transfer-encoding": _, ...answered } = selectPassedOn(answer.headers);

@@ -36,6 +36,7 @@ export const CheckIcon = getMaterialIcon("check");
 export const ChevronRightIcon = getMaterialIcon("chevron_right");
 export const ClearIcon = getMaterialIcon("clear");
 export const CloseIcon = getMaterialIcon("close");
+export const CloudIcon = getMaterialIcon("cloud");
 export const ComputerIcon = getMaterialIcon("computer");
 export const ContentCopyIcon = getMaterialIcon("content_copy");
 export const DeleteIcon = getMaterialIcon("delete");

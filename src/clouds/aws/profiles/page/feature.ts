@@ -2,6 +2,7 @@ import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { awsEksEntityFeature } from "#clouds/aws/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
+import { integrationConnectorCommonFeature } from "#ui/components/connector-tables/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
@@ -11,6 +12,7 @@ import * as afterAdding from "./after-adding.ts";
 import * as assistant from "./assistant.ts";
 import * as changing from "./changing.ts";
 import * as codeModal from "./code-modal.tsx";
+import * as integration from "./integration.tsx";
 import * as mending from "./mending.tsx";
 import * as menu from "./menu.tsx";
 import * as regionsModal from "./regions-modal.tsx";
@@ -30,6 +32,7 @@ export const awsProfileNavigatorNodeFeature = getFeature({
       assistant,
       changing,
       codeModal,
+      integration,
       mending,
       menu,
       regionsModal,
@@ -42,6 +45,7 @@ export const awsProfileNavigatorNodeFeature = getFeature({
     awsEksEntityFeature,
     dropDownMenuFeature,
     elementComponentFeature,
+    integrationConnectorCommonFeature,
     modalStackFeature,
     navigatorFeature,
     tellingTelemetryFeature,

@@ -117,7 +117,6 @@ it("adds the first profile of a user, and renames and removes it", async () => {
   await row("anna-111122223333").waitFor();
   expect(await readNames()).toEqual(["anna-111122223333"]);
 
-  await row("anna-111122223333").click();
   await clusterRow.waitFor();
   await page.keyboard.press("F2");
   await page.keyboard.type("anna");

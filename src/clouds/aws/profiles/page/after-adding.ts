@@ -1,4 +1,7 @@
-import { revealInNavigatorInjectionToken } from "#catalog/navigator/contracts.ts";
+import {
+  openNavigatorNodeInjectionToken,
+  revealInNavigatorInjectionToken,
+} from "#catalog/navigator/contracts.ts";
 import {
   awsProfileKind,
   reloadAwsCredentialsStatusChannel,
@@ -14,11 +17,11 @@ import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities
 
 const timeToAppear = 10_000;
 
-/** Takes the user to the row of a profile, once the catalog has it. */
+/** Takes the user to the row of a profile, once the catalog has it. Gives the uid. */
 export const revealAwsProfileInjectable = make(
   "reveal-aws-profile",
   (di) =>
-    async (profileName: string): Promise<void> => {
+    async (profileName: string): Promise<string | undefined> => {
       const profiles = di.inject(entitiesWithKindInjectionToken, {
         apiVersion: entityApiVersion,
         kind: awsProfileKind,
@@ -28,14 +31,19 @@ export const revealAwsProfileInjectable = make(
         { signal: AbortSignal.timeout(timeToAppear) },
       );
 
-      if (found.isOk) {
-        const reveal = await di.inject(revealInNavigatorInjectionToken);
-        await reveal(found.value.metadata.uid, true);
+      if (!found.isOk) {
+        return undefined;
       }
+
+      const { uid } = found.value.metadata;
+      const reveal = await di.inject(revealInNavigatorInjectionToken);
+      await reveal(uid, true);
+
+      return uid;
     },
 );
 
-/** Lets the catalog know of a new profile, and shows the user where it is. */
+/** Lets the catalog know of a new profile, and shows the user its clusters. */
 export const showNewAwsProfileInjectable = make(
   "show-new-aws-profile",
   (di) =>
@@ -45,6 +53,11 @@ export const showNewAwsProfileInjectable = make(
         reloadAwsCredentialsStatusChannel,
         profileName,
       );
-      await di.inject(revealAwsProfileInjectable)(profileName);
+      const uid = await di.inject(revealAwsProfileInjectable)(profileName);
+
+      if (uid) {
+        const open = await di.inject(openNavigatorNodeInjectionToken);
+        open(uid);
+      }
     },
 );

@@ -21,12 +21,12 @@ import {
   kubernetesEnvironmentsSectionId,
 } from "#workspace/integrations/contracts.ts";
 import { askToRemoveAwsProfileInjectable } from "./changing.ts";
-import { openAddAwsProfileDialogInjectionToken } from "./contracts.ts";
+import { defaultAwsProfile, openAddAwsProfileDialogInjectionToken } from "./contracts.ts";
 
 const RemoveProfile = ({ id, name, uiOrigin }: CloudAccount & ConnectorParam) => {
   const askToRemove = useInject(askToRemoveAwsProfileInjectable);
 
-  return (
+  return name === defaultAwsProfile ? null : (
     <DeleteOutlineIcon
       $size="m"
       title={`Remove ${name}`}

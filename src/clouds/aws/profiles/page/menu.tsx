@@ -17,6 +17,7 @@ import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { askToRemoveAwsProfileInjectable } from "./changing.ts";
 import {
+  defaultAwsProfile,
   getAwsProfileMenuItemInjectableBunch,
   openAddAwsProfileDialogInjectionToken,
 } from "./contracts.ts";
@@ -29,8 +30,7 @@ const rootKind = { apiVersion: entityApiVersion, kind: awsEksRootKind };
 
 type OfEntity = { readonly entity: Entity };
 
-/** What the tools of AWS use without being told. It has no other name. */
-const isDefault = ({ metadata }: Entity) => metadata.id === "default";
+const isDefault = ({ metadata }: Entity) => metadata.id === defaultAwsProfile;
 
 export const addProfileMenuItem = getEntityMenuItemInjectableBunch({
   id: "add-aws-profile-menu-item",

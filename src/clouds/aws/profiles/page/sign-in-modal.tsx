@@ -22,7 +22,7 @@ import {
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
-import { Button, Code, Div, P } from "#ui/elements/elements.ts";
+import { Button, Div, P } from "#ui/elements/elements.ts";
 
 /** Tells the user to confirm a sign-in in his browser, and by what he knows it. */
 export const SignInToConfirm = ({ verificationUri, userCode }: AwsSsoSignIn) => {
@@ -34,9 +34,9 @@ export const SignInToConfirm = ({ verificationUri, userCode }: AwsSsoSignIn) => 
         <Spinner />
         <P>Confirm the sign-in in your browser. It shows this code:</P>
       </Div>
-      <Code $font={{ size: "xxl" }} $color="textHighlight" $textAlign="center">
+      <Div $font={{ size: "xxl" }} $color="textHighlight" $textAlign="center">
         {userCode}
-      </Code>
+      </Div>
       <P>
         Nothing has opened? Go to{" "}
         <Button role="link" $color="link" $onClick={() => openLink(verificationUri)}>

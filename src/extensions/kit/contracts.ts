@@ -71,7 +71,7 @@ export const asInternalExtensionDependencyGrant = (grant: {
   readonly instantiate: (di: Di2) => () => (extension: ExtensionToGrant) => boolean;
 }) => getInjectable2({ ...grant, injectionToken: internalExtensionDependencyGrantInjectionToken });
 
-/** Whether a version is one that a range asks for. Builds before a release fit like the release. */
+/** Whether a version is one that a range asks for, also if it is a build from before a release. */
 export const fitsRange = (version: string, range: string): boolean =>
   satisfies(version, range, { includePrerelease: true });
 

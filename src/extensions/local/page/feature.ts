@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import * as preferencesPage from "./preferences-page.tsx";
 import * as store from "./store.ts";
@@ -8,5 +9,5 @@ import * as store from "./store.ts";
 export const installedExtensionsFeature = getFeature({
   id: "installed-extensions",
   register: (di) => registerInjectablesFromModules(di, [preferencesPage, store]),
-  dependencies: [dynamicFeaturesFeature, preferencesFeature],
+  dependencies: [dynamicFeaturesFeature, persistedStateFeature, preferencesFeature],
 });

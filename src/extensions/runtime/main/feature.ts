@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { sharedFunctionsMainFeature } from "#core/shared-functions/main/feature.ts";
+import { windowMessagingMainFeature } from "#shell/window-messaging/main/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { extensionRuntimeFeature } from "../feature.ts";
 import * as activityJournal from "./activity-journal.ts";
@@ -10,5 +11,10 @@ import * as watching from "./watching.ts";
 export const extensionRuntimeMainFeature = getFeature({
   id: "extension-runtime-main",
   register: (di) => registerInjectablesFromModules(di, [activityJournal, extensionCode, watching]),
-  dependencies: [extensionRuntimeFeature, fsMainFeature, sharedFunctionsMainFeature],
+  dependencies: [
+    extensionRuntimeFeature,
+    fsMainFeature,
+    sharedFunctionsMainFeature,
+    windowMessagingMainFeature,
+  ],
 });

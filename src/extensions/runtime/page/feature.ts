@@ -1,4 +1,15 @@
+import { appPathsFeature } from "#core/application-paths/feature.ts";
+import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { electronRendererFeature } from "#core/desktop-operations/page/feature.ts";
+import { loggerFeature } from "#core/logging/feature.ts";
+import { varsFeature } from "#core/platform/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
+import { windowMessagingRendererFeature } from "#shell/window-messaging/page/feature.ts";
+import { fsFeature } from "#storage/file-system/feature.ts";
+import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
+import { reactApplicationFeature } from "#workspace/window-root/page/feature.ts";
 import { extensionRuntimeFeature } from "../feature.ts";
 import * as activityJournal from "./activity-journal.ts";
 import * as errorAttribution from "./error-attribution.ts";
@@ -43,5 +54,18 @@ export const dynamicFeaturesFeature = getFeature({
       uninstallExtension,
       windowFailures,
     ]),
-  dependencies: [extensionRuntimeFeature],
+  dependencies: [
+    appPathsFeature,
+    electronRendererFeature,
+    extensionRuntimeFeature,
+    fsFeature,
+    loggerFeature,
+    notificationsFeature,
+    reactApplicationFeature,
+    tellingTelemetryFeature,
+    timersFeature,
+    utilityFeature,
+    varsFeature,
+    windowMessagingRendererFeature,
+  ],
 });

@@ -1,5 +1,6 @@
 import { kebabCase } from "es-toolkit";
 import { computed } from "mobx";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
@@ -164,7 +165,7 @@ export const rbacAssessments = declareNamespacedKind(RbacAssessment, {
 export const roleStoreInjectionToken = rbacAssessments.storeInjectionToken;
 
 /** For objects of the cluster itself whose store has to wait for others. */
-const getStoreInjectable = <Store>(
+const declareStore = <Store>(
   kind: string,
   createStore: (di: Di, clusterId: string) => Promise<Store>,
 ) => {
@@ -173,11 +174,14 @@ const getStoreInjectable = <Store>(
     StoreParameter
   >;
 
-  return getInjectable({
-    id: `${kebabCase(kind)}-store`,
+  return getInjectableBunch({
     injectionToken,
-    lifecycle: kubeObjectStoreLifecycle,
-    instantiate: (di, { clusterId }: StoreParameter) => createStore(di, clusterId),
+    store: getInjectable({
+      id: `${kebabCase(kind)}-store`,
+      injectionToken,
+      lifecycle: kubeObjectStoreLifecycle,
+      instantiate: (di, { clusterId }: StoreParameter) => createStore(di, clusterId),
+    }),
   });
 };
 
@@ -189,7 +193,7 @@ const getManifestDependencies = async (di: Di, clusterId: string) => ({
 });
 
 export const ociImageManifestApi = declareApi(OciImageManifest);
-export const ociImageManifestStoreInjectable = getStoreInjectable(
+export const ociImageManifestStore = declareStore(
   OciImageManifest.kind,
   async (di, clusterId) =>
     new OciImageManifestStore(
@@ -202,16 +206,19 @@ export const ociImageManifestStoreInjectable = getStoreInjectable(
     ),
 );
 
+export const ociImageManifestStoreInjectionToken = ociImageManifestStore.injectionToken;
+
 export const ociImageManifestListApi = declareApi(OciImageManifestList);
-export const ociImageManifestListStoreInjectable = getStoreInjectable(
+export const ociImageManifestListStore = declareStore(
   OciImageManifestList.kind,
   async (di, clusterId) =>
     new OciImageManifestListStore(
       {
         ...(await getManifestDependencies(di, clusterId)),
         getManifestList: askRegistryFor(di, getManifestListChannel),
-        manifestStore: await di.inject(ociImageManifestStoreInjectable, { clusterId }),
+        manifestStore: await di.inject(ociImageManifestStoreInjectionToken, { clusterId }),
       },
       di.inject(ociImageManifestListApi.apiInjectionToken, clusterId),
     ),
 );
+export const ociImageManifestListStoreInjectionToken = ociImageManifestListStore.injectionToken;

@@ -16,7 +16,10 @@ import { Table, TableHead, TableRow } from "#ui/components/table-legacy/table.ts
 import { TableCell } from "#ui/components/table-legacy/table-cell.tsx";
 import type { OciImageManifest } from "../image-manifests.ts";
 import type { OciImage } from "../oci-image.ts";
-import { ociImageManifestListStoreInjectable, ociImageManifestStoreInjectable } from "../stores.ts";
+import {
+  ociImageManifestListStoreInjectionToken,
+  ociImageManifestStoreInjectionToken,
+} from "../stores.ts";
 import { InteractiveElement } from "./drawer-parts.tsx";
 
 dayjs.extend(relativeTime);
@@ -121,8 +124,8 @@ export const PlatformTable = ({ entries, image, manifests, clusterId, tabId }: T
 
 /** Asks the registry of an image for its platforms. */
 export const Platforms = observer(({ object: image, clusterId, tabId }: DetailsProps<OciImage>) => {
-  const lists = useInject(ociImageManifestListStoreInjectable, { clusterId });
-  const manifests = useInject(ociImageManifestStoreInjectable, { clusterId });
+  const lists = useInject(ociImageManifestListStoreInjectionToken, { clusterId });
+  const manifests = useInject(ociImageManifestStoreInjectionToken, { clusterId });
   const [isLoading, setIsLoading] = useState(true);
   const { uid, tag } = image.metadata;
 

@@ -31,6 +31,8 @@ export type KubeJsonApiListMetadata = {
   readonly resourceVersion?: string;
   /** Asks for the next page. */
   readonly continue?: string;
+  /** How many come behind these. Not every server says so. */
+  readonly remainingItemCount?: number;
 };
 
 export type JsonApiDataList<Item = PartialJsonApiData> = {

@@ -307,13 +307,13 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
   }
 
   /**
-   * A list that is read page by page, each of which is also told by itself. Nothing when it was aborted. A
-   * limit ends it with the page that reaches it.
+   * A list that is read page by page, each of which is also told by itself, with how many items come behind it,
+   * as far as the server says so. Nothing when it was aborted. A limit ends it with the page that reaches it.
    */
   async chunkedList(
     parameters: ListParameters = {},
     { limit, ...query }: QueryRecord = {},
-    onPage: (items: readonly SomeObject[]) => void = noop,
+    onPage: (items: readonly SomeObject[], remaining: number) => void = noop,
   ): Promise<SomeObject[] | undefined> {
     const gathered: SomeObject[] = [];
     const wanted = limit === undefined ? Number.POSITIVE_INFINITY : Number(limit);
@@ -332,7 +332,7 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
         return undefined;
       }
 
-      onPage(items);
+      onPage(items, metadata?.remainingItemCount ?? 0);
       next = metadata?.continue ?? "";
     }
 

@@ -1,3 +1,4 @@
+import { sum } from "es-toolkit";
 import { computed, createAtom, makeObservable, observable, observe, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
@@ -105,6 +106,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   readonly #watchEventsUpdaterDelay: number;
   #eventsBuffer: KubeWatchEvent[] = [];
   #loads = 0;
+  /** By namespace, how many items come behind those that were listed. */
+  readonly #unlisted: Map<string, number> = observable.map();
   readonly #itemsById: Items<SomeObject> = observable.map([], { deep: false });
 
   // Who reads all items would follow each of them by itself, which takes longer than to read them.
@@ -181,8 +184,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       logInfo("Loading items", { namespace, clusterId, apiBase });
 
-      return this.api.chunkedList({ namespace, reqInit }, this.query, (items) =>
-        this.#showFirstItems(items),
+      return this.api.chunkedList({ namespace, reqInit }, this.query, (items, remaining) =>
+        runInAction(() => {
+          this.#unlisted.set(namespace, remaining);
+          this.#showFirstItems(items);
+        }),
       );
     });
 
@@ -197,6 +203,11 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       throw cause;
     }
+  }
+
+  /** How many items there are besides: they are on their way, or there are too many of them. */
+  get unlistedCount(): number {
+    return this.#unlisted.get("") ?? sum([...this.#unlisted.values()]);
   }
 
   get items(): readonly SomeObject[] {
@@ -336,6 +347,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   reset(): void {
     runInAction(() => {
+      this.#unlisted.clear();
       this.itemsState.clear();
       this.isLoaded = false;
       this.isLoading = false;

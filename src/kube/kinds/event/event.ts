@@ -1,6 +1,8 @@
+import { uniqBy } from "es-toolkit";
 import type { Event as Document } from "kubernetes-types/core/v1.d.ts";
 import { formatDuration } from "#core/utilities/texts/durations.ts";
 import { KubeObject } from "#kube/api/kube-object.ts";
+import type { LoadOptions } from "#kube/stores/base-store.ts";
 import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
@@ -55,10 +57,27 @@ export class KubeEvent extends KubeObject {
 const toAge = (time: string | undefined) =>
   formatDuration(time ? Date.now() - Date.parse(time) : 0, true);
 
+/** Of a hundred thousand events, the first thousand by name may hold no warning, and these matter most. */
+class EventStore extends NamespacedKubeObjectStore<KubeEvent> {
+  protected override async listNamespace(
+    namespace: string,
+    options: LoadOptions,
+  ): Promise<readonly KubeEvent[] | undefined> {
+    const first = await super.listNamespace(namespace, options);
+    const query = { fieldSelector: "type=Warning", limit: mostWarnings };
+    const { reqInit } = options;
+    const warnings = first && (await this.api.chunkedList({ namespace, reqInit }, query));
+
+    return warnings && uniqBy([...first, ...warnings], (event) => event.getId());
+  }
+}
+
+const mostWarnings = 5_000;
+
 export const events = declareNamespacedKind(KubeEvent, {
   // Clusters have many of them, which change all the time.
   createStore: (dependencies, api) =>
-    new NamespacedKubeObjectStore(dependencies, api, {
+    new EventStore(dependencies, api, {
       limit: 1_000,
       watchEventsUpdaterDelay: 5_000,
     }),

@@ -29,6 +29,7 @@ export type ItemListConfig<Item, Param> = {
   readonly items: (di: Di, param: Param) => MaybePromise<Reactive<readonly Item[]>>;
   readonly getRowId: (item: Item) => string;
   readonly isReady?: (di: Di, param: Param) => MaybePromise<Reactive<boolean>>;
+  readonly unlistedCount?: (di: Di, param: Param) => MaybePromise<Reactive<number>>;
   readonly failedLoading?: (di: Di, param: Param) => MaybePromise<Reactive<boolean>>;
   readonly removeItems?: (
     di: Di,
@@ -47,7 +48,10 @@ const isItemListMark = Symbol("is-item-list-bunch");
 export const isItemListBunch = (value: unknown): boolean =>
   typeof value === "object" && value !== null && isItemListMark in value;
 
-const always = (value: boolean) => () => computed(() => value);
+const always =
+  <Value>(value: Value) =>
+  () =>
+    computed(() => value);
 
 /**
  * Declares a list, for `ItemListLayoutV2` to draw. What reads it or adds to it finds the tokens for that on
@@ -108,6 +112,11 @@ export const getItemListBunch = <Item, Param extends object>(
         "is-ready",
         consumables.isReadyInjectionToken,
         config.isReady ?? always(true),
+      ),
+      unlistedCount: ofData(
+        "unlisted-count",
+        consumables.unlistedCountInjectionToken,
+        config.unlistedCount ?? always(0),
       ),
       failedLoading: ofData(
         "failed-loading",

@@ -188,6 +188,11 @@ export const getKubeStoreItemListBunch = <
 
       return computed(() => store.isLoaded);
     },
+    unlistedCount: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+
+      return computed(() => store.unlistedCount);
+    },
     failedLoading: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
 

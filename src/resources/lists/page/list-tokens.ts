@@ -38,6 +38,8 @@ export type ListReadings<Item> = {
   readonly resetFilters: () => void;
   readonly amountOfItems: Promise<IComputedValue<number>>;
   readonly isReady: Promise<Reactive<boolean>>;
+  /** How many items there are besides: they are on their way, or there are too many of them. */
+  readonly unlistedCount: Promise<Reactive<number>>;
   readonly failedLoading: Promise<Reactive<boolean>>;
   readonly removeItems: Promise<(items: readonly Item[]) => unknown>;
   readonly getRowId: (item: Item) => string;
@@ -80,6 +82,7 @@ export const listConsumables: ListConsumables<never, never> = {
   resetFiltersInjectionToken: getListToken("list-reset-filters"),
   amountOfItemsInjectionToken: getListToken("list-amount-of-items"),
   isReadyInjectionToken: getListToken("list-is-ready"),
+  unlistedCountInjectionToken: getListToken("list-unlisted-count"),
   failedLoadingInjectionToken: getListToken("list-failed-loading"),
   removeItemsInjectionToken: getListToken("list-remove-items"),
   getRowIdInjectionToken: getListToken("list-get-row-id"),

@@ -11,20 +11,52 @@ import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import type { AnyTableKind } from "#ui/components/table/contracts.ts";
 import { Div } from "#ui/elements/elements.ts";
 
-/** "3 of 10 items" */
-const getCountText = (shown: number, all: number) =>
-  `${shown === all ? "" : `${shown} of `}${all} ${all === 1 ? "item" : "items"}`;
+const format = new Intl.NumberFormat("en").format;
+
+/** "3 of 10 items", "3 of the first 1000 of 100,529 items", "500 items, more come" */
+export const getCountText = ({
+  shown,
+  all,
+  unlisted,
+  isReady,
+}: {
+  readonly shown: number;
+  readonly all: number;
+  readonly unlisted: number;
+  readonly isReady: boolean;
+}) => {
+  const part = shown === all ? "" : `${shown} of `;
+
+  if (isReady && unlisted > 0) {
+    return `${part && `${part}the `}first ${all} of ${format(all + unlisted)} items`;
+  }
+
+  return `${part}${all} ${all === 1 ? "item" : "items"}${isReady ? "" : ", more come"}`;
+};
 
 /** How many items a list shows. Where there is no room for all of the text, there is none of it. */
 export const ItemCountToolbarComponent = observer(({ tableId, param }: ListPartProps) => {
-  const { filteredItemsInjectionToken, itemsInjectionToken } = listConsumables;
+  const { filteredItemsInjectionToken, isReadyInjectionToken, itemsInjectionToken } =
+    listConsumables;
+  const { unlistedCountInjectionToken } = listConsumables;
   const shown = useInjectAsReactive(filteredItemsInjectionToken.for(tableId), param).get();
   const all = useInjectAsReactive(itemsInjectionToken.for(tableId), param).get();
 
+  const isReady = useInjectAsReactive(isReadyInjectionToken.for(tableId), param).get();
+  const unlisted = useInjectAsReactive(unlistedCountInjectionToken.for(tableId), param).get();
+  const isKnown = shown && all && isReady && unlisted;
+
   return (
     <Div $className="ItemCount" role="status">
-      {shown && all ? (
-        <span>{getCountText(shown.get().length, all.get().length)}</span>
+      {isKnown && (isReady.get() || all.get().length > 0) ? (
+        <span>
+          {getCountText({
+            shown: shown.get().length,
+            all: all.get().length,
+            unlisted: unlisted.get(),
+            isReady: isReady.get(),
+          })}
+        </span>
       ) : (
         <span>
           <Spinner $size="s" /> items

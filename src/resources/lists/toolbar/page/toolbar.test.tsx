@@ -22,7 +22,7 @@ import { ControlledConfirmDialog } from "#ui/components/modals/confirm-dialog.ts
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { getExportToolbarItemBunch } from "./export-button.tsx";
 import { itemListExportFeature, itemListSearchFeature } from "./feature.ts";
-import { getItemCountToolbarItemBunch } from "./item-count.tsx";
+import { getCountText, getItemCountToolbarItemBunch } from "./item-count.tsx";
 import { getSearchInputToolbarItemBunch } from "./search-item.tsx";
 
 type Certificate = { readonly name: string; readonly issuer: string };
@@ -145,4 +145,13 @@ it("is narrowed to some values of a column, until all filters are reset", async 
   await press("Reset search");
 
   await expect.element(count).toHaveTextContent("3 items");
+});
+
+it.each([
+  [{ shown: 1, all: 1, unlisted: 0, isReady: true }, "1 item"],
+  [{ shown: 3, all: 500, unlisted: 29_500, isReady: false }, "3 of 500 items, more come"],
+  [{ shown: 1000, all: 1000, unlisted: 99_529, isReady: true }, "first 1000 of 100,529 items"],
+  [{ shown: 3, all: 1000, unlisted: 9, isReady: true }, "3 of the first 1000 of 1,009 items"],
+])("tells of %j: %s", (counts, expected) => {
+  expect(getCountText(counts)).toBe(expected);
 });

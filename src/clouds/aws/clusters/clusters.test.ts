@@ -1,5 +1,6 @@
 import { readdir } from "node:fs/promises";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { autorun } from "mobx";
 import { expect, it, onTestFinished, vi } from "vitest";
 import type { Container } from "#core/container/di.ts";
@@ -57,10 +58,15 @@ it("goes on with what it listed last, and asks no region again that is forbidden
   await expect
     .poll(getNames)
     .toEqual(["blue (eu-north-1)", "green (us-east-1)", "red (us-east-1)"]);
+  const { entityStatus } = main.inject(awsCredentialStatusInjectionToken, "work");
+  await expect
+    .poll(() => entityStatus.get())
+    .toMatchObject({ reason: "Listing failed", message: expect.stringContaining("eu-north-1") });
 
   world.failingRegions.clear();
   passMinute();
   await expect.poll(getNames).toEqual(["green (us-east-1)", "red (us-east-1)"]);
+  await expect.poll(() => entityStatus.get().reason).toBe("");
   expect(requests.filter((request) => request === "eks eu-west-1 /clusters")).toHaveLength(1);
 });
 
@@ -98,3 +104,21 @@ it.each([
     expect(getNames()).toEqual([]);
   },
 );
+
+it("asks AWS nothing while nobody looks", async () => {
+  const { main, requests, passMinute } = await startWithAws({ credentials });
+  const clusters = main.inject(clustersOfAwsProfileInjectable, "work");
+  const stop = autorun(() => clusters.get());
+  await expect
+    .poll(() => clusters.get())
+    .toMatchObject([{ metadata: { name: "blue (eu-north-1)" } }]);
+  stop();
+  const before = requests.length;
+
+  for (let minute = 0; minute < 5; minute += 1) {
+    passMinute();
+    await setTimeout(20);
+  }
+
+  expect(requests).toHaveLength(before);
+});

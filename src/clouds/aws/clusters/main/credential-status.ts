@@ -35,6 +35,11 @@ const available: EntityStatus = { phase: awsProfilePhases.available, reason: "" 
 export const isRefusedByPolicy = (error: unknown): boolean =>
   /AccessDenied|UnauthorizedOperation/.test(kindOfError(error));
 
+/** Says which regions could not be asked, though the credentials are good. */
+export class ListingError extends Error {
+  override readonly name = "ListingError";
+}
+
 /** What the user can do about a profile that lists no clusters. */
 export const describeFailureInjectable = make("describe-failure-of-aws-profile", (di) => {
   const isTokenExpired = di.inject(isTokenExpiredErrorInjectionToken);
@@ -48,6 +53,10 @@ export const describeFailureInjectable = make("describe-failure-of-aws-profile",
 
     if (isRefusedByPolicy(error)) {
       return { phase: awsProfilePhases.regionsNeeded, reason: "May not list regions", message };
+    }
+
+    if (error instanceof ListingError) {
+      return { phase: awsProfilePhases.failed, reason: "Listing failed", message };
     }
 
     const files = await di.inject(loadAwsSharedConfigFilesInjectionToken)();

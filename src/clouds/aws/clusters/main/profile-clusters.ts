@@ -1,9 +1,6 @@
 import { pick } from "es-toolkit";
 import { comparer, computed, observable, runInAction } from "mobx";
-import {
-  manualEksRegionsInjectionToken,
-  manualEksRegionsRevisionInjectionToken,
-} from "#clouds/aws/contracts.ts";
+import { manualEksRegionsInjectionToken } from "#clouds/aws/contracts.ts";
 import {
   getInjectable,
   getKeyedSingletonLifecycle,
@@ -11,79 +8,24 @@ import {
   provide,
 } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
-import { type Result, result } from "#core/utilities/results/result.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading } from "#kube/entities/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { awsCredentialStatusInjectionToken, forgetAwsProfileInjectionToken } from "./contracts.ts";
+import { isRefusedByPolicy, ListingError } from "./credential-status.ts";
 import { type EksCluster, listEksClustersInjectable } from "./list-clusters.ts";
-import { listRegionsOfAwsProfileInjectable } from "./list-regions.ts";
+import { regionsOfAwsProfileInjectable } from "./list-regions.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
 
-type Regions = Result<readonly string[], Error>;
-
-/** The regions of a profile, listed anew when something has changed, and every minute until it succeeds. */
-export const regionsInjectable = getInjectable({
-  id: "regions-of-aws-profile",
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, profileName: string) => {
-    const minute = di.inject(computedMinuteIntervalInjectionToken);
-    const discoveryRevision = di.inject(awsDiscoveryRevisionInjectable);
-    const manualRegionsRevision = di.inject(manualEksRegionsRevisionInjectionToken);
-    const listRegions = di.inject(listRegionsOfAwsProfileInjectable);
-    const status = di.inject(awsCredentialStatusInjectionToken, profileName);
-    let asked: { readonly key: string; readonly regions: Promise<Regions> } | undefined;
-    let good: { readonly key: string; readonly regions: Regions } | undefined;
-
-    const list = async (key: string): Promise<Regions> => {
-      await status.refresh({ force: false });
-
-      if (!status.isActive.get()) {
-        return result.error(status.regionListError.get() ?? new Error("Inactive credentials"));
-      }
-
-      const regions = await listRegions(profileName);
-      await status.setRegionListError(regions.isOk ? undefined : regions.error);
-
-      if (regions.isOk) {
-        good = { key, regions };
-      }
-
-      return regions;
-    };
-
-    return asyncComputed({
-      getValueFromObservedPromise: async () => {
-        minute.get();
-        status.isActive.get();
-        const key = `${discoveryRevision.get()} ${manualRegionsRevision.get()}`;
-
-        if (good?.key === key) {
-          return good.regions;
-        }
-
-        if (asked?.key !== key) {
-          const regions = list(key).finally(() => {
-            asked = asked?.regions === regions ? undefined : asked;
-          });
-          asked = { key, regions };
-        }
-
-        const regions = await asked.regions;
-
-        return good?.regions ?? regions;
-      },
-      betweenUpdates: "show-latest-value",
-    }).value;
-  },
-});
+type ClustersByRegion = Readonly<Record<string, readonly EksCluster[]>>;
 
 /** What was listed last, by profile and region. Only a good answer changes it. */
 export const listedClustersInjectable = make("listed-eks-clusters", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["aws-eks", "clusters"],
-    observable.map<string, Readonly<Record<string, readonly EksCluster[]>>>([], { deep: false }),
+    observable.map<string, ClustersByRegion>([], { deep: false }),
   ),
 );
 
@@ -112,11 +54,38 @@ export const clustersOfAwsProfileInjectable = getInjectable({
   instantiate: (di, profileName: string) => {
     const minute = di.inject(computedMinuteIntervalInjectionToken);
     const discoveryRevision = di.inject(awsDiscoveryRevisionInjectable);
-    const regions = di.inject(regionsInjectable, profileName);
+    const regions = di.inject(regionsOfAwsProfileInjectable, profileName);
     const listClusters = di.inject(listEksClustersInjectable);
     const listed = di.inject(listedClustersInjectable);
     const status = di.inject(awsCredentialStatusInjectionToken, profileName);
     const settledRegions = observable.set<string>();
+
+    const read = () => listed.reactive.current()?.get(profileName) ?? {};
+
+    const change = async (getChanged: (current: ClustersByRegion) => ClustersByRegion) => {
+      const clusters = await listed.promise();
+      const changed = getChanged(read());
+
+      if (!comparer.structural(read(), changed)) {
+        runInAction(() => clusters.set(profileName, changed));
+      }
+    };
+
+    /** Gives the reason where it fails. What was listed last stays then. */
+    const scanRegion = async (region: string): Promise<string | undefined> => {
+      try {
+        const found = await listClusters(profileName, region, read()[region] ?? []);
+        await change((current) => ({ ...current, [region]: found }));
+
+        return undefined;
+      } catch (error) {
+        return isRefusedByPolicy((error as Error).cause)
+          ? undefined
+          : `${region}: ${formatUnknownError(error)}`;
+      } finally {
+        runInAction(() => settledRegions.add(region));
+      }
+    };
 
     const scan = asyncComputed({
       getValueFromObservedPromise: async () => {
@@ -128,28 +97,15 @@ export const clustersOfAwsProfileInjectable = getInjectable({
           return;
         }
 
-        const clusters = await listed.promise();
-        const read = () => clusters.get(profileName) ?? {};
-        const keep = (changed: ReturnType<typeof read>) => {
-          if (!comparer.structural(read(), changed)) {
-            runInAction(() => clusters.set(profileName, changed));
-          }
-        };
+        await change((clusters) => pick(clusters, [...current.value]));
+        const reasons = (await Promise.all(current.value.map(scanRegion))).filter(Boolean);
 
-        keep(pick(read(), [...current.value]));
-
-        await Promise.all(
-          current.value.map(async (region) => {
-            try {
-              const found = await listClusters(profileName, region, read()[region] ?? []);
-              keep({ ...read(), [region]: found });
-            } catch {
-              // It is logged, and what was listed last stays.
-            }
-
-            runInAction(() => settledRegions.add(region));
-          }),
-        );
+        // Credentials that have expired are the better reason.
+        if (status.isActive.get()) {
+          await status.setRegionListError(
+            reasons.length > 0 ? new ListingError(reasons.join("\n")) : undefined,
+          );
+        }
       },
     });
 
@@ -157,7 +113,7 @@ export const clustersOfAwsProfileInjectable = getInjectable({
       // Reading it keeps it going.
       scan.value.get();
       const current = regions.get();
-      const clusters = Object.values(listed.reactive.current()?.get(profileName) ?? {}).flat();
+      const clusters = Object.values(read()).flat();
 
       const isLoading = current?.isOk
         ? current.value.some((region) => !settledRegions.has(region))

@@ -122,3 +122,21 @@ it("lets the user begin anew when the tokens can't be read", async () => {
 
   await getAvatar(page).waitFor();
 });
+
+it("lets support know the user without their tokens", async () => {
+  const { page } = await open();
+  await signIn(page, "id-of-anna");
+  await getAvatar(page).waitFor();
+  const support = page.getByRole("button", { name: "Support", exact: true });
+  await support.click();
+
+  const chat = page.frameLocator('iframe[src*="support-chat"]');
+  await chat.getByText("You are known by chat-token-of-anna").waitFor();
+  await chat.getByText("ostrel_id_anna").waitFor();
+  await page.getByRole("button", { name: "Export Support Logs" }).waitFor();
+  await page.screenshot({ path: "/tmp/shot-7.png" });
+
+  await support.click();
+  await chat.getByText("You are known by").waitFor({ state: "hidden" });
+  await page.getByRole("button", { name: "Export Support Logs" }).waitFor({ state: "detached" });
+});

@@ -52,9 +52,12 @@ await Promise.all([
     ...forNode,
     define: { "import.meta.dirname": "__dirname" },
   }),
-  // Main puts it into a page that holds nothing else.
+  // Main puts each into a page that holds nothing else.
   build({
-    entryPoints: { "surveys-frame": "src/account/surveys/page/frame.ts" },
+    entryPoints: {
+      "support-chat-frame": "src/account/support-chat/page/frame.ts",
+      "surveys-frame": "src/account/surveys/page/frame.ts",
+    },
     outdir: output,
     ...forPages,
     format: "iife",

@@ -1,6 +1,8 @@
 import { once } from "node:events";
+import { createReadStream } from "node:fs";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
+import { join } from "node:path";
 import { json } from "node:stream/consumers";
 import { ApiError, createRecords, createRoutes, type Routes } from "./api.ts";
 import { createIdentityServer, pathOfRealm } from "./identity-server.ts";
@@ -105,6 +107,11 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
   const handlers: Record<string, Handler> = {
     [pathOfRealm]: identity.handle,
     "/api": answerApi,
+    // In the place of the script of the support's vendor.
+    "/ekr": (_request, response) =>
+      createReadStream(join(import.meta.dirname, "support-chat.js")).pipe(
+        response.writeHead(200, { "content-type": "text/javascript" }),
+      ),
   };
 
   server.on("request", async (request: IncomingMessage, response: ServerResponse) => {
@@ -142,6 +149,7 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
       OSTREL_PLATFORM_IDENTITY: address,
       OSTREL_PLATFORM_FRONTEND: address,
       OSTREL_PLATFORM_AI_GATEWAY: address,
+      OSTREL_SUPPORT_CHAT_HOST: address,
       OSTREL_STAGING_PLATFORM_API: `${address}/api`,
       OSTREL_STAGING_PLATFORM_FRONTEND: address,
     },

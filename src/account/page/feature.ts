@@ -1,6 +1,8 @@
+import { sendFeedbackRendererFeature } from "#account/feedback/page/feature.ts";
 import { clusterOnboardingHelpFeature } from "#account/first-cluster-help/page/feature.ts";
 import { performanceMonitoringRendererFeature } from "#account/performance-monitoring/page/feature.ts";
 import { ostrelPlatformClientCommonFeature } from "#account/platform/feature.ts";
+import { supportFeature } from "#account/support-chat/page/feature.ts";
 import { surveyRendererFeature } from "#account/surveys/page/feature.ts";
 import { ostrelIdAuthFeature } from "#account/user-menu/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
@@ -14,6 +16,8 @@ export const accountFeatureForPage = getFeature({
     ostrelIdAuthFeature,
     ostrelPlatformClientCommonFeature,
     performanceMonitoringRendererFeature,
+    sendFeedbackRendererFeature,
+    supportFeature,
     surveyRendererFeature,
   ],
 });

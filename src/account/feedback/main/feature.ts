@@ -1,0 +1,29 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { bringApplicationToFrontInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { electronMainFeature } from "#core/desktop-operations/main/feature.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { getMenuItemInjectable } from "#shell/application-menu/contracts.ts";
+import { sendFeedbackRequestedChannel } from "../contracts.ts";
+import { sendFeedbackFeature } from "../feature.ts";
+import { sendFeedbackIsOfferedInjectable } from "../is-offered.ts";
+
+const sendFeedbackMenuItemInjectable = getMenuItemInjectable("send-feedback-menu-item", (di) => ({
+  kind: "clickable-menu-item",
+  id: "send-feedback",
+  parentId: "help",
+  label: "Send Feedback",
+  orderNumber: 60,
+  isVisible: di.inject(sendFeedbackIsOfferedInjectable),
+  onClick: () => {
+    di.inject(bringApplicationToFrontInjectionToken)();
+    di.inject(sendMessageToChannelInjectionToken)(sendFeedbackRequestedChannel);
+  },
+}));
+
+/** Lets the user write to the makers from the application menu. */
+export const sendFeedbackMainFeature = getFeature({
+  id: "send-feedback-main",
+  register: (di) => di.register(sendFeedbackMenuItemInjectable),
+  dependencies: [electronMainFeature, messagingFeature, sendFeedbackFeature],
+});

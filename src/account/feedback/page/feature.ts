@@ -1,0 +1,11 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { sendFeedbackFeature } from "../feature.ts";
+import * as sendFeedback from "./send-feedback.tsx";
+
+/** Lets the user write to the makers. */
+export const sendFeedbackRendererFeature = getFeature({
+  id: "send-feedback-renderer",
+  register: (di) => registerInjectablesFromModules(di, [sendFeedback]),
+  dependencies: [messagingFeature, sendFeedbackFeature],
+});

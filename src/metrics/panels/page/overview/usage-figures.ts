@@ -7,8 +7,9 @@ import type { LastPoints } from "./cluster-metrics.ts";
 type Figures = {
   /** Missing where nobody measures it. */
   readonly usage: number | undefined;
-  readonly requests: number;
-  readonly limits: number;
+  /** Missing until all pods are loaded, where nobody measures them. So are the limits. */
+  readonly requests: number | undefined;
+  readonly limits: number | undefined;
   readonly allocatable: number;
   readonly capacity: number;
 };
@@ -34,12 +35,12 @@ const sumOfPods = (pods: readonly Pod[], kind: "requests" | "limits", resource: 
 export const getUsageFigures = (
   lastPoints: LastPoints,
   nodes: readonly Node[],
-  pods: readonly Pod[],
+  pods: readonly Pod[] | undefined,
 ): UsageFigures => {
   const fromNodes = (name: string, read: (node: Node) => number) =>
     lastPoints[name] ?? sumBy(nodes, read);
   const fromPods = (name: string, kind: "requests" | "limits", resource: string) =>
-    lastPoints[name] || sumOfPods(pods, kind, resource);
+    lastPoints[name] || (pods && sumOfPods(pods, kind, resource));
 
   return {
     cpu: {
@@ -59,7 +60,7 @@ export const getUsageFigures = (
       capacity: fromNodes("memoryCapacity", (node) => node.getMemoryCapacity()),
     },
     pods: {
-      usage: lastPoints.podUsage ?? pods.length,
+      usage: lastPoints.podUsage ?? pods?.length,
       allocatable: fromNodes("podAllocatableCapacity", (node) => node.getPodAllocatableCapacity()),
       capacity: fromNodes("podCapacity", (node) => node.getPodCapacity()),
     },

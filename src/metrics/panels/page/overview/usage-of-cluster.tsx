@@ -19,7 +19,7 @@ import { UsagePies } from "./usage-pies.tsx";
 
 const Usage = observer(({ clusterId }: ClusterTab) => {
   const nodes = useInject(nodeStoreInjectionToken, { clusterId }).items;
-  const pods = useInject(podStoreInjectionToken, { clusterId }).items;
+  const podStore = useInject(podStoreInjectionToken, { clusterId });
   const { value, pending } = useInject(clusterMetricsInjectable, clusterId);
   const viewState = useInject(metricsViewStateInjectable, { clusterId, kind: "Cluster" });
   const metrics = value.get();
@@ -34,7 +34,11 @@ const Usage = observer(({ clusterId }: ClusterTab) => {
         tabs={Object.keys(clusterSets)}
       />
       {metrics.isOk && (
-        <UsagePies lastPoints={metrics.value.lastPoints} nodes={nodes} pods={pods} />
+        <UsagePies
+          lastPoints={metrics.value.lastPoints}
+          nodes={nodes}
+          pods={podStore.isLoaded ? podStore.items : undefined}
+        />
       )}
     </Div>
   );

@@ -19,7 +19,8 @@ type Pie = {
   readonly title: string;
   readonly rings: readonly (readonly [
     label: string,
-    taken: number,
+    /** Nothing while it is still loading. */
+    taken: number | undefined,
     outOf: number,
     color: string,
   ])[];
@@ -34,7 +35,7 @@ const getUsageRing = (usage: number | undefined, outOf: number, color: string): 
   usage === undefined ? [] : [["Usage", usage, outOf, color]];
 
 const toChartData = ({ rings }: Pie, restColor: string): ChartData => ({
-  datasets: rings.map(([label, taken, outOf, color]) => ({
+  datasets: rings.map(([label, taken = 0, outOf, color]) => ({
     label,
     data: [taken, Math.max(outOf - taken, 0)],
     backgroundColor: [color, restColor],
@@ -62,7 +63,10 @@ const UsagePie = ({ pie, restColor }: { readonly pie: Pie; readonly restColor: s
       <OstrelChartLegend
         $font={{ size: "xs" }}
         data={{
-          labels: entries.map(({ label, value }) => `${label}: ${format(value)}`),
+          labels: entries.map(
+            ({ label, value }) =>
+              `${label}: ${value === undefined ? "still loading" : format(value)}`,
+          ),
           datasets: [],
         }}
         legendColors={entries.map(({ color }) => color)}
@@ -87,7 +91,7 @@ export const UsagePies = observer(
   }: ComponentProps<typeof Div> & {
     readonly lastPoints: LastPoints;
     readonly nodes: readonly Node[];
-    readonly pods: readonly Pod[];
+    readonly pods: readonly Pod[] | undefined;
   }) => {
     const restColor = useInject(activeThemeInjectionToken).get().colors.pieChartDefaultColor;
 
@@ -106,7 +110,7 @@ export const UsagePies = observer(
           ["Allocatable Capacity", figures.allocatable],
           ["Capacity", figures.capacity],
         ],
-        isOvercommitted: figures.limits > figures.allocatable,
+        isOvercommitted: (figures.limits ?? 0) > figures.allocatable,
       });
 
       return [

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react";
+import { useEffect, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { bytesToUnits, quantityToNumber } from "#core/utilities/texts/quantities.ts";
+import { apiKubeGetInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { Node } from "#kube/kinds/node/node.ts";
-import type { Pod } from "#kube/kinds/pod/pod.ts";
+import { Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
 import { podsByNodeForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import {
   addAmounts,
@@ -16,8 +18,9 @@ type Resource = {
   readonly id: string;
   readonly capacity: number | undefined;
   readonly allocatable: number | undefined;
-  readonly requests: number;
-  readonly limits: number;
+  /** Nothing until the pods are known. */
+  readonly requests: number | undefined;
+  readonly limits: number | undefined;
 };
 
 const names: Readonly<Record<string, string>> = {
@@ -39,8 +42,8 @@ const format = (id: string, amount: number | undefined) => {
   return isInBytes(id) ? bytesToUnits(amount) : Number(amount.toFixed(2));
 };
 
-const formatShare = ({ id, allocatable }: Resource, amount: number) =>
-  amount > 0 && allocatable
+const formatShare = ({ id, allocatable }: Resource, amount: number | undefined) =>
+  amount && allocatable
     ? `${format(id, amount)} (${Math.round((amount / allocatable) * 100)}%)`
     : format(id, amount);
 
@@ -78,16 +81,41 @@ const columns = [
 
 const hasEnded = (pod: Pod) => ["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? "");
 
+/** The pods of a node. While those of the whole cluster are loaded, it asks for them alone. */
+const usePodsOfNode = (clusterId: string, node: string): readonly Pod[] | undefined => {
+  const getPods = useInject(podsByNodeForInjectionToken, { clusterId });
+  const { isLoaded } = useInject(podStoreInjectionToken, { clusterId });
+  const get = useInject(apiKubeGetInjectionToken, clusterId);
+  const [own, setOwn] = useState<readonly Pod[]>();
+  const known = getPods({ node }).get();
+
+  useEffect(() => {
+    const leaving = new AbortController();
+    const { signal } = leaving;
+
+    if (!isLoaded) {
+      const query = [["fieldSelector", `spec.nodeName=${node}`]] as const;
+      void get({ path: Pod.apiBase, query, init: { signal } }).then((found) => {
+        if (found.isOk && !signal.aborted) {
+          const { items } = found.value as { readonly items: readonly object[] };
+          setOwn(items.map((item) => new Pod(item)));
+        }
+      });
+    }
+
+    return () => leaving.abort();
+  }, [get, node, isLoaded]);
+
+  return isLoaded ? known : own;
+};
+
 /** What a node has, and how much of it its pods have been promised. */
 export const NodeResources = observer(({ object, clusterId }: DetailsProps<Node>) => {
-  const getPods = useInject(podsByNodeForInjectionToken, { clusterId });
-  const pods = getPods({ node: object.getName() })
-    .get()
-    .filter((pod) => !hasEnded(pod));
+  const pods = usePodsOfNode(clusterId, object.getName())?.filter((pod) => !hasEnded(pod));
   const add = (bound: "requests" | "limits") =>
-    addAmounts(...pods.map((pod) => getPodResources(pod, bound)));
+    addAmounts(...(pods ?? []).map((pod) => getPodResources(pod, bound)));
   const { capacity, allocatable } = object.status ?? {};
-  const requests: ResourceAmounts = { ...add("requests"), pods: pods.length };
+  const requests: ResourceAmounts = { ...add("requests"), pods: pods?.length ?? 0 };
   const limits = add("limits");
   const read = (quantity = "") => quantityToNumber(quantity);
 
@@ -97,8 +125,8 @@ export const NodeResources = observer(({ object, clusterId }: DetailsProps<Node>
         id,
         capacity: read(capacity?.[id]),
         allocatable: read(allocatable?.[id]),
-        requests: requests[id] ?? 0,
-        limits: limits[id] ?? 0,
+        requests: pods && (requests[id] ?? 0),
+        limits: pods && (limits[id] ?? 0),
       }))}
       columns={columns}
       getRowId={({ id }) => id}

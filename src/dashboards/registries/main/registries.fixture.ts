@@ -1,6 +1,6 @@
 import { vi } from "vitest";
 import { createContainer } from "#core/container/container.ts";
-import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { type Log, logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { substitute } from "#testing/overrides.ts";
 import { parseImageNameInjectionToken } from "../contracts.ts";
@@ -17,19 +17,24 @@ type Request = {
   readonly form: Readonly<Record<string, string>>;
 };
 
-/** A client on a network of which the test answers every request. Nothing is the answer of a missing page. */
-export const createTestClient = (answer: (request: Request) => Response | undefined) => {
+export const getTestParser = (logWarning: Log = () => {}) => {
   const di = createContainer("main");
-  const log = vi.fn();
-  const requests: Request[] = [];
-  const files = new Map<string, string>();
-  substitute(di, logWarningInjectionToken, log);
+  substitute(di, logWarningInjectionToken, logWarning);
   di.register(
     imageReferences.parseFullImageAndTagInjectable,
     imageReferences.getImageMatchDigestTagInjectable,
     imageReferences.parseImageNameInjectable,
   );
-  const parseImageName = di.inject(parseImageNameInjectionToken);
+
+  return di.inject(parseImageNameInjectionToken);
+};
+
+/** A client on a network of which the test answers every request. Nothing is the answer of a missing page. */
+export const createTestClient = (answer: (request: Request) => Response | undefined) => {
+  const log = vi.fn();
+  const requests: Request[] = [];
+  const files = new Map<string, string>();
+  const parseImageName = getTestParser(log);
 
   const fetch = async (address: string, { method = "GET", headers, body }: RequestInit = {}) => {
     const given = new Headers(headers);

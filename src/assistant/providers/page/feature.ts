@@ -11,6 +11,7 @@ import { buttonFeature } from "#ui/components/buttons/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { aiProviderInstanceMigrationInjectionToken } from "../contracts.ts";
 import * as kinds from "../kinds.ts";
+import * as legacySettings from "../legacy-settings.ts";
 import * as fieldInput from "./field-input.tsx";
 import * as instanceModal from "./instance-modal.tsx";
 import * as ping from "./ping.tsx";
@@ -57,6 +58,7 @@ export const aiProviderForAnthropicFeature = getProviderFeature("ai-provider-for
 
 export const aiProviderForAzureFeature = getProviderFeature("ai-provider-for-azure", [
   kinds.azureProvider,
+  legacySettings.migrateAzureInjectable,
 ]);
 
 export const aiProviderForOpenAiCompatibleFeature = getProviderFeature(

@@ -5,6 +5,7 @@ import { runManyFeature } from "#core/run-many/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { markdownFeature } from "#ui/components/markdown/feature.ts";
 import { toolbarFeature } from "#ui/components/toolbar/feature.ts";
+import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import * as chat from "./chat.tsx";
 import * as composer from "./composer.tsx";
 import * as conversation from "./conversation.ts";
@@ -32,6 +33,7 @@ export const aiChatFeature = getFeature({
     loggerFeature,
     markdownFeature,
     persistedStateFeature,
+    preferencesFeature,
     runManyFeature,
     toolbarFeature,
     utilityFeature,

@@ -24,6 +24,7 @@ const createCluster = (
     late?: readonly string[];
   },
   breaks: number[],
+  breaksOfHistory: number[] = [],
 ) => ({
   requests: [] as LogQuery[],
   hasRestarted: () => logs.previous !== undefined,
@@ -43,7 +44,7 @@ const createCluster = (
       .slice(-tail)
       .map((line) => `${line}\n`)
       .join("");
-    const end = query.follow ? breaks.shift() : undefined;
+    const end = (query.follow ? breaks : breaksOfHistory).shift();
 
     const pieces = [text.slice(0, end), ...(query.follow && logs.late ? [logs.late.join("")] : [])];
 
@@ -66,7 +67,11 @@ const createCluster = (
   },
 });
 
-const follow = async (cluster: ReturnType<typeof createCluster>, onBreak = () => {}) => {
+const follow = async (
+  cluster: ReturnType<typeof createCluster>,
+  onBreak = () => {},
+  onOlder = (readOlder: () => Promise<unknown>): unknown => readOlder(),
+) => {
   let lines: readonly LogLine[] = [];
 
   await followLog({
@@ -80,6 +85,7 @@ const follow = async (cluster: ReturnType<typeof createCluster>, onBreak = () =>
     onLines: (added) => {
       lines = mergeLines(lines, added);
     },
+    onOlder,
     onHistory: (history) => {
       lines = replaceLines(lines, history);
     },
@@ -92,7 +98,7 @@ const follow = async (cluster: ReturnType<typeof createCluster>, onBreak = () =>
   });
   // What is older may still be on its way.
   await expect.poll(() => lines.length).toBeGreaterThan(0);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await new Promise((resolve) => setTimeout(resolve, 150));
 
   return lines.map(({ content }) => content);
 };
@@ -112,6 +118,20 @@ it("shows the end of a long log first, and then all of it", async () => {
 
   expect(await follow(cluster)).toEqual(numbered(5_000));
   expect(cluster.requests[0]).toMatchObject({ follow: "true", tailLines: "1000" });
+});
+
+it("leaves what is older until it is wanted", async () => {
+  const cluster = createCluster({ current: createLog(5_000) }, []);
+
+  expect(await follow(cluster, undefined, () => {})).toEqual(numbered(5_000).slice(-1_000));
+  expect(cluster.requests).toHaveLength(1);
+});
+
+it("goes on where the line broke while older lines came", async () => {
+  const cluster = createCluster({ current: createLog(5_000) }, [], [70_000, 10]);
+
+  expect(await follow(cluster)).toEqual(numbered(5_000));
+  expect(cluster.requests.at(-1)).toHaveProperty("sinceTime");
 });
 
 it("has no line twice that is written while the rest is on its way", async () => {

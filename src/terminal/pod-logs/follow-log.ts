@@ -20,6 +20,8 @@ export type FollowedLog = Pick<LogLine, "podName" | "containerName"> & {
   /** Whether there was a container before this one. */
   readonly hasRestarted: () => boolean;
   readonly onLines: (lines: readonly LogLine[]) => void;
+  /** Told of what is older than the first lines, and how to read it: that may be much. */
+  readonly onOlder: (readOlder: () => Promise<unknown>) => void;
   /** These are all lines between the first and the last of them. Some may have been told of already. */
   readonly onHistory: (lines: readonly LogLine[]) => void;
   /** Why there is nothing to read: nothing once there is. */
@@ -44,6 +46,7 @@ export const followLog = async ({
   mostLines,
   hasRestarted,
   onLines,
+  onOlder,
   onHistory,
   onProblem,
   waitForMore,
@@ -96,30 +99,51 @@ export const followLog = async ({
     };
   };
 
-  /** Reads a log that has ended, or as much as there is. A refusal means that there is none. */
-  const readHistory = async (query: LogQuery): Promise<void> => {
+  /** Reads a log that has ended, or as much as there is, and counts it. A refusal means that there is none. */
+  const readHistory = async (query: LogQuery): Promise<number> => {
     const pieces: (readonly LogLine[])[] = [];
 
-    try {
-      await read({ tailLines: String(mostLines), ...query }, (lines) => pieces.push(lines));
+    const takeOver = () => {
       const lines = pieces.flat();
       // What is newer than that comes by itself.
       const end = lines.findLastIndex((line) => !last || !isAfter(line, last));
       const history = lines.slice(0, end + 1);
+      onHistory(history);
+
+      return history;
+    };
+
+    try {
+      await read({ tailLines: String(mostLines), ...query }, (lines) => pieces.push(lines));
+      const history = takeOver();
       // While a container waits for its next start, Kubernetes gives the same log for it and the one before.
       last ??= history.at(-1);
-      onHistory(history);
+
+      return history.length;
     } catch (error) {
-      if (!signal.aborted && !(error instanceof Refusal)) {
-        await waitForMore(shortestPause, false);
-        await readHistory(query);
+      if (signal.aborted || error instanceof Refusal) {
+        return 0;
       }
+
+      // What has come stays, and the rest of it comes from there on.
+      const reached = takeOver().at(-1);
+      await waitForMore(shortestPause, false);
+
+      return readHistory(reached ? { ...query, sinceTime: reached.timestamp.text } : query);
+    }
+  };
+
+  const readPrevious = async () => {
+    const query = { previous: "true" };
+
+    if ((await readHistory({ ...query, tailLines: String(firstLines) })) >= firstLines) {
+      onOlder(() => readHistory(query));
     }
   };
 
   const readFirst = async () => {
     if (hasRestarted()) {
-      void readHistory({ previous: "true" });
+      void readPrevious();
     }
 
     const take = createTaking();
@@ -129,7 +153,7 @@ export const followLog = async ({
       take(lines);
 
       if (count < firstLines && count + lines.length >= firstLines) {
-        void readHistory({});
+        onOlder(() => readHistory({}));
       }
 
       count += lines.length;

@@ -99,6 +99,7 @@ export const LogList = ({
   logLines,
   initialScrollIndex,
   onRangeChanged,
+  onNearTop,
   itemContent,
   getWidth,
   toText,
@@ -108,6 +109,8 @@ export const LogList = ({
   readonly logLines: readonly LogLine[];
   readonly initialScrollIndex: number;
   readonly onRangeChanged: (range: { readonly start: number; readonly end: number }) => void;
+  /** Called while the user scrolls where older lines would be. */
+  readonly onNearTop?: () => void;
   /** Another function draws all lines anew. */
   readonly itemContent: (line: LogLine, index: number) => ReactNode;
   /** Of a line, in characters. */
@@ -239,7 +242,13 @@ export const LogList = ({
       ref={container}
       role="log"
       tabIndex={-1}
-      onScroll={readView}
+      onScroll={({ currentTarget: { scrollTop, clientHeight } }) => {
+        readView();
+
+        if (scrollTop < 2 * clientHeight) {
+          onNearTop?.();
+        }
+      }}
       onMouseDown={selection.onMouseDown}
       onCopy={selection.onCopy}
       onKeyDown={(event) => {

@@ -18,7 +18,10 @@ import { LogsToolbar, logSearchInputId } from "./logs-toolbar.tsx";
 import { logOptionsInjectable, logsTabData } from "./tab-data.ts";
 
 const LogsTab = observer((tab: DockTabProps) => {
-  const { search, format, visibleRange, whyNothingIsShown } = useInject(logsTabData.data, tab);
+  const { search, format, visibleRange, whyNothingIsShown, loadOlder } = useInject(
+    logsTabData.data,
+    tab,
+  );
   const { wrapsLines } = useInject(logOptionsInjectable);
   const list = useRef<LogListHandle>(null);
   const lines = search.lines.get();
@@ -66,6 +69,7 @@ const LogsTab = observer((tab: DockTabProps) => {
           logLines={lines}
           initialScrollIndex={lines.length - 1}
           onRangeChanged={onRangeChanged}
+          onNearTop={loadOlder}
           itemContent={itemContent}
           getWidth={getWidth}
           toText={toText}

@@ -5,6 +5,7 @@ import { isEnabled } from "#core/utilities/contributions/contributions.ts";
 import { onEnter } from "#core/utilities/page/keyboard.ts";
 import { saveFileDialog } from "#core/utilities/page/save-file-dialog.ts";
 import { DownloadIcon, ScheduleIcon, WrapTextIcon } from "#ui/components/icons/named-icons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import {
   FilterOrSearchToggle,
   RegExpEnabledToggle,
@@ -25,6 +26,7 @@ import {
 } from "#ui/components/toolbar/toolbar.tsx";
 import { ToolbarButton, ToolbarToggleButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { ToolbarMultiSelect } from "#ui/components/toolbar/toolbar-selects.tsx";
+import { Span } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 import { logsToolbarItemInjectionToken } from "../contracts.ts";
@@ -100,7 +102,15 @@ const ContainerSelector = observer(({ sources }: { readonly sources: LogSources 
 });
 
 const LogSearchInput = observer(
-  ({ search, onGo }: { readonly search: LogSearchModel; readonly onGo: () => void }) => {
+  ({
+    search,
+    isIncomplete,
+    onGo,
+  }: {
+    readonly search: LogSearchModel;
+    readonly isIncomplete: boolean;
+    readonly onGo: () => void;
+  }) => {
     const go = (step: 1 | -1) => {
       search.go(step);
       onGo();
@@ -121,6 +131,7 @@ const LogSearchInput = observer(
         navigation={
           <SearchNavigation
             searchResultCount={search.resultCount.get()}
+            isIncomplete={isIncomplete}
             searchResultActiveIndex={search.activeIndex.get()}
             onNextSearchResult={() => go(1)}
             onPrevSearchResult={() => go(-1)}
@@ -135,11 +146,15 @@ const LogSearchInput = observer(
 /** What the user can do with the logs of a tab. */
 export const LogsToolbar = observer(
   ({ tab, onSearch }: { readonly tab: DockTabProps; readonly onSearch: () => void }) => {
-    const { staticData, sources, search, format } = useInject(logsTabData.data, tab);
+    const { staticData, sources, search, format, areOlderLoading, loadOlder } = useInject(
+      logsTabData.data,
+      tab,
+    );
     const { showsTimestamps, wrapsLines } = useInject(logOptionsInjectable);
     const items = useContributions(logsToolbarItemInjectionToken).filter(isEnabled);
 
-    const download = () =>
+    const download = async () => {
+      await loadOlder();
       saveFileDialog(
         `${staticData.podsFor.ref.name}.log`,
         search.lines
@@ -148,6 +163,7 @@ export const LogsToolbar = observer(
           .join(""),
         "text/plain",
       );
+    };
 
     return (
       <Toolbar>
@@ -155,8 +171,13 @@ export const LogsToolbar = observer(
           {staticData.podsFor.kind === "owned" && <PodSelector sources={sources} />}
           <ContainerSelector sources={sources} />
           <ToolbarDivider />
-          <LogSearchInput search={search} onGo={onSearch} />
+          <LogSearchInput search={search} isIncomplete={areOlderLoading.get()} onGo={onSearch} />
           <ToolbarResizableSeparator />
+          {areOlderLoading.get() && (
+            <Span $font={{ size: "xs", noWrap: true }} role="status">
+              <Spinner $size="s" /> Older lines
+            </Span>
+          )}
           <ToolbarToggleButton
             Icon={ScheduleIcon}
             active={showsTimestamps.get()}

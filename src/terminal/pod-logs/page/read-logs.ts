@@ -22,6 +22,41 @@ const longestWait = 100;
 /** A container whose log is read. */
 export type LogSource = { readonly pod: Pod; readonly containerName: string };
 
+/** What is left out at first, since a log may be long and few want to see all of it. */
+export type OlderLines = {
+  readonly areThere: IComputedValue<boolean>;
+  readonly areLoading: IComputedValue<boolean>;
+  readonly load: () => Promise<void>;
+};
+
+/** Gathers what can be read of older lines, until they are wanted. */
+const createOlderLines = () => {
+  const readings = observable.set<() => Promise<unknown>>([], { deep: false });
+  const loads = observable.set<Promise<unknown>>([], { deep: false });
+
+  const load = async () => {
+    if (readings.size > 0) {
+      const loading = Promise.all([...readings].map((read) => read()));
+      runInAction(() => {
+        readings.clear();
+        loads.add(loading);
+      });
+      void loading.finally(() => runInAction(() => loads.delete(loading)));
+    }
+
+    await Promise.all(loads);
+  };
+
+  return {
+    add: (read: () => Promise<unknown>) => runInAction(() => void readings.add(read)),
+    older: {
+      areThere: computed(() => readings.size > 0),
+      areLoading: computed(() => loads.size > 0),
+      load,
+    } satisfies OlderLines,
+  };
+};
+
 const keyOf = ({ pod, containerName }: LogSource) => `${pod.getId()}/${containerName}`;
 
 /** What of a container tells whether there is more to read of it. */
@@ -52,12 +87,14 @@ export const readLogsInjectable = make("read-logs", (di) => {
     readonly lines: IComputedValue<readonly LogLine[]>;
     /** Why containers tell nothing now. */
     readonly problems: IComputedValue<readonly string[]>;
+    readonly older: OlderLines;
     readonly stop: Disposer;
   } => {
     const fetchFromCluster = di.inject(fetchFromClusterInjectionToken, clusterId);
     const lines = observable.box<readonly LogLine[]>([], { deep: false });
     const problems = observable.map<string, string>();
     const followed = new Set<string>();
+    const { add: addOlder, older } = createOlderLines();
     const stopping = new AbortController();
     const { signal } = stopping;
     let unshown: (readonly LogLine[])[] = [];
@@ -108,6 +145,7 @@ export const readLogsInjectable = make("read-logs", (di) => {
           });
         },
         onLines: show,
+        onOlder: addOlder,
         onHistory: (history) => {
           showAll();
           update((current) => replaceLines(current, history));
@@ -159,6 +197,7 @@ export const readLogsInjectable = make("read-logs", (di) => {
     return {
       lines: computed(() => lines.get()),
       problems: computed(() => [...new Set(problems.values())]),
+      older,
       stop: disposer(stopFollowing, () => stopping.abort()),
     };
   };

@@ -91,6 +91,20 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
       },
     );
 
+    const search = createLogSearch(lines);
+    const areOlderLoading = computed(() => reading.get().older.areLoading.get());
+    const loadOlder = () => reading.get().older.load();
+
+    // What is looked for may be in any line.
+    const stopLoadingForSearch = reaction(
+      () => search.pattern.get() !== undefined && reading.get().older.areThere.get(),
+      (isNeeded) => {
+        if (isNeeded) {
+          void loadOlder();
+        }
+      },
+    );
+
     const formatTime = computed(() => {
       const zone = timeZone.get();
 
@@ -125,7 +139,9 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
     return {
       staticData,
       sources,
-      search: createLogSearch(lines),
+      search,
+      areOlderLoading,
+      loadOlder,
       whyNothingIsShown,
       visibleRange,
       format: computed((): LineFormat => {
@@ -141,7 +157,7 @@ export const logsTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
           getResourceName: hasSeveralContainers ? (getName ? getBoth : getContainerName) : getName,
         };
       }),
-      stop: disposer(stopReloading, () => reading.get().stop()),
+      stop: disposer(stopReloading, stopLoadingForSearch, () => reading.get().stop()),
     };
   },
   onClose: async (data) => (await data).stop(),

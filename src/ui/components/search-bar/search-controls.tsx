@@ -40,11 +40,14 @@ export const FilterOrSearchToggle = getToggle({
 export const SearchNavigation = ({
   searchResultCount,
   searchResultActiveIndex,
+  isIncomplete = false,
   onNextSearchResult,
   onPrevSearchResult,
 }: {
   readonly searchResultCount: number;
   readonly searchResultActiveIndex?: number | undefined;
+  /** Some of the text is still on its way. */
+  readonly isIncomplete?: boolean;
   readonly onNextSearchResult: () => void;
   readonly onPrevSearchResult: () => void;
 }) => {
@@ -56,6 +59,7 @@ export const SearchNavigation = ({
         {searchResultActiveIndex === undefined || $disabled
           ? searchResultCount
           : `${searchResultActiveIndex + 1}/${searchResultCount}`}
+        {isIncomplete && " …"}
       </Div>
       <Icon
         small

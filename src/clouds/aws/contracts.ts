@@ -41,6 +41,8 @@ export const awsProfilePhases = {
   failed: "failed",
 } as const;
 
+export type AwsProfilePhase = (typeof awsProfilePhases)[keyof typeof awsProfilePhases];
+
 /** Whether an error means that credentials have expired, or are not there. */
 export const isTokenExpiredErrorInjectionToken =
   getServiceInjectionToken<(error: unknown) => boolean>("is-token-expired");
@@ -122,8 +124,8 @@ export const awsCredentialsUpdatedChannel = getMessageChannel<string>(
 /** Tells once of each credential that has expired and that only the user can renew. */
 export const credentialsExpiredChannel = getMessageChannel<{
   readonly profileName: string;
-  /** Whether it takes the code of a device, or a sign-in. */
-  readonly needsCode: boolean;
+  /** What it takes. */
+  readonly phase: AwsProfilePhase;
 }>("credentials-expired-channel");
 
 /** Checks the credentials of a profile anew. */

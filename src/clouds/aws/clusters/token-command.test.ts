@@ -90,7 +90,7 @@ it("asks for the code of a device once, for all who wait", async () => {
   const tokens = Promise.all([getToken(main, "secure"), getToken(main, "secure")]);
   await expect
     .poll(() => notify.mock.calls)
-    .toContainEqual([{ profileName: "secure", needsCode: true }]);
+    .toContainEqual([{ profileName: "secure", phase: "code-needed" }]);
 
   expect(await enterCode("000000")).toMatchObject({ isOk: false, error: { kind: "wrong-code" } });
   expect(await enterCode("123456")).toMatchObject({ isOk: true });

@@ -1,5 +1,7 @@
 import {
+  type AwsProfilePhase,
   awsCredentialsUpdatedChannel,
+  awsProfilePhases,
   credentialsExpiredChannel,
   isTokenExpiredErrorInjectionToken,
 } from "#clouds/aws/contracts.ts";
@@ -24,6 +26,7 @@ import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { checkAwsCredentialsInjectionToken } from "./contracts.ts";
+import { getPhaseOfExpired } from "./what-is-needed.ts";
 
 export const askForIdentityInjectable = make("ask-for-aws-identity", (di) =>
   withTryForResult(async (profileName: string) => {
@@ -40,10 +43,10 @@ export const notifyOfExpiryInjectable = make("notify-of-expired-aws-credentials"
   const sendMessage = di.inject(sendMessageToChannelInjectionToken);
   const told = new Map<string, string | undefined>();
 
-  return (profileName: string, sessionToken: string | undefined, needsCode: boolean) => {
+  return (profileName: string, sessionToken: string | undefined, phase: AwsProfilePhase) => {
     if (!told.has(profileName) || told.get(profileName) !== sessionToken) {
       told.set(profileName, sessionToken);
-      sendMessage(credentialsExpiredChannel, { profileName, needsCode });
+      sendMessage(credentialsExpiredChannel, { profileName, phase });
     }
   };
 });
@@ -105,7 +108,7 @@ export const checkAwsCredentialsInjectable = provide(checkAwsCredentialsInjectio
         }
       } else if (renewed.error instanceof MfaRequiredError) {
         if (sessionToken) {
-          notifyOfExpiry(profileName, sessionToken, true);
+          notifyOfExpiry(profileName, sessionToken, awsProfilePhases.codeNeeded);
         }
 
         return renewed;
@@ -116,7 +119,7 @@ export const checkAwsCredentialsInjectable = provide(checkAwsCredentialsInjectio
     }
 
     if (!isSSO || sessionToken) {
-      notifyOfExpiry(profileName, readSessionToken(), false);
+      notifyOfExpiry(profileName, readSessionToken(), getPhaseOfExpired(profileName, files.value));
     }
 
     return fail("ExpiredTokenException", failure);

@@ -1,15 +1,12 @@
 import { observable, runInAction } from "mobx";
 import {
+  type AwsProfilePhase,
   awsProfileKind,
   awsProfilePhases,
   isTokenExpiredErrorInjectionToken,
   reloadAwsCredentialsStatusChannel,
 } from "#clouds/aws/contracts.ts";
-import {
-  isAssumeRoleProfile,
-  isSSOProfile,
-  loadAwsSharedConfigFilesInjectionToken,
-} from "#clouds/aws/files/main/contracts.ts";
+import { loadAwsSharedConfigFilesInjectionToken } from "#clouds/aws/files/main/contracts.ts";
 import { MfaRequiredError } from "#clouds/aws/sign-in/main/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
@@ -26,6 +23,7 @@ import {
   checkAwsCredentialsInjectionToken,
 } from "./contracts.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
+import { getPhaseOfExpired } from "./what-is-needed.ts";
 
 const recentlyInMilliseconds = 10_000;
 
@@ -39,6 +37,14 @@ export const isRefusedByPolicy = (error: unknown): boolean =>
 export class ListingError extends Error {
   override readonly name = "ListingError";
 }
+
+const reasons: Partial<Record<AwsProfilePhase, string>> = {
+  [awsProfilePhases.signInNeeded]: "Sign in",
+  [awsProfilePhases.keysNeeded]: "New keys needed",
+};
+
+const getReasonOfFailure = (message: string) =>
+  message.includes("Could not resolve credentials") ? "No keys" : "Can't be used";
 
 /** What the user can do about a profile that lists no clusters. */
 export const describeFailureInjectable = make("describe-failure-of-aws-profile", (di) => {
@@ -61,19 +67,12 @@ export const describeFailureInjectable = make("describe-failure-of-aws-profile",
 
     const files = await di.inject(loadAwsSharedConfigFilesInjectionToken)();
 
-    if (files.isOk && isTokenExpired(error)) {
-      if (isSSOProfile(profileName, files.value)) {
-        return { phase: awsProfilePhases.signInNeeded, reason: "Sign in", message };
-      }
+    const phase =
+      files.isOk && isTokenExpired(error)
+        ? getPhaseOfExpired(profileName, files.value)
+        : awsProfilePhases.failed;
 
-      if (!isAssumeRoleProfile(profileName, files.value)) {
-        return { phase: awsProfilePhases.keysNeeded, reason: "New keys needed", message };
-      }
-    }
-
-    const reason = message.includes("Could not resolve credentials") ? "No keys" : "Can't be used";
-
-    return { phase: awsProfilePhases.failed, reason, message };
+    return { phase, reason: reasons[phase] ?? getReasonOfFailure(message), message };
   };
 });
 

@@ -1,5 +1,6 @@
 import { when } from "mobx";
 import {
+  awsProfilePhases,
   credentialsExpiredChannel,
   isTokenExpiredErrorInjectionToken,
 } from "#clouds/aws/contracts.ts";
@@ -44,7 +45,7 @@ export const renewExpiredAwsCredentialsInjectable = provide(
       if (checked.error instanceof MfaRequiredError) {
         di.inject(sendMessageToChannelInjectionToken)(credentialsExpiredChannel, {
           profileName,
-          needsCode: true,
+          phase: awsProfilePhases.codeNeeded,
         });
 
         try {

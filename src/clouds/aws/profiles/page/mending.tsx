@@ -1,4 +1,5 @@
 import {
+  type AwsProfilePhase,
   awsCredentialsUpdatedChannel,
   awsProfilePhases,
   credentialsExpiredChannel,
@@ -14,7 +15,7 @@ import {
   dismissNotificationInjectionToken,
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
-import { Button, Div } from "#ui/elements/elements.ts";
+import { Button } from "#ui/elements/elements.ts";
 import { openCodeModalInjectable } from "./code-modal.tsx";
 import { openRegionsModalInjectable } from "./regions-modal.tsx";
 import { openSessionTokenModalInjectable } from "./session-token-modal.tsx";
@@ -41,6 +42,12 @@ export const mendAwsProfileInjectable = make("mend-aws-profile", (di) => {
 
 const toNotificationId = (profileName: string) => `aws-credentials-of-${profileName}`;
 
+const actions: Partial<Record<AwsProfilePhase, string>> = {
+  [awsProfilePhases.signInNeeded]: "Sign in",
+  [awsProfilePhases.codeNeeded]: "Enter code",
+  [awsProfilePhases.keysNeeded]: "Update keys",
+};
+
 export const tellOfExpiredCredentials = getMessageChannelListenerInjectable({
   id: "tell-of-expired-aws-credentials",
   channel: credentialsExpiredChannel,
@@ -49,27 +56,24 @@ export const tellOfExpiredCredentials = getMessageChannelListenerInjectable({
     const showInfo = di.inject(showInfoNotificationInjectionToken);
     const mend = di.inject(mendAwsProfileInjectable);
 
-    return ({ profileName, needsCode }) => {
-      const id = toNotificationId(profileName);
-
+    return ({ profileName, phase }) => {
       const dismiss = showInfo(
-        <Div $flex={{ direction: "vertical", gap: "xs" }}>
-          The credentials of AWS profile {profileName} have expired.
+        <>
+          {phase === awsProfilePhases.codeNeeded
+            ? `AWS profile ${profileName} needs the code of its MFA device. `
+            : `The credentials of AWS profile ${profileName} have expired. `}
           <Button
             $color="link"
             $onClick={() => {
               dismiss();
 
-              return mend(
-                profileName,
-                needsCode ? awsProfilePhases.codeNeeded : awsProfilePhases.signInNeeded,
-              );
+              return mend(profileName, phase);
             }}
           >
-            {needsCode ? "Enter code" : "Sign in"}
+            {actions[phase] ?? "Try again"}
           </Button>
-        </Div>,
-        { id, timeout: 0 },
+        </>,
+        { id: toNotificationId(profileName), timeout: 0 },
       );
     };
   },

@@ -67,6 +67,12 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
   },
   "cluster picker": click("button", "Find a cluster"),
   commands: (page) => page.keyboard.press("Control+Shift+P"),
+  preferences: (page) => page.keyboard.press("Control+,"),
+  "preferences of the proxy": click("button", "Proxy"),
+  "preferences of the editor": click("button", "Editor"),
+  "preferences of terminals": click("button", "Terminal"),
+  integrations: click("button", "Integrations"),
+  "preferences of telemetry": click("button", "Telemetry"),
   "pinned cluster and a search in the navigator": async (page) => {
     await page.getByRole("treeitem", { name: "stand-in" }).hover();
     await click("button", "Pin to hotbar")(page);

@@ -20,6 +20,7 @@ import {
   telemetryPreferencesFeature,
 } from "#workspace/preference-pages/page/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
+import { releaseNotesFeature } from "#workspace/release-notes/page/feature.ts";
 import { statusBarFeature } from "#workspace/status-bar/page/feature.ts";
 import { subWindowHostFeature } from "#workspace/sub-windows/page/feature.ts";
 import { mainViewRendererKludgeFeature } from "#workspace/tab-requests/page/feature.ts";
@@ -55,6 +56,7 @@ export const workspaceFeatureForPage = getFeature({
     editorPreferencesFeature,
     proxyPreferencesFeature,
     telemetryPreferencesFeature,
+    releaseNotesFeature,
     statusBarFeature,
     tabsInWindowsFeature,
     userOnboardingWizardFeature,

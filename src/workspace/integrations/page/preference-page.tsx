@@ -77,7 +77,7 @@ const Section = observer(({ id, label, description }: IntegrationPreferencesSect
 });
 
 const Sections = observer(() => (
-  <SectionGroup>
+  <Div $flex={{ direction: "vertical" }}>
     {useInject(integrationPreferencesSectionsInjectable)
       .get()
       .map((section, index) => (
@@ -86,7 +86,7 @@ const Sections = observer(() => (
           <Section {...section} />
         </Fragment>
       ))}
-  </SectionGroup>
+  </Div>
 ));
 
 export const integrationsSectionsBlockInjectable = getPreferencePageItemInjectable(

@@ -134,7 +134,6 @@ it("lets support know the user without their tokens", async () => {
   await chat.getByText("You are known by chat-token-of-anna").waitFor();
   await chat.getByText("ostrel_id_anna").waitFor();
   await page.getByRole("button", { name: "Export Support Logs" }).waitFor();
-  await page.screenshot({ path: "/tmp/shot-7.png" });
 
   await support.click();
   await chat.getByText("You are known by").waitFor({ state: "hidden" });

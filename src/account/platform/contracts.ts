@@ -28,6 +28,9 @@ export type Space = Other &
     readonly teams?: readonly Team[];
     readonly users?: readonly (PlatformUser & { readonly id: string })[];
   };
+/** What can be switched on for single spaces: nothing at present. */
+export const spaceFeatures: readonly string[] = [];
+
 export type NewSpace = Other & { readonly name: string };
 
 export type SpaceCluster = Other & {

@@ -1,5 +1,5 @@
 import { startFrame, tellOwner } from "#shell/strangers-frames/page/frame/contracts.ts";
-import { type ChatReport, isChatCommand } from "../messages.ts";
+import { type ChatCommand, type ChatReport, isChatCommand } from "../messages.ts";
 
 // Runs beside the script of the support's vendor, whose interface this is.
 
@@ -38,59 +38,71 @@ page.zESettings = {
   },
 };
 
-const getWidget = (): Widget | undefined => {
+const getZendeskWidget = (): Widget | undefined => {
   const widget = page.zEmbed ?? page.zE;
 
   return typeof widget === "function" ? (widget as Widget) : undefined;
 };
 
-let followsClosing = false;
+let isFollowingClose = false;
+
+const subscribeToZendeskClose = (widget: Widget) => {
+  if (!isFollowingClose) {
+    isFollowingClose = true;
+    widget("webWidget:on", "close", () => report({ chat: "closed" }));
+  }
+};
+
+const activateZendesk = (widget: Widget, tags: readonly string[]) => {
+  widget.activate?.({ hideOnClose: true });
+  widget("webWidget", "chat:addTags", tags);
+  subscribeToZendeskClose(widget);
+};
+
+const passOnToken = (token: string | undefined) => {
+  const waiting = takeTokens;
+  takeTokens = [];
+
+  for (const takeToken of token ? waiting : []) {
+    takeToken(token as string);
+  }
+};
+
+const tellState = (widget: Widget | undefined) =>
+  report({
+    chat: "state",
+    isLoaded: Boolean(widget?.activate),
+    isHidden: widget?.("webWidget:get", "display") === "hidden",
+  });
+
+const logoutZendesk = (widget: Widget) => widget("webWidget", "logout");
+const loginZendesk = (widget: Widget) => widget("webWidget", "chat:reauthenticate");
+
+const act = (widget: Widget, command: ChatCommand) => {
+  switch (command.chat) {
+    case "activate":
+      return activateZendesk(widget, command.tags);
+    case "hide":
+      return widget("webWidget", "hide");
+    case "logout":
+      return logoutZendesk(widget);
+    case "reauthenticate":
+      return loginZendesk(widget);
+  }
+};
 
 startFrame((message) => {
   if (!isChatCommand(message)) {
     return;
   }
 
-  const widget = getWidget();
+  const widget = getZendeskWidget();
 
-  switch (message.chat) {
-    case "activate":
-      widget?.activate?.({ hideOnClose: true });
-      widget?.("webWidget", "chat:addTags", message.tags);
-
-      if (widget && !followsClosing) {
-        followsClosing = true;
-        widget("webWidget:on", "close", () => report({ chat: "closed" }));
-      }
-
-      break;
-    case "token":
-      for (const takeToken of takeTokens) {
-        if (message.token) {
-          takeToken(message.token);
-        }
-      }
-
-      takeTokens = [];
-
-      break;
-    case "tell-state":
-      report({
-        chat: "state",
-        isLoaded: Boolean(widget?.activate),
-        isHidden: widget?.("webWidget:get", "display") === "hidden",
-      });
-
-      break;
-    case "hide":
-      widget?.("webWidget", "hide");
-
-      break;
-    case "logout":
-      widget?.("webWidget", "logout");
-
-      break;
-    case "reauthenticate":
-      widget?.("webWidget", "chat:reauthenticate");
+  if (message.chat === "tell-state") {
+    tellState(widget);
+  } else if (message.chat === "token") {
+    passOnToken(message.token);
+  } else if (widget) {
+    act(widget, message);
   }
 });

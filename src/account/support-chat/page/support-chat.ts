@@ -104,7 +104,7 @@ export const supportChatInjectable = make("support-chat", (di) => {
     }
   };
 
-  const load = () => {
+  const startZendeskLoad = () => {
     const start = Date.now();
     runInAction(() => isLoading.set(true));
     const stopLooking = setControlledInterval(() => {
@@ -136,7 +136,7 @@ export const supportChatInjectable = make("support-chat", (di) => {
 
     toggle: () => {
       if (!frame) {
-        load();
+        startZendeskLoad();
       } else if (isOpen.get()) {
         post({ chat: "hide" });
         close();

@@ -1,15 +1,42 @@
 import { provide } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showInfoNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { disposer } from "#core/utilities/events/disposer.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import { P } from "#ui/elements/elements.ts";
 import { runConfirmedActionInjectionToken } from "../contracts.ts";
+
+/** In milliseconds. What takes longer is told to be under way. */
+const patience = 700;
 
 export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionToken, (di) => {
   const confirm = di.inject(confirmInjectionToken);
   const showError = di.inject(showErrorNotificationInjectionToken);
   const logWarning = di.inject(logWarningInjectionToken);
+  const setControlledTimeout = di.inject(setControlledTimeoutInjectionToken);
+
+  /** Gives the function that ends it. */
+  const tellWhileUnderWay = (action: string, name: string): Disposer => {
+    const closers: Disposer[] = [];
+    const cancel = setControlledTimeout(() => {
+      for (const showInfo of di.injectMany(showInfoNotificationInjectionToken)) {
+        const text = (
+          <P>
+            Under way: {action} <b>{name}</b>
+          </P>
+        );
+        closers.push(showInfo(text, { timeout: 0 }));
+      }
+    }, patience);
+
+    return disposer(cancel, () => closers.forEach((close) => void close()));
+  };
 
   return async ({
     question,
@@ -28,7 +55,8 @@ export const runConfirmedActionInjectable = provide(runConfirmedActionInjectionT
       return false;
     }
 
-    const outcome = await run();
+    const stopTelling = tellWhileUnderWay(action, name);
+    const outcome = await run().finally(stopTelling);
 
     if (!outcome.isOk) {
       logWarning(`Failed to ${action} ${name}`, outcome.error);

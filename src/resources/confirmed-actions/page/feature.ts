@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { timersFeature } from "#core/timers/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import * as confirmedAction from "./confirmed-action.tsx";
 
@@ -6,5 +7,5 @@ import * as confirmedAction from "./confirmed-action.tsx";
 export const confirmedActionsFeature = getFeature({
   id: "confirmed-actions",
   register: (di) => registerInjectablesFromModules(di, [confirmedAction]),
-  dependencies: [confirmDialogFeature],
+  dependencies: [confirmDialogFeature, timersFeature],
 });

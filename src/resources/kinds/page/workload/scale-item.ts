@@ -24,18 +24,23 @@ export const scaleMenuItemInjectable = getInjectable({
     const openModal = di.inject(openScaleModalInjectable);
     const showError = di.inject(showErrorNotificationInjectionToken);
 
-    const scale = async (object: KubeObject) => {
+    const getCurrentReplicas = async (object: KubeObject) => {
       const current = await get({ path: `${object.selfLink}/scale` });
 
-      if (!current.isOk) {
-        showError(
-          `Failed to retrieve current replicas, defaulting to 0: ${formatUnknownError(current.error)}`,
-        );
+      if (current.isOk) {
+        return (current.value as Scale).status?.replicas ?? 0;
       }
 
-      const currentReplicas = current.isOk ? (current.value as Scale).status?.replicas : 0;
-      await openModal({ clusterId, object, currentReplicas: currentReplicas ?? 0 });
+      showError(
+        `Failed to retrieve current replicas, defaulting to 0: ${formatUnknownError(current.error)}`,
+      );
+
+      return 0;
     };
+
+    // The dialog comes at once: later, it would take the keyboard from whatever the user does by then.
+    const scale = (object: KubeObject) =>
+      openModal({ clusterId, object, currentReplicas: getCurrentReplicas(object) });
 
     return (object) =>
       isStatefulSet(object) || isDeployment(object) || isReplicaSet(object)

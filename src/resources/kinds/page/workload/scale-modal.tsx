@@ -1,5 +1,5 @@
 import { clamp } from "es-toolkit";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -10,6 +10,7 @@ import { apiKubePatchInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Slider } from "#ui/components/controls/slider.tsx";
 import { Icon } from "#ui/components/icons/icon.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import {
   getModalInjectableBunch,
   getModalKind,
@@ -38,7 +39,7 @@ export const scaleKubeObjectInjectable = getInjectable({
 export type Scaling = {
   readonly clusterId: string;
   readonly object: KubeObject;
-  readonly currentReplicas: number;
+  readonly currentReplicas: Promise<number>;
 };
 
 const scaleModalKind = getModalKind<[Scaling]>()("scale");
@@ -48,8 +49,17 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
   const respond = useRespondFromModal(scaleModalKind);
   const scale = useInject(scaleKubeObjectInjectable, clusterId);
   const showError = useInject(showErrorNotificationInjectionToken);
-  const [desired, setDesired] = useState(currentReplicas);
-  const max = Math.max(100, 2 * currentReplicas);
+  const [current, setCurrent] = useState<number>();
+  const [desired = 0, setDesired] = useState<number>();
+  const isKnown = current !== undefined;
+  const max = Math.max(100, 2 * (current ?? 0));
+
+  useEffect(() => {
+    void currentReplicas.then((replicas) => {
+      setCurrent(replicas);
+      setDesired(replicas);
+    });
+  }, [currentReplicas]);
 
   const submit = async () => {
     const scaled = await scale(object.selfLink, desired);
@@ -70,36 +80,42 @@ const ScaleDialog = ({ input: [scaling] }: ModalProps<[Scaling]>) => {
       }
       onClose={respond}
       action={
-        <PrimaryButton $enabled={desired !== currentReplicas} $onClick={submit}>
+        <PrimaryButton $enabled={isKnown && desired !== current} $onClick={submit}>
           Scale
         </PrimaryButton>
       }
       $flex={{ direction: "vertical", gap: "m" }}
     >
-      <P $font={{ bold: true }}>Current replica scale: {currentReplicas}</P>
-      <P>Desired number of replicas: {desired}</P>
-      <Div $flex={{ verticalAlign: "center", gap: "s" }}>
-        <Icon
-          material="remove_circle_outline"
-          aria-label="Fewer"
-          onClick={() => setDesired(clamp(desired - 1, 0, max))}
-        />
-        <Slider autoFocus value={desired} max={max} onChange={setDesired} />
-        <Icon
-          material="add_circle_outline"
-          aria-label="More"
-          onClick={() => setDesired(clamp(desired + 1, 0, max))}
-        />
-      </Div>
-      {currentReplicas < 10 && desired > 90 && (
-        <Div
-          $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
-          $color="warning"
-          $font={{ size: "xs" }}
-        >
-          <Icon smallest material="warning" />
-          High number of replicas may cause cluster performance issues
-        </Div>
+      {isKnown ? (
+        <>
+          <P $font={{ bold: true }}>Current replica scale: {current}</P>
+          <P>Desired number of replicas: {desired}</P>
+          <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+            <Icon
+              material="remove_circle_outline"
+              aria-label="Fewer"
+              onClick={() => setDesired(clamp(desired - 1, 0, max))}
+            />
+            <Slider autoFocus value={desired} max={max} onChange={setDesired} />
+            <Icon
+              material="add_circle_outline"
+              aria-label="More"
+              onClick={() => setDesired(clamp(desired + 1, 0, max))}
+            />
+          </Div>
+          {current < 10 && desired > 90 && (
+            <Div
+              $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
+              $color="warning"
+              $font={{ size: "xs" }}
+            >
+              <Icon smallest material="warning" />
+              High number of replicas may cause cluster performance issues
+            </Div>
+          )}
+        </>
+      ) : (
+        <Spinner $margin="auto" />
       )}
     </TitledModal>
   );

@@ -133,13 +133,20 @@ export const findSsoRegionImplementation = implement(findSsoRegionInjectable, (d
     }
 
     // Only the region that a portal lives in knows it.
-    const signal = AbortSignal.timeout(timeToFindRegion);
+    const found = new AbortController();
+    const signal = AbortSignal.any([found.signal, AbortSignal.timeout(timeToFindRegion)]);
     const attempts = regions.map(async (ssoRegion) => {
       await requestSignIn({ startUrl, ssoRegion }, signal);
 
       return ssoRegion;
     });
 
-    return Promise.any(attempts).catch(() => undefined);
+    try {
+      return await Promise.any(attempts);
+    } catch {
+      return undefined;
+    } finally {
+      found.abort();
+    }
   };
 });

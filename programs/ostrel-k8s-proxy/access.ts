@@ -3,6 +3,7 @@ import { isEqual, memoize } from "es-toolkit";
 import { createConnections } from "./connections.ts";
 import { createExecPlugin, type ExecCredential } from "./exec-plugin.ts";
 import { type Context, followContext } from "./kubeconfig.ts";
+import { createOidcLogin } from "./oidc-login.ts";
 
 /** What a request needs to reach the cluster as the user. */
 export type Access = {
@@ -49,8 +50,10 @@ export type AccessFinder = {
 export const createAccessFinder = (kubeconfig: string, contextName: string): AccessFinder => {
   const context = followContext(kubeconfig, contextName);
   const getConnections = keepWhileEqual(createConnections);
-  const getPlugin = keepWhileEqual(
-    (values: Context) => values.exec && createExecPlugin(values.exec, values, kubeconfig),
+  const getPlugin = keepWhileEqual((values: Context) =>
+    values.exec
+      ? createExecPlugin(values.exec, values, kubeconfig)
+      : values.oidc && createOidcLogin(values.oidc, kubeconfig),
   );
 
   const build = keepWhileEqual(

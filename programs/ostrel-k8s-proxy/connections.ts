@@ -32,9 +32,24 @@ const longestRest = 30_000;
 
 const { HTTPS_PROXY, https_proxy, HTTP_PROXY, http_proxy, NO_PROXY, no_proxy } = process.env;
 
+/** "example.com:8443" stands for that port only. */
+const splitPort = (exclusion: string) => /^([^:]+|\[.*\]):(\d+)$/.exec(exclusion)?.slice(1) ?? [];
+
 const findProxy = ({ server, proxy }: ConnectionSettings) => {
-  const { protocol, hostname } = new URL(server);
-  const exclusions = (NO_PROXY ?? no_proxy ?? "").split(/[\s,]+/).filter(Boolean);
+  const { protocol, hostname, port = "" } = new URL(server);
+  const usedPort = port || (protocol === "https:" ? "443" : "80");
+  const exclusions = (NO_PROXY ?? no_proxy ?? "")
+    .split(/[\s,]+/)
+    .filter(Boolean)
+    .flatMap((exclusion) => {
+      const [host, ofPort] = splitPort(exclusion);
+
+      if (host === undefined) {
+        return [exclusion];
+      }
+
+      return ofPort === usedPort ? [host.replace(/^\[|\]$/g, "")] : [];
+    });
   const isLocal = isExcluded(hostname, ["localhost", "127.0.0.0/8", "::1"]);
 
   if (proxy) {
@@ -90,7 +105,8 @@ export const createConnections = (settings: ConnectionSettings): HttpAgent => {
 
   const { protocol, host, username, password } = new URL(proxy);
   const proxyServer = {
-    address: `${protocol}//${host}`,
+    // As kubectl does, the proxy looks the cluster's name up: it may be known only there.
+    address: `${protocol.replace(/^socks5?:$/, "socks5h:")}//${host}`,
     username: decodeURIComponent(username),
     password: decodeURIComponent(password),
   };
@@ -116,11 +132,21 @@ setDefaultAutoSelectFamilyAttemptTimeout(4_000);
 
 const sockets = new Set<Socket>();
 
+type ProxyAnswer = { readonly statusCode: number; readonly statusText: string };
+
 /** In milliseconds. The system alone would try for minutes, while the user waits. */
 const longestConnecting = 15_000;
 
 /** For every request: gives up a connection that does not come about, or can't carry anything any more. */
 export const watchConnection = (request: ClientRequest): void => {
+  // What a proxy answers in its place would look like the cluster's.
+  request.once("proxyConnect", ({ statusCode, statusText }: ProxyAnswer) => {
+    if (statusCode !== 200) {
+      const reason = `${statusCode} ${statusText}`.trim();
+      request.destroy(new Error(`The proxy refuses the connection: ${reason}`));
+    }
+  });
+
   const timer = setTimeout(
     () => request.destroy(new Error(`No connection within ${longestConnecting / 1_000} s`)),
     longestConnecting,

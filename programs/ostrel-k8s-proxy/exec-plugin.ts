@@ -19,16 +19,31 @@ const shortestPause = 10_000;
 /** Programs tell the reason of a failure last. */
 const longestReason = 1_000;
 
-const describeCluster = ({ server, serverName, isUnverified, authorities, proxy }: Context) => ({
+const describeCluster = ({
+  server,
+  serverName,
+  isUnverified,
+  authorities,
+  proxy,
+  execConfig,
+}: Context) => ({
   server,
   "tls-server-name": serverName,
   "insecure-skip-tls-verify": isUnverified,
   "certificate-authority-data": authorities && Buffer.from(authorities).toString("base64"),
   "proxy-url": proxy,
+  config: execConfig,
 });
 
 const run = async (plugin: ExecPlugin, context: Context, kubeconfig: string) => {
   const { apiVersion, args, command, env, installHint, provideClusterInfo } = plugin;
+
+  if (plugin.interactiveMode === "Always") {
+    throw new Error(
+      `"${command}" logs in only in a terminal, by questions to the user, and Ostrel can't show them`,
+    );
+  }
+
   const path = command.includes(sep) ? resolve(dirname(kubeconfig), command) : command;
   const cluster = provideClusterInfo ? describeCluster(context) : undefined;
 

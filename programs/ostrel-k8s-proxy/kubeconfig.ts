@@ -9,6 +9,19 @@ export type ExecPlugin = {
   readonly env?: readonly { readonly name: string; readonly value: string }[] | null;
   readonly installHint?: string;
   readonly provideClusterInfo?: boolean;
+  readonly interactiveMode?: "Never" | "IfAvailable" | "Always";
+};
+
+/** Who has logged the user in by OpenID Connect, and gives newer tokens. */
+export type OidcProvider = {
+  /** That of the user in the kubeconfig. */
+  readonly userName: string;
+  readonly issuer: string | undefined;
+  readonly clientId: string | undefined;
+  readonly clientSecret: string | undefined;
+  readonly idToken: string | undefined;
+  readonly refreshToken: string | undefined;
+  readonly authorities: string | undefined;
 };
 
 /** All that a context says of its cluster and user, with the content of the files that it names. */
@@ -25,6 +38,9 @@ export type Context = {
   readonly password: string | undefined;
   readonly impersonated: Readonly<Record<string, string | string[]>>;
   readonly exec: ExecPlugin | undefined;
+  /** What the cluster has for plugins. */
+  readonly execConfig: unknown;
+  readonly oidc: OidcProvider | undefined;
 };
 
 type Entry<Kind extends string, Content> = {
@@ -38,6 +54,7 @@ type ClusterContent = {
   readonly "insecure-skip-tls-verify"?: boolean;
   readonly "tls-server-name"?: string;
   readonly "proxy-url"?: string;
+  readonly extensions?: readonly { readonly name?: string; readonly extension?: unknown }[];
 };
 
 type UserContent = {
@@ -54,6 +71,10 @@ type UserContent = {
   readonly "as-groups"?: string[];
   readonly "as-user-extra"?: Readonly<Record<string, string[]>>;
   readonly exec?: ExecPlugin;
+  readonly "auth-provider"?: {
+    readonly name?: string;
+    readonly config?: Readonly<Record<string, string>>;
+  };
 };
 
 type Kubeconfig = {
@@ -115,26 +136,54 @@ const readContext = async (kubeconfig: string, contextName: string) => {
     password: user.password,
     impersonated: getImpersonation(user),
     exec: user.exec,
+    execConfig: cluster.extensions?.find(isNamed("client.authentication.k8s.io/exec"))?.extension,
+    oidc: await getOidcProvider(context?.user ?? "", user["auth-provider"], readPart),
   };
 
   return { values, files };
 };
+
+const getOidcProvider = async (
+  userName: string,
+  provider: UserContent["auth-provider"],
+  readPart: (data: string | undefined, path: string | undefined) => Promise<string | undefined>,
+): Promise<OidcProvider | undefined> => {
+  const { name, config = {} } = provider ?? {};
+
+  return name === "oidc"
+    ? {
+        userName,
+        issuer: config["idp-issuer-url"],
+        clientId: config["client-id"],
+        clientSecret: config["client-secret"],
+        idToken: config["id-token"],
+        refreshToken: config["refresh-token"],
+        authorities: await readPart(
+          config["idp-certificate-authority-data"],
+          config["idp-certificate-authority"],
+        ),
+      }
+    : undefined;
+};
+
+/** Node.js writes a byte for each letter. */
+const toUtf8 = (text: string) => Buffer.from(text).toString("latin1");
 
 const getImpersonation = (user: UserContent) => {
   const headers: Record<string, string | string[]> = {};
   const extra = Object.entries(user["as-user-extra"] ?? {});
 
   if (user.as) {
-    headers["impersonate-user"] = user.as;
+    headers["impersonate-user"] = toUtf8(user.as);
   }
   if (user["as-uid"]) {
-    headers["impersonate-uid"] = user["as-uid"];
+    headers["impersonate-uid"] = toUtf8(user["as-uid"]);
   }
   if (user["as-groups"]?.length) {
-    headers["impersonate-group"] = user["as-groups"];
+    headers["impersonate-group"] = user["as-groups"].map(toUtf8);
   }
   for (const [name, values] of extra) {
-    headers[`impersonate-extra-${encodeURIComponent(name.toLowerCase())}`] = values;
+    headers[`impersonate-extra-${encodeURIComponent(name.toLowerCase())}`] = values.map(toUtf8);
   }
 
   return headers;

@@ -2,6 +2,7 @@ import { type ObservableMap, runInAction } from "mobx";
 import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { readKubeconfig, splitKubeconfig } from "#kube/kubeconfigs/format/contracts.ts";
 import {
   type FileStats,
@@ -53,9 +54,19 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
       return;
     }
 
+    const contexts = splitKubeconfig(read.value.config);
+
+    for (const { contextName, validation } of contexts) {
+      if (!validation.isOk) {
+        logWarning(
+          `[KUBECONFIG-SYNC]: could not read the context "${contextName}" of ${filePath}: ${formatUnknownError(validation.error)}`,
+        );
+      }
+    }
+
     runInAction(() =>
       source.replace(
-        splitKubeconfig(read.value.config)
+        contexts
           .filter(({ validation }) => validation.isOk)
           .map(({ contextName }) => {
             const id = getPredictableId(filePath, contextName);

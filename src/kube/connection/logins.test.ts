@@ -1,0 +1,147 @@
+import { once } from "node:events";
+import { readFileSync } from "node:fs";
+import { writeFile } from "node:fs/promises";
+import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import { type AddressInfo, createServer as createTcpServer } from "node:net";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { parse, stringify } from "yaml";
+import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
+import { startProcesses } from "./processes.fixture.ts";
+
+let folder: string;
+
+beforeEach(async () => {
+  folder = await createTemporaryFolder();
+});
+
+const startServer = async (
+  answer: (request: IncomingMessage, response: ServerResponse) => unknown,
+) => {
+  const server = createServer(answer);
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  onTestFinished(() => {
+    server.close();
+    server.closeAllConnections();
+  });
+
+  return { server, address: `http://127.0.0.1:${(server.address() as AddressInfo).port}` };
+};
+
+const ask = async (cluster: object, user: object) => {
+  const path = join(folder, "config");
+  await writeFile(
+    path,
+    stringify({
+      apiVersion: "v1",
+      kind: "Config",
+      clusters: [{ name: "one", cluster }],
+      users: [{ name: "me", user }],
+      contexts: [{ name: "one", context: { cluster: "one", user: "me" } }],
+      "current-context": "one",
+    }),
+  );
+  const { fetch } = await startProcesses(folder, path);
+  const answer = await fetch("/version");
+
+  return { status: answer.status, body: await answer.json() };
+};
+
+const getToken = (expiresIn: number) => {
+  const claims = { exp: Date.now() / 1_000 + expiresIn };
+
+  return `e30.${Buffer.from(JSON.stringify(claims)).toString("base64url")}.signature`;
+};
+
+it("sends the names of users in the letters that they have", async () => {
+  const { address } = await startServer(({ headers }, response) =>
+    response.end(JSON.stringify(headers)),
+  );
+  const { body } = await ask({ server: address }, { as: "Jürgen Żak" });
+
+  expect(Buffer.from(body["impersonate-user"], "latin1").toString()).toBe("Jürgen Żak");
+});
+
+it("renews a login by OpenID Connect that has expired, and keeps the new one", async () => {
+  const renewed = getToken(3_600);
+  const { address } = await startServer(async (request, response) => {
+    const answers: Readonly<Record<string, object>> = {
+      "/idp/.well-known/openid-configuration": { token_endpoint: `${address}/token` },
+      "/token": { id_token: renewed, refresh_token: "second" },
+    };
+    const form = await text(request);
+    const answer = answers[request.url ?? ""] ?? { login: request.headers.authorization };
+    response
+      .writeHead(request.url === "/token" && !form.includes("refresh_token=first") ? 400 : 200)
+      .end(JSON.stringify(answer));
+  });
+  const config = {
+    "idp-issuer-url": `${address}/idp`,
+    "client-id": "kubernetes",
+    "id-token": getToken(-10),
+    "refresh-token": "first",
+  };
+  const { body } = await ask({ server: address }, { "auth-provider": { name: "oidc", config } });
+
+  expect(body.login).toBe(`Bearer ${renewed}`);
+  expect(
+    parse(readFileSync(join(folder, "config"), "utf8")).users[0].user["auth-provider"].config,
+  ).toEqual({ ...config, "id-token": renewed, "refresh-token": "second" });
+});
+
+const apiVersion = "client.authentication.k8s.io/v1";
+
+it("gives a plugin what its cluster has for it", async () => {
+  const { address } = await startServer((_, response) => response.end("{}"));
+  const command = `printf %s "$KUBERNETES_EXEC_INFO" > ${folder}/info; echo '{"status":{"token":"a"}}'`;
+  await ask(
+    {
+      server: address,
+      extensions: [{ name: "client.authentication.k8s.io/exec", extension: { audience: "shop" } }],
+    },
+    { exec: { apiVersion, command: "sh", args: ["-c", command], provideClusterInfo: true } },
+  );
+  const { spec } = JSON.parse(readFileSync(join(folder, "info"), "utf8"));
+
+  expect(spec.cluster.config).toEqual({ audience: "shop" });
+});
+
+it("runs no plugin that needs a terminal, and says so", async () => {
+  const exec = {
+    apiVersion,
+    command: "touch",
+    args: [join(folder, "run")],
+    interactiveMode: "Always",
+  };
+  const { status, body } = await ask({ server: "http://127.0.0.1:1" }, { exec });
+
+  expect([status, body.message]).toEqual([401, expect.stringContaining("only in a terminal")]);
+});
+
+it("tells a refusal of a proxy as the proxy's", async () => {
+  const { server, address } = await startServer(() => {});
+  server.on("connect", (_, socket) => socket.end("HTTP/1.1 403 Forbidden\r\n\r\n"));
+  const { status, body } = await ask({ server: "https://cluster.test", "proxy-url": address }, {});
+
+  expect(status).toBe(502);
+  expect(body.message).toContain("The proxy refuses the connection: 403 Forbidden");
+});
+
+it("leaves it to a SOCKS proxy to find the cluster", async () => {
+  const asked: string[] = [];
+  const proxy = createTcpServer(async (client) => {
+    client.on("error", () => {});
+    await once(client, "data");
+    client.write(Buffer.from([5, 0]));
+    asked.push(String((await once(client, "data"))[0]));
+    client.destroy();
+  });
+  await once(proxy.listen(0, "127.0.0.1"), "listening");
+  onTestFinished(() => void proxy.close());
+  const { port } = proxy.address() as AddressInfo;
+  const server = "https://known-there-only.test";
+  await ask({ server, "proxy-url": `socks5://127.0.0.1:${port}` }, {});
+
+  expect(asked[0]).toContain("known-there-only.test");
+});

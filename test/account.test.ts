@@ -1,6 +1,7 @@
 import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { basename, dirname, join } from "node:path";
+import { text } from "node:stream/consumers";
 import { once } from "es-toolkit";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
@@ -25,8 +26,11 @@ beforeEach(async () => {
 
 const tokenFile = "user-data/extension-store/vovuravarev-ostrel-extension/auth-token-store.json";
 
-const open = async () => {
-  const application = await openApplication({ home, environment: platform.environment });
+const open = async (environment = {}) => {
+  const application = await openApplication({
+    home,
+    environment: { ...platform.environment, ...environment },
+  });
   const close = once(application.close);
   onTestFinished(close);
 
@@ -50,19 +54,28 @@ const readAllFiles = async () => {
   const files = entries.filter((entry) => entry.isFile() && !entry.parentPath.includes("Browser"));
 
   return Promise.all(
-    files.map(({ parentPath, name }) => readFile(join(parentPath, name), "latin1")),
+    files.map(async ({ parentPath, name }) => ({
+      name,
+      content: await readFile(join(parentPath, name), "latin1"),
+    })),
   );
 };
+
+const findFilesWith = async (secret: string) =>
+  (await readAllFiles()).filter(({ content }) => content.includes(secret)).map(({ name }) => name);
 
 it("signs the user in once for every window and start, and leaves nothing of that when they sign out", async () => {
   const first = await open();
   await signIn(first.page, "id-of-anna");
   await getAvatar(first.page).waitFor();
-  const { refresh_token } = JSON.parse(await readFile(join(home, tokenFile), "utf8"));
+  const { refresh_token, access_token } = JSON.parse(await readFile(join(home, tokenFile), "utf8"));
   await first.close();
 
   const { page } = await open();
   await getAvatar(page).waitFor();
+  // Users hand their logs to support.
+  expect(await findFilesWith(refresh_token)).toEqual([basename(tokenFile)]);
+  expect(await findFilesWith(access_token)).toEqual([basename(tokenFile)]);
   await page.getByRole("tab", { name: "Welcome" }).click({ button: "right" });
   await page.getByRole("menuitem", { name: "Open in new window" }).click();
   const getOther = () =>
@@ -81,9 +94,7 @@ it("signs the user in once for every window and start, and leaves nothing of tha
     await getAvatar(window).waitFor({ state: "detached" });
   }
 
-  for (const content of await readAllFiles()) {
-    expect(content.includes(refresh_token)).toBe(false);
-  }
+  expect(await findFilesWith(refresh_token)).toEqual([]);
 });
 
 it("says why nobody was signed in", async () => {
@@ -138,4 +149,25 @@ it("lets support know the user without their tokens", async () => {
   await support.click();
   await chat.getByText("You are known by").waitFor({ state: "hidden" });
   await page.getByRole("button", { name: "Export Support Logs" }).waitFor({ state: "detached" });
+});
+
+it("passes on to the makers what the user writes, where that is possible", async () => {
+  const events: string[] = [];
+  platform.handlers["/v1"] = async (request, response) => {
+    events.push(await text(request));
+    response.end("{}");
+  };
+  const { page } = await open({
+    OSTREL_ANALYTICS_WRITE_KEY: "key",
+    OSTREL_ANALYTICS_ADDRESS: platform.address,
+  });
+  const sendFeedback = page.getByRole("button", { name: "Send Feedback" });
+  await sendFeedback.click();
+  const send = page.getByRole("button", { name: "Send", exact: true });
+  await page.getByRole("textbox", { name: "Feedback" }).fill(" \n ");
+  expect(await send.isDisabled()).toBe(true);
+  await page.getByRole("textbox", { name: "Feedback" }).fill(" More of it! \n");
+  await send.click();
+
+  await expect.poll(() => events.join("")).toContain('"feedback":"More of it!"');
 });

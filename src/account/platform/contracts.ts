@@ -22,7 +22,7 @@ export type NewTeam = {
 };
 
 export type Space = Other &
-  RuledSpace & {
+  Omit<RuledSpace, "teams" | "users"> & {
     readonly id: string;
     readonly name: string;
     readonly teams?: readonly Team[];

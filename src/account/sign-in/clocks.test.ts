@@ -3,8 +3,7 @@ import { createInterface } from "node:readline";
 import { setTimeout } from "node:timers/promises";
 import { expect, it, onTestFinished } from "vitest";
 import { getUsableAccessTokenInjectionToken } from "#account/contracts.ts";
-import { visitIdentityServer } from "#test/platform/browser.ts";
-import { startAccount } from "./account.fixture.ts";
+import { startAccount } from "#test/platform/start-account.ts";
 
 const startPlatformWithClock = async (secondsAhead: number, lifetime: number) => {
   const platform = spawn(
@@ -29,8 +28,8 @@ it.each([0, 3_600, -3_600])(
   "always has a token that the platform takes, whose clock is %i seconds ahead",
   async (secondsAhead) => {
     const environment = await startPlatformWithClock(secondsAhead, 14);
-    const { main, startSignIn } = await startAccount(environment);
-    await visitIdentityServer((await startSignIn()).url, "id-of-anna");
+    const { main, signIn } = await startAccount(environment);
+    await signIn("id-of-anna");
     const getToken = main.inject(getUsableAccessTokenInjectionToken);
     const tokens = new Set<string>();
     let longestWait = 0;

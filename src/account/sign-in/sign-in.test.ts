@@ -9,8 +9,8 @@ import {
   ostrelIdUserIdInjectionToken,
 } from "#core/account/contracts.ts";
 import { visitIdentityServer } from "#test/platform/browser.ts";
+import { startAccount } from "#test/platform/start-account.ts";
 import { startPlatform } from "#test/platform/start-platform.ts";
-import { startAccount } from "./account.fixture.ts";
 
 let platform: Awaited<ReturnType<typeof startPlatform>>;
 let account: Awaited<ReturnType<typeof startAccount>>;

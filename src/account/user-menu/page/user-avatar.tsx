@@ -28,6 +28,10 @@ export const getUserAvatarInjectable = getInjectable({
       getValueFromObservedPromise: async () => {
         time.get();
 
+        if (!username) {
+          return "";
+        }
+
         return unwrapResultOr(await getAvatar({ username }), "");
       },
     });

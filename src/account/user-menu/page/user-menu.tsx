@@ -104,6 +104,7 @@ export const OstrelIdUserMenu = observer(() => {
 
 export const OstrelIdMenuParent = observer(() => {
   const user = useInject(currentUserInfoStateInjectable).get();
+  const username = useInject(ostrelIdPreferredUsernameInjectionToken).get() ?? "";
 
   return (
     useInject(ostrelIdIsAuthenticatedInjectionToken).get() && (
@@ -115,7 +116,7 @@ export const OstrelIdMenuParent = observer(() => {
           popoverTarget={menuId}
           aria-label="Ostrel ID"
         >
-          <UserAvatar username={user?.username ?? ""} $size="xl" />
+          <UserAvatar username={user?.username ?? username} $size="xl" />
         </button>
         <OstrelIdUserMenu />
       </>

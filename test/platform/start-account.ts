@@ -1,6 +1,10 @@
 import { join } from "node:path";
 import { expect, onTestFinished, vi } from "vitest";
 import { authTokenStoreStateInjectionToken } from "#account/contracts.ts";
+import { ostrelPlatformClientMainFeature } from "#account/platform/main/feature.ts";
+import { ostrelPlatformClientRendererFeature } from "#account/platform/page/feature.ts";
+import { startAuthenticationChannel } from "#account/sign-in/contracts.ts";
+import { ostrelIdAuthMainFeature } from "#account/sign-in/main/feature.ts";
 import { ostrelIdWindowFeature } from "#account/tokens/page/feature.ts";
 import { ostrelBuildEnvironmentInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
@@ -14,8 +18,7 @@ import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
-import { startAuthenticationChannel } from "./contracts.ts";
-import { ostrelIdAuthMainFeature } from "./main/feature.ts";
+import { visitIdentityServer } from "./browser.ts";
 
 /** Lets the test read what is kept. */
 const readableSecrets = {
@@ -39,8 +42,13 @@ export const startAccount = async (environment: Readonly<Record<string, string>>
   });
 
   const { main, window } = await connectProcesses({
-    main: [fsMainFeature, persistedStateForMainFeature, ostrelIdAuthMainFeature],
-    window: [ostrelIdWindowFeature],
+    main: [
+      fsMainFeature,
+      persistedStateForMainFeature,
+      ostrelIdAuthMainFeature,
+      ostrelPlatformClientMainFeature,
+    ],
+    window: [ostrelIdWindowFeature, ostrelPlatformClientRendererFeature],
     prepare: (di) => {
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
       substitute(di, openSecretStoreInjectionToken, async () => readableSecrets);
@@ -52,18 +60,27 @@ export const startAccount = async (environment: Readonly<Record<string, string>>
   });
   await expect.poll(() => window.inject(authTokenStoreStateInjectionToken).get()).toBeTruthy();
 
+  const startSignIn = async () => {
+    const count = opened.length;
+    const outcome = window.inject(requestFromChannelInjectionToken)(startAuthenticationChannel);
+    await expect.poll(() => opened.length).toBe(count + 1);
+
+    return { outcome, url: opened.at(-1) as string };
+  };
+
   return {
     main,
     window,
     logged,
     storePath: join(userData, "extension-store/vovuravarev-ostrel-extension/auth-token-store.json"),
 
-    startSignIn: async () => {
-      const count = opened.length;
-      const outcome = window.inject(requestFromChannelInjectionToken)(startAuthenticationChannel);
-      await expect.poll(() => opened.length).toBe(count + 1);
+    startSignIn,
 
-      return { outcome, url: opened.at(-1) as string };
+    signIn: async (as: string) => {
+      const { outcome, url } = await startSignIn();
+      await visitIdentityServer(url, as);
+
+      return outcome;
     },
   };
 };

@@ -4,10 +4,11 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import * as status from "./status.ts";
+import * as substitutes from "./substitutes.ts";
 
 /** Lets every process know whether the platform answers. */
 export const platformStatusFeature = getFeature({
   id: "platform-status",
-  register: (di) => registerInjectablesFromModules(di, [status]),
+  register: (di) => registerInjectablesFromModules(di, [status, substitutes]),
   dependencies: [applicationFeature, loggerFeature, ostrelPlatformConfigFeature, utilityFeature],
 });

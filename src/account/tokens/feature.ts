@@ -12,6 +12,7 @@ import * as contributions from "./contributions.ts";
 import * as refreshRequest from "./refresh-request.ts";
 import * as signedIn from "./signed-in.ts";
 import * as storeLifecycle from "./store-lifecycle.ts";
+import * as substitutes from "./substitutes.ts";
 
 /** Lets every process know who is signed in. */
 export const ostrelIdFeature = getFeature({
@@ -23,6 +24,7 @@ export const ostrelIdFeature = getFeature({
       refreshRequest,
       signedIn,
       storeLifecycle,
+      substitutes,
     ]);
     di.register(reopenAuthTokenStoreInjectable);
   },

@@ -10,6 +10,7 @@ import * as callbackServer from "./callback-server.ts";
 import * as httpServer from "./http-server.ts";
 import * as identityServer from "./identity-server.ts";
 import * as startAuthentication from "./start-authentication.ts";
+import * as substitutes from "./substitutes.ts";
 
 /** Signs users in to the platform. */
 export const ostrelIdAuthMainFeature = getFeature({
@@ -20,6 +21,7 @@ export const ostrelIdAuthMainFeature = getFeature({
       httpServer,
       identityServer,
       startAuthentication,
+      substitutes,
     ]),
   dependencies: [
     electronFeature,

@@ -1,10 +1,11 @@
-import { getFeature } from "#core/container/features/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
-import { openSecretStoreInjectable } from "./open-secret-store.ts";
+import * as openSecretStore from "./open-secret-store.ts";
+import * as substitutes from "./substitutes.ts";
 
 /** Lets main encrypt what it keeps. */
 export const secretsMainFeature = getFeature({
   id: "secrets-main",
-  register: (di) => di.register(openSecretStoreInjectable),
+  register: (di) => registerInjectablesFromModules(di, [openSecretStore, substitutes]),
   dependencies: [varsFeature],
 });

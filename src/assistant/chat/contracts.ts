@@ -61,6 +61,11 @@ export const DefaultSkillMessageContent = getInjectionTokenComponent<SkillMessag
   id: "default-skill-message-content",
 });
 
+/** By a kind of provider: greets the user while one of its models would answer. */
+export const providerSpecificWelcomeMessageInjectionToken = getInjectionToken<ComponentType>({
+  id: "provider-specific-welcome-message",
+});
+
 // What users add to their messages
 
 /** The kinds of contexts that there are. */

@@ -1,3 +1,4 @@
+import { aiProviderInstancesFeatureForMain } from "#assistant/providers/main/feature.ts";
 import { aiSkillsFeatureForMain } from "#assistant/skills/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -5,5 +6,5 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const assistantFeatureForMain = getFeature({
   id: "assistant-for-main",
   register: () => {},
-  dependencies: [aiSkillsFeatureForMain],
+  dependencies: [aiProviderInstancesFeatureForMain, aiSkillsFeatureForMain],
 });

@@ -1,5 +1,9 @@
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
 import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
+import {
+  aiProviderForOstrelGptFeature,
+  hostedProviderFlagFeature,
+} from "#assistant/hosted-provider/page/feature.ts";
 import { aiKubeResourceLinksFeature } from "#assistant/links/page/feature.ts";
 import {
   aiProviderForAnthropicFeature,
@@ -30,8 +34,10 @@ export const assistantFeatureForPage = getFeature({
     aiProviderForAzureFeature,
     aiProviderForOpenAiCompatibleFeature,
     aiProviderForOpenAiFeature,
+    aiProviderForOstrelGptFeature,
     aiTerminalSkillFeature,
     clusterChatFeature,
+    hostedProviderFlagFeature,
     kubernetesAiFeature,
   ],
 });

@@ -12,7 +12,11 @@ import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { showPreferencesInjectionToken } from "#workspace/preferences/contracts.ts";
-import { AiChat, aiChatContext } from "../contracts.ts";
+import {
+  AiChat,
+  aiChatContext,
+  providerSpecificWelcomeMessageInjectionToken,
+} from "../contracts.ts";
 import { Composer } from "./composer.tsx";
 import { conversationInjectable } from "./conversation.ts";
 import { Message } from "./message.tsx";
@@ -32,11 +36,18 @@ const NotConfigured = () => {
 };
 
 const Welcome = observer(({ conversationId }: { readonly conversationId: string }) => {
-  const [WelcomeMessage] = useInject(computedInjectManyInjectionToken)(
-    welcomeMessageInjectionToken,
+  const injectMany = useInject(computedInjectManyInjectionToken);
+  const profile = useInject(conversationInjectable, conversationId).profile.get();
+  const [OfProvider] = injectMany(
+    providerSpecificWelcomeMessageInjectionToken.for(profile?.aiProviderKind),
   ).get();
+  const [OfEveryProvider] = injectMany(welcomeMessageInjectionToken).get();
 
-  return WelcomeMessage && <WelcomeMessage conversationId={conversationId} />;
+  return OfProvider ? (
+    <OfProvider />
+  ) : (
+    OfEveryProvider && <OfEveryProvider conversationId={conversationId} />
+  );
 });
 
 const LeftOut = () => (

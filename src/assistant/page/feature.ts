@@ -1,9 +1,6 @@
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
 import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
-import {
-  aiProviderForOstrelGptFeature,
-  hostedProviderFlagFeature,
-} from "#assistant/hosted-provider/page/feature.ts";
+import { aiProviderForOstrelGptFeature } from "#assistant/hosted-provider/page/feature.ts";
 import { aiKubeResourceLinksFeature } from "#assistant/links/page/feature.ts";
 import {
   aiProviderForAnthropicFeature,
@@ -37,7 +34,6 @@ export const assistantFeatureForPage = getFeature({
     aiProviderForOstrelGptFeature,
     aiTerminalSkillFeature,
     clusterChatFeature,
-    hostedProviderFlagFeature,
     kubernetesAiFeature,
   ],
 });

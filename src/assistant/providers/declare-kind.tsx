@@ -25,6 +25,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Div } from "#ui/elements/elements.ts";
 import {
@@ -339,20 +340,24 @@ export const declareAiProviderKind = <Name extends string>({
             di.inject(envValue).get() ?? (di.inject(formValue).get()?.trim() || undefined),
         );
         const [modelId = ""] = toModelIds(values.modelIds);
-        const [{ generateText }, provider] = await Promise.all([
+        const [{ streamText }, provider] = await Promise.all([
           import("ai"),
           createProvider(values, { fetch: di.inject(aiFetchForInjectionToken)("") }),
         ]);
 
-        try {
-          await generateText({
-            model: provider.languageModel(modelId),
-            prompt: "Answer with OK.",
-            maxOutputTokens: 16,
-            maxRetries: 0,
-          });
-        } catch (error) {
-          throw getCauseOfAiError(error);
+        // As chats do: a server may have it that it can't stream.
+        const { fullStream } = streamText({
+          model: provider.languageModel(modelId),
+          prompt: "Answer with OK.",
+          maxOutputTokens: 16,
+          maxRetries: 0,
+          onError: noop,
+        });
+
+        for await (const part of fullStream) {
+          if (part.type === "error") {
+            throw getCauseOfAiError(part.error);
+          }
         }
       },
     }),

@@ -7,6 +7,7 @@ import {
   getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { ChatMessage } from "./messages/contracts.ts";
@@ -28,7 +29,12 @@ export const getAiProviderKind = () => (kind: string) =>
 export const getAiSkillKind = () => (kind: string) =>
   getTypedSpecifier<{ readonly [isKindOf]: "ai-skill" }>()(kind);
 
-export type AiProvider = { readonly kind: AiProviderKind; readonly priority: number };
+export type AiProvider = {
+  readonly kind: AiProviderKind;
+  readonly priority: number;
+  /** Whether users are to see it among others: true unless given. */
+  readonly isVisible?: MaybeReactive<boolean>;
+};
 
 /** One model that a conversation can use. */
 export type AiProfile = {

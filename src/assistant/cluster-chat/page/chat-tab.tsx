@@ -3,7 +3,9 @@ import {
   clusterAiChatKind,
   focusChatInputInjectionToken,
   resetConversationInjectionToken,
+  welcomeMessageInjectionToken,
 } from "#core/ai-chat/contracts.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject2 } from "#core/container/components/use-inject.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
@@ -22,6 +24,17 @@ const ChatIcon = getMaterialIcon("forum");
 
 /** A cluster has one conversation, and so one tab for it. */
 const tabId = "conversation";
+
+export const ClusterChatWelcome = getInjectableComponent({
+  id: "cluster-ai-chat-welcome",
+  injectionToken: welcomeMessageInjectionToken,
+  Component: () => (
+    <Div $color="textMuted" $textAlign="center" $font={{ lineHeight: "normal" }}>
+      Ask about this cluster: what fails, and why. The assistant looks at pods, events and logs by
+      itself, and asks before it does anything else.
+    </Div>
+  ),
+});
 
 export const clusterChatTab = getTabKindInjectableBunch({
   tabHostKind: dockTabHostKind,

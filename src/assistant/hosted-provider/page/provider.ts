@@ -14,22 +14,36 @@ import {
   aiProfileValidatorInjectionToken,
   aiProviderInjectionToken,
 } from "#core/ai-engine/contracts.ts";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import { hostedProfiles, ostrelGptSpecifier, staticProfiles } from "../profiles.ts";
 
 const name = "Ostrel (research preview)";
 
+/** A build without the makers' models offers nothing of them. */
+export const aiGatewayHasAddressInjectable = make(
+  "ai-gateway-has-address",
+  (di) => di.inject(ostrelPlatformConfigInjectionToken).orvexAiGatewayURL !== "",
+);
+
 export const aiProviderForOstrelGptInjectable = getInjectable({
   id: "ai-provider-for-ostrel-gpt",
   injectionToken: aiProviderInjectionToken,
-  instantiate: () => ({ kind: ostrelGptSpecifier, priority: 0 }),
+  instantiate: (di) => ({
+    kind: ostrelGptSpecifier,
+    priority: 0,
+    isVisible: di.inject(aiGatewayHasAddressInjectable),
+  }),
 });
 
 export const aiProfilesForOstrelGptInjectable = getInjectable({
   id: "ai-profiles-for-ostrel-gpt",
   injectionToken: aiProfileProviderInjectionToken,
-  instantiate: () => computed(() => hostedProfiles),
+  instantiate: (di) => {
+    const isOffered = di.inject(aiGatewayHasAddressInjectable);
+
+    return computed(() => (isOffered ? hostedProfiles : []));
+  },
 });
 
 export const aiModelConfigurationForOstrelGptInjectable = getInjectable({

@@ -4,6 +4,7 @@ import { aiProviderInjectionToken } from "#core/ai-engine/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { AddIcon, DeleteIcon, EditIcon } from "#ui/components/icons/named-icons.tsx";
@@ -88,6 +89,7 @@ const AiIntegrations = observer(() => {
   return (
     <SectionGroup>
       {providers
+        .filter(isVisible)
         .toSorted((one, other) => other.priority - one.priority)
         .map(({ kind }) => (
           <Provider key={kind} kind={kind} />

@@ -39,8 +39,12 @@ export type ResourceDescriptor = { readonly name: string; readonly namespace?: s
 
 export type AnyRecord = Readonly<Record<string, unknown>>;
 
+/** Who has set which field makes up most of an object, and nobody reads more of it than when that was. */
+const readTimesOfChanges = (managedFields: unknown) =>
+  Array.isArray(managedFields) ? managedFields.map((entry) => ({ time: entry?.time })) : [];
+
 /**
- * An object of a cluster, with everything that the server sent. Each kind has a class of its own:
+ * An object of a cluster, with what the server sent. Each kind has a class of its own:
  *
  *     export class LimitRange extends KubeObject<LimitRangeSpec> {
  *       static readonly kind = "LimitRange";
@@ -60,9 +64,16 @@ export class KubeObject<Spec extends object = AnyRecord, Status extends object =
     const { metadata, spec, status, ...others } = isPlainRecord(document) ? document : {};
 
     const own = this as Record<string, unknown>;
-    const { name, uid, selfLink, ...rest } = isPlainRecord(metadata) ? metadata : {};
+    const { name, uid, selfLink, managedFields, ...rest } = isPlainRecord(metadata) ? metadata : {};
 
-    own.metadata = { name: name || "", uid: uid || "", selfLink: selfLink || "", ...rest };
+    own.metadata = {
+      name: name || "",
+      uid: uid || "",
+      selfLink: selfLink || "",
+      ...rest,
+      // Of secrets, users see when they were changed.
+      ...(others.kind === "Secret" && { managedFields: readTimesOfChanges(managedFields) }),
+    };
     own.spec = spec ?? {};
 
     if (isPlainRecord(status)) {

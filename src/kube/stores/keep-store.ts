@@ -16,6 +16,8 @@ import type { SubscribeOptions } from "./contracts.ts";
 type Dependencies = {
   readonly clusterId: string;
   readonly clusterIsReady: Reactive<boolean>;
+  /** Whether the user has disconnected it, or not connected it yet. */
+  readonly isDisconnected: Reactive<boolean>;
   /** Those that the user looks at. */
   readonly namespacesToFetch: Reactive<readonly string[]>;
   readonly isLoadingAll: (namespaces: readonly string[]) => boolean;
@@ -33,6 +35,9 @@ type Dependencies = {
  */
 const pauseAfterRefusal = 90_000;
 
+/** In milliseconds, after which a store that nobody needs is emptied. A large cluster takes much memory. */
+const longestUselessness = 5 * 60_000;
+
 /** Each takes a watch, of which a window has some 2,000 for all that it shows of all clusters. */
 const mostNamespaces = 100;
 
@@ -45,6 +50,7 @@ export const keepStore = (
   {
     clusterId,
     clusterIsReady,
+    isDisconnected,
     namespacesToFetch,
     isLoadingAll,
     reestablishSignal,
@@ -211,6 +217,32 @@ export const keepStore = (
   };
 
   let stopKeeping: Disposer = noop;
+  let beingUseless = new AbortController();
+  let stopFollowingCluster: Disposer | undefined;
+
+  /** From the first subscriber on, until the store has been emptied. */
+  const emptyWhenDisconnected = () => {
+    stopFollowingCluster ??= reaction(
+      () => isDisconnected.get(),
+      (isGone) => {
+        if (isGone) {
+          store.reset();
+        }
+      },
+    );
+  };
+
+  const emptyWhileUseless = async () => {
+    beingUseless = new AbortController();
+    const { signal } = beingUseless;
+    await delay(longestUselessness, signal);
+
+    if (!signal.aborted) {
+      store.reset();
+      stopFollowingCluster?.();
+      stopFollowingCluster = undefined;
+    }
+  };
 
   return (options: SubscribeOptions): Disposer => {
     const subscriber = { ...options };
@@ -218,12 +250,15 @@ export const keepStore = (
     runInAction(() => subscribers.add(subscriber));
 
     if (subscribers.size === 1) {
+      beingUseless.abort();
+      emptyWhenDisconnected();
       stopKeeping = keep();
     }
 
     return () => {
       if (runInAction(() => subscribers.delete(subscriber)) && subscribers.size === 0) {
         stopKeeping();
+        void emptyWhileUseless();
       }
     };
   };

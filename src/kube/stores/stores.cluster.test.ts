@@ -1,7 +1,10 @@
 import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
-import { bumpReestablishWatchesSignalInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  bumpReestablishWatchesSignalInjectionToken,
+  clusterConnectionStatusInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
@@ -74,6 +77,21 @@ it("shares one load and one watch among all who subscribe, until the last one le
 
   second.unsubscribe();
   await expect.poll(getWatches).toEqual([]);
+});
+
+it("is emptied when the user disconnects the cluster, and when nobody needs it any more", async () => {
+  const status = window.di.inject(clusterConnectionStatusInjectionToken, clusterId);
+  runInAction(() => status.set("access-granted"));
+  await createConfigMap("one");
+  const { store, unsubscribe } = await subscribe();
+  await expect.poll(() => store.items).not.toEqual([]);
+  runInAction(() => status.set("disconnected"));
+  expect(store.items).toEqual([]);
+
+  await store.loadAll();
+  expect(store.items).not.toEqual([]);
+  unsubscribe();
+  await expect.poll(() => store.items).toEqual([]);
 });
 
 it("watches the namespaces that are wanted now, however fast they change", async () => {

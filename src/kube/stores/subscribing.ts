@@ -6,6 +6,7 @@ import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
+  clusterConnectionStatusInjectionToken,
   clusterIsReadyInjectionToken,
   reestablishWatchesSignalInjectionToken,
 } from "#kube/clusters/contracts.ts";
@@ -48,13 +49,18 @@ export const subscriptionErrorsInjectable = getInjectable({
 export const storeKeepingInjectable = getInjectable({
   id: "store-keeping",
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, clusterId: string) => ({
-    clusterId,
-    clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
-    reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
-    delay: di.inject(delayInjectionToken),
-    logInfo: di.inject(logInfoInjectionToken),
-  }),
+  instantiate: (di, clusterId: string) => {
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+
+    return {
+      clusterId,
+      clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
+      isDisconnected: computed(() => status.get() === "disconnected"),
+      reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),
+      delay: di.inject(delayInjectionToken),
+      logInfo: di.inject(logInfoInjectionToken),
+    };
+  },
 });
 
 export const subscribeStoresInjectable = getInjectable({

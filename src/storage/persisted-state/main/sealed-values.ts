@@ -34,6 +34,11 @@ export const sealedValuesInjectable = make("sealed-values", (di) => {
     return secrets;
   };
 
+  if (secretKeys.length > 0) {
+    // Known by the time when a value is to be written that can't wait.
+    void openSecrets();
+  }
+
   return {
     isSecret,
 

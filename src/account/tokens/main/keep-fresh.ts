@@ -9,12 +9,12 @@ import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.t
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
-import { logErrorInjectionToken, prefixedLoggerInjectable } from "#core/logging/contracts.ts";
+import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
 import { getAccessToken } from "../access-token.ts";
-import { getDecodedAccessToken } from "../auth-token-store.ts";
+import { type AuthTokenStore, getDecodedAccessToken } from "../auth-token-store.ts";
 import { refreshOstrelIdTokensChannel } from "../refresh-request.ts";
 import { InvalidGrantError, refreshTokens } from "../refresh-tokens.ts";
 import { delayUntilHopeInjectable } from "./delay-until-hope.ts";
@@ -46,25 +46,27 @@ export const tokenRefresherInjectable = make("token-refresher", (di) => {
   const storeState = di.inject(authTokenStoreStateInjectionToken);
   const logger = di.inject(prefixedLoggerInjectable, "TOKEN-REFRESHER");
 
+  /** A change counts at once. That it can't be written, as on a full disk, must not end the refreshing. */
+  const keep = (change: (store: AuthTokenStore) => Promise<void>) => {
+    const store = storeState.get();
+
+    if (store) {
+      change(store).catch((error) => logger.error("Could not write the account's tokens", error));
+    }
+  };
+
   return new TokenRefresher({
     getDecodedAccessToken: () => storeState.get()?.decodedToken,
     getRefreshToken: () => storeState.get()?.refresh_token,
     isAuthenticated: () => storeState.get()?.authenticated ?? false,
     healthCheckUrl: di.inject(ostrelPlatformConfigInjectionToken).tokenIssuerURL,
     getOpenIdClient: async () => di.inject(openIdClientInjectable),
-    onNewTokens: async (tokens) => {
-      try {
-        await storeState.get()?.updateToken(tokens);
-      } catch (error) {
-        // They are good all the same until the application ends, and the next ones may find room.
-        di.inject(logErrorInjectionToken)("Could not write the account's new tokens", error);
-      }
-    },
-    onRefreshTokenError: async (error) => {
+    onNewTokens: (tokens) => keep((store) => store.updateToken(tokens)),
+    onRefreshTokenError: (error) => {
       logger.warn(`Could not refresh the tokens: ${formatUnknownError(error)}`);
 
       if (error instanceof InvalidGrantError) {
-        await storeState.get()?.updateRefreshTokenInvalidGrant(true);
+        keep((store) => store.updateRefreshTokenInvalidGrant(true));
       }
     },
     getNetworkStatusIterator: di.inject(getNetworkStatusIteratorInjectable),

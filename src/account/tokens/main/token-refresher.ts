@@ -325,7 +325,7 @@ export class TokenRefresher {
 
     const { access_token, refresh_token, id_token } = tokenSet;
     const tokens = { access_token, refresh_token, id_token };
-    await onNewTokens(tokens);
+    onNewTokens(tokens);
 
     return tokens;
   }

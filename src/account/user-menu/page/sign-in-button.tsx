@@ -7,7 +7,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { useCopyInjectionToken } from "#ui/components/copying/contracts.ts";
-import { Div, P } from "#ui/elements/elements.ts";
+import { Code, Div, P } from "#ui/elements/elements.ts";
 import { getTopBarItemInjectableBunch } from "#workspace/top-bar/contracts.ts";
 import {
   authorizationUrlInjectable,
@@ -26,6 +26,9 @@ const SignInHelp = observer(() => {
     <Div className="SignInHelp" role="dialog" aria-label="Sign in">
       <P>Sign in with your browser.</P>
       <P $color="textMuted">If it hasn't opened, copy the address and open it yourself.</P>
+      <Code $font={{ size: "xs", textOverflow: "ellipsis" }} $color="textMuted">
+        {url}
+      </Code>
       <Div $flex={{ gap: "s", horizontalAlign: "right" }}>
         <Button plain label="Cancel" $onClick={cancel} />
         <Button

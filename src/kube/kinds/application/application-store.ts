@@ -87,7 +87,9 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
       onAbort(signal, release);
     }
 
-    const areSettled = () => stores.every((store) => store.isLoaded || store.failedLoading);
+    // Who follows them sees the workloads at once, and pods as they come.
+    const awaited = signal ? workloads : stores;
+    const areSettled = () => awaited.every((store) => store.isLoaded || store.failedLoading);
     await when(areSettled, signal ? { signal } : {}).catch(noop);
 
     if (!signal) {

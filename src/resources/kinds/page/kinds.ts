@@ -3,7 +3,7 @@
 // All built-in kinds: their lists, and what their details show. A new kind is one line.
 
 export * as applicationDetails from "./application/application-details.tsx";
-export * as applicationList from "./application/application-list.ts";
+export * as applicationList from "./application/application-list.tsx";
 export * as clusterRole from "./cluster-role/cluster-role.tsx";
 export * as clusterRoleBinding from "./cluster-role-binding/cluster-role-binding.tsx";
 export * as configMap from "./config-map/config-map.tsx";

@@ -1,6 +1,7 @@
 import { computed, type IComputedValue } from "mobx";
 import type { Di } from "#core/container/di.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { cronJobStoreInjectionToken } from "#kube/kinds/cron-job/cron-job.ts";
@@ -81,12 +82,16 @@ const getSummary =
   ) =>
   async (di: Di, clusterId: string): Promise<WorkloadSummary> => {
     const store = await di.inject(storeInjectionToken, { clusterId });
+    // Of thousands of objects, only a few have changed since the last time.
+    const words = new WeakMap<Item, readonly string[]>();
+    const getWords = (item: Item) =>
+      getOrInsertWith(words, item, () => [getWord(item).toLowerCase()]);
 
     return {
       title,
       resource,
       store,
-      status: computed(() => store.contextItems.map((item) => [getWord(item).toLowerCase()])),
+      status: computed(() => store.contextItems.map(getWords)),
     };
   };
 

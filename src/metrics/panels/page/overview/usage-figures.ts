@@ -1,4 +1,5 @@
 import { sumBy } from "es-toolkit";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
 import type { Node } from "#kube/kinds/node/node.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
@@ -20,16 +21,48 @@ export type UsageFigures = {
   readonly pods: Pick<Figures, "usage" | "allocatable" | "capacity">;
 };
 
-/** What the containers of the pods that run ask for. */
-const sumOfPods = (pods: readonly Pod[], kind: "requests" | "limits", resource: string) =>
-  sumBy(
-    pods.filter((pod) => !["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? "")),
-    (pod) =>
+type Sums = Record<"requests" | "limits", Record<"cpu" | "memory", number>>;
+
+const createSums = (): Sums => ({
+  requests: { cpu: 0, memory: 0 },
+  limits: { cpu: 0, memory: 0 },
+});
+
+/** Reading quantities takes long, and of thousands of pods only a few have changed since the last time. */
+const knownSums = new WeakMap<Pod, Sums>();
+
+/** What the containers of a pod ask for, while it runs. */
+const getSums = (pod: Pod): Sums =>
+  getOrInsertWith(knownSums, pod, () => {
+    if (["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? "")) {
+      return createSums();
+    }
+
+    const add = (kind: "requests" | "limits", resource: string) =>
       sumBy(
         pod.getContainers(),
         ({ resources }) => quantityToNumber(resources?.[kind]?.[resource] ?? "0") ?? 0,
-      ),
-  );
+      );
+
+    return {
+      requests: { cpu: add("requests", "cpu"), memory: add("requests", "memory") },
+      limits: { cpu: add("limits", "cpu"), memory: add("limits", "memory") },
+    };
+  });
+
+const sumUp = (pods: readonly Pod[]): Sums => {
+  const total = createSums();
+
+  for (const pod of pods) {
+    const { requests, limits } = getSums(pod);
+    total.requests.cpu += requests.cpu;
+    total.requests.memory += requests.memory;
+    total.limits.cpu += limits.cpu;
+    total.limits.memory += limits.memory;
+  }
+
+  return total;
+};
 
 /** What is measured, and for the rest what the nodes and the pods say of themselves. */
 export const getUsageFigures = (
@@ -39,8 +72,9 @@ export const getUsageFigures = (
 ): UsageFigures => {
   const fromNodes = (name: string, read: (node: Node) => number) =>
     lastPoints[name] ?? sumBy(nodes, read);
-  const fromPods = (name: string, kind: "requests" | "limits", resource: string) =>
-    lastPoints[name] || (pods && sumOfPods(pods, kind, resource));
+  const sums = pods && sumUp(pods);
+  const fromPods = (name: string, kind: "requests" | "limits", resource: "cpu" | "memory") =>
+    lastPoints[name] || sums?.[kind][resource];
 
   return {
     cpu: {

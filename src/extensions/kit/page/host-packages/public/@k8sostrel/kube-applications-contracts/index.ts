@@ -1,1 +1,1 @@
-export { applicationsTableKind } from "#resources/kinds/page/application/application-list.ts";
+export { applicationsTableKind } from "#resources/kinds/page/application/application-list.tsx";

@@ -12,7 +12,11 @@ import { parseKubeApi } from "#kube/api/paths.ts";
 import type { ObjectRequest } from "#kube/api/requests.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { getKubeResourceKindBunch } from "#kube/kind-registry/lookups/contracts.ts";
-import type { BaseKubeObjectStore, KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
+import type {
+  BaseKubeObjectStore,
+  KubeObjectStoreDependencies,
+  KubeObjectStoreOptions,
+} from "#kube/stores/base-store.ts";
 import {
   kubeObjectStoreInjectionToken,
   kubeObjectStoreLifecycle,
@@ -29,7 +33,7 @@ import {
 } from "#kube/stores/store-dependencies.ts";
 import { declareAction, expectFound } from "./declare-action.ts";
 
-type KindClass<SomeObject extends KubeObject> = KubeObjectConstructor<SomeObject> & {
+export type KindClass<SomeObject extends KubeObject> = KubeObjectConstructor<SomeObject> & {
   readonly kind: string;
   readonly apiBase: string;
   readonly namespaced: boolean;
@@ -118,6 +122,8 @@ type Options<
   StoreDependencies,
   Store,
 > = ApiOptions<SomeObject, Api> & {
+  /** For the usual store. */
+  readonly store?: KubeObjectStoreOptions;
   /** For a store that does more than the usual one. */
   readonly createStore?: (dependencies: StoreDependencies, api: Api, di: Di) => Store;
 };
@@ -149,7 +155,8 @@ export const declareNamespacedKind = <
   const storeInjectionToken = getStoreToken<Promise<Store>>(kindClass.kind);
 
   const {
-    createStore = (dependencies, api) => new NamespacedKubeObjectStore(dependencies, api) as Store,
+    createStore = (dependencies, api) =>
+      new NamespacedKubeObjectStore(dependencies, api, options.store) as Store,
   } = options;
 
   return getInjectableBunch({
@@ -183,7 +190,7 @@ export const declareClusterKind = <
 
   const {
     createStore = (dependencies, api) =>
-      new NonNamespacedKubeObjectStore(dependencies, api) as Store,
+      new NonNamespacedKubeObjectStore(dependencies, api, options.store) as Store,
   } = options;
 
   return getInjectableBunch({

@@ -15,6 +15,7 @@ const toDisplayNames = (
 
 export const kubeDisplayNames = toDisplayNames(
   {
+    "/apis/argoproj.io/appprojects": "Projects",
     "/apis/gateway.networking.k8s.io/backendtlspolicies": "Backend TLS Policies",
     "/apis/rbac.authorization.k8s.io/clusterrolebindings": "Cluster Role Bindings",
     "/apis/rbac.authorization.k8s.io/clusterroles": "Cluster Roles",
@@ -90,6 +91,10 @@ export const displayNamesForNonKubeResourcesMasqueradingAsKubeResources = toDisp
     "/helm/charts": "Helm Charts",
     "/helm/releases": "Helm Releases",
     "/port-forwards": "Port Forwards",
+    "/flux": "Flux",
+    "/argocd": "Argo CD",
+    "/argocd/repositories": "Argo CD Repositories",
+    "/argocd/clusters": "Argo CD Clusters",
     "/applications": "Applications",
     "/cost-monitoring": "Cost Monitoring",
     "/security-center/roles": "Security Roles",

@@ -11,13 +11,15 @@ import {
 } from "#kube/kinds/admission-policies/validating-admission-policy.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
 
+export const admissionPoliciesGroupId = "admission-policies";
+
 /** Shows admission policies in the navigator, in the configuration of the clusters that have them. */
 export const admissionPoliciesNavigatorSourceFeature = getFeature({
   id: "admission-policies-source",
   register: (di) =>
     di.register(
       getNavigatorGroupBunch({
-        groupId: "admission-policies",
+        groupId: admissionPoliciesGroupId,
         name: "Admission Policies",
         parentGroupId: configGroupId,
         kinds: [

@@ -6,13 +6,15 @@ import { ResourceClaimTemplate } from "#kube/kinds/dynamic-resources/resource-cl
 import { ResourceSlice } from "#kube/kinds/dynamic-resources/resource-slice.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
 
+export const draGroupId = "device-resources";
+
 /** Shows in the navigator what gives pods devices, in the clusters that have it. */
 export const draNavigatorSourceFeature = getFeature({
   id: "dra-source",
   register: (di) =>
     di.register(
       getNavigatorGroupBunch({
-        groupId: "device-resources",
+        groupId: draGroupId,
         name: "Device Resources",
         kinds: [ResourceClaim, ResourceClaimTemplate, DeviceClass, ResourceSlice],
       }),

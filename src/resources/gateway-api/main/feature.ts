@@ -17,13 +17,15 @@ import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-gr
 
 const group = "/apis/gateway.networking.k8s.io";
 
+export const gatewayApiGroupId = "gateway-api";
+
 /** Shows the Gateway API in the navigator, in the network of the clusters that have it. */
 export const gatewayApiNavigatorSourceFeature = getFeature({
   id: "gateway-api-source",
   register: (di) =>
     di.register(
       getNavigatorGroupBunch({
-        groupId: "gateway-api",
+        groupId: gatewayApiGroupId,
         name: "Gateway API",
         parentGroupId: networkGroupId,
         shownFor: ["gatewayclasses", "gateways", "httproutes"].map((name) => `${group}/${name}`),

@@ -4,7 +4,10 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
-import { clusterResourcesToShowInjectionToken } from "#kube/clusters/contracts.ts";
+import {
+  clusterKnownResourcesInjectionToken,
+  clusterResourcesToShowInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import {
   childOfGroupWatcherInjectionToken,
   createKubernetesClusterContextGroup,
@@ -18,6 +21,8 @@ import {
 } from "#kube/entities/contracts.ts";
 import { getNameOfKind, getPluralOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 
+type Page = { readonly id: string; readonly name: string; readonly path: string };
+
 type NavigatorGroup = {
   readonly groupId: string;
   readonly name: string;
@@ -25,8 +30,14 @@ type NavigatorGroup = {
   readonly parentGroupId?: string;
   /** The paths of which the cluster must serve one: those of all pages, unless given. */
   readonly shownFor?: readonly string[];
+  /** Pages that every cluster with the group has. */
+  readonly pages?: readonly Page[];
   /** The classes of the kinds whose lists stand in it. */
-  readonly kinds: readonly { readonly kind: string; readonly apiBase: string }[];
+  readonly kinds?: readonly { readonly kind: string; readonly apiBase: string }[];
+  /** What the ids of these begin with. */
+  readonly idPrefix?: string;
+  /** Shows also the lists of what the user may not see. */
+  readonly isForAll?: boolean;
 };
 
 /** Adds a group to the clusters in the navigator, with the pages of what each cluster serves and the user may see. */
@@ -34,22 +45,28 @@ export const getNavigatorGroupBunch = ({
   groupId,
   name,
   parentGroupId,
-  kinds,
+  pages = [],
+  kinds = [],
+  idPrefix = "",
   shownFor,
+  isForAll = false,
 }: NavigatorGroup) => {
-  const pages = kinds.map((kindClass) => ({
-    id: kebabCase(getPluralOfKind(kindClass)),
+  const lists = kinds.map((kindClass) => ({
+    id: `${idPrefix}${kebabCase(getPluralOfKind(kindClass))}`,
     name: getNameOfKind(kindClass),
     path: toResourcePath(kindClass.apiBase) ?? "",
   }));
-  const neededPaths = shownFor ?? pages.map(({ path }) => path);
+  const neededPaths = shownFor ?? lists.map(({ path }) => path);
 
   const watch = (
     di: Di,
     clusterId: string,
     getEntities: (isServed: (path: string) => boolean) => readonly ContributedEntity[],
   ) => {
-    const served = di.inject(clusterResourcesToShowInjectionToken, clusterId);
+    const served = di.inject(
+      isForAll ? clusterKnownResourcesInjectionToken : clusterResourcesToShowInjectionToken,
+      clusterId,
+    );
 
     return computed(() => getEntities((path) => served.has(path)), { equals: comparer.structural });
   };
@@ -91,14 +108,13 @@ export const getNavigatorGroupBunch = ({
       lifecycle: getKeyedSingletonLifecycle<string>(),
       instantiate: (di, clusterId: string) =>
         watch(di, clusterId, (isServed) =>
-          pages
-            .filter(({ path }) => isServed(path))
-            .map(({ id, name, path }) =>
+          [...pages, ...lists.filter(({ path }) => isServed(path))].map(
+            ({ id, name: pageName, path }) =>
               createKubernetesResourceKind({
-                metadata: { id, name },
+                metadata: { id, name: pageName },
                 spec: { clusterId, path },
               }),
-            ),
+          ),
         ),
     }),
   });

@@ -1,0 +1,60 @@
+import { toResourcePath } from "#kube/api/paths.ts";
+import { HelmRelease, Kustomization } from "#kube/kinds/flux/deployers.ts";
+import { ImagePolicy, ImageRepository, ImageUpdateAutomation } from "#kube/kinds/flux/images.ts";
+import { Alert, Provider, Receiver } from "#kube/kinds/flux/notifications.ts";
+import {
+  Bucket,
+  ExternalArtifact,
+  GitRepository,
+  HelmRepository,
+  OCIRepository,
+} from "#kube/kinds/flux/sources.ts";
+import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
+import { fluxDashboardPath } from "../contracts.ts";
+
+export const fluxGroupId = "flux";
+export const fluxSourcesGroupId = "flux-sources";
+export const fluxImageAutomationGroupId = "flux-image-automation";
+export const fluxNotificationsGroupId = "flux-notifications";
+
+const common = { idPrefix: "flux-", isForAll: true };
+
+export const fluxGroup = getNavigatorGroupBunch({
+  ...common,
+  groupId: fluxGroupId,
+  name: "Flux",
+  shownFor: [
+    GitRepository,
+    HelmRepository,
+    OCIRepository,
+    Bucket,
+    Kustomization,
+    HelmRelease,
+  ].flatMap(({ apiBase }) => toResourcePath(apiBase) ?? []),
+  pages: [{ id: "flux-dashboard", name: "Dashboard", path: fluxDashboardPath }],
+  kinds: [Kustomization, HelmRelease],
+});
+
+export const fluxSourcesGroup = getNavigatorGroupBunch({
+  ...common,
+  groupId: fluxSourcesGroupId,
+  parentGroupId: fluxGroupId,
+  name: "Sources",
+  kinds: [GitRepository, OCIRepository, HelmRepository, Bucket, ExternalArtifact],
+});
+
+export const fluxImageAutomationGroup = getNavigatorGroupBunch({
+  ...common,
+  groupId: fluxImageAutomationGroupId,
+  parentGroupId: fluxGroupId,
+  name: "Image Automation",
+  kinds: [ImageRepository, ImagePolicy, ImageUpdateAutomation],
+});
+
+export const fluxNotificationsGroup = getNavigatorGroupBunch({
+  ...common,
+  groupId: fluxNotificationsGroupId,
+  parentGroupId: fluxGroupId,
+  name: "Notifications",
+  kinds: [Alert, Provider, Receiver],
+});

@@ -1,0 +1,182 @@
+import { observer } from "mobx-react";
+import type { ReactNode } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { gitCommitUrl } from "#core/utilities/texts/git-commit-url.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { declareIndex } from "#kube/kinds/declare-index.ts";
+import {
+  type FluxDeployer,
+  HelmRelease,
+  helmReleasesKindBunch,
+  Kustomization,
+  kustomizationsKindBunch,
+} from "#kube/kinds/flux/deployers.ts";
+import type { FluxObject } from "#kube/kinds/flux/flux-object.ts";
+import { type FluxSource, gitRepositoriesKindBunch } from "#kube/kinds/flux/sources.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
+import { ExternalUrl } from "#resources/details/page/texts.tsx";
+import { toLines, toLink } from "#resources/details/page/values.tsx";
+import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { referencesThisSource, sourceApiVersion } from "./references.ts";
+
+/** A row of the details, which is left out where there is nothing to show. */
+const Row = ({ name, children }: { readonly name: string; readonly children: ReactNode }) =>
+  children !== undefined && children !== "" && <DrawerItem name={name}>{children}</DrawerItem>;
+
+const toYesOrNo = (isIt: boolean | undefined) =>
+  isIt === undefined ? undefined : isIt ? "Yes" : "No";
+
+/** A revision that links to its commit, where that is known. */
+const renderRevision = (
+  revision: string | undefined,
+  repositoryUrl: string | undefined,
+): ReactNode => {
+  const url = revision && repositoryUrl && gitCommitUrl(repositoryUrl, revision);
+
+  return url ? <ExternalUrl url={url} label={revision} /> : revision;
+};
+
+/** The address of the repository that an object deploys from. */
+export const repositoryOfDeployer = declareIndex({
+  id: "flux-repository-of-deployer",
+  names: ["name", "namespace"],
+  stores: [gitRepositoriesKindBunch.storeInjectionToken],
+  find: ([repositories], { name, namespace }) => repositories.getByName(name, namespace)?.getUrl(),
+});
+
+/** What a Kustomization or a Helm release brings into the cluster, and where from. */
+export const FluxReconcilerDetails = observer(({ object, ...tab }: DetailsProps<FluxDeployer>) => {
+  const getRepositoryUrl = useInject(repositoryOfDeployer.forInjectionToken, tab);
+  const source = object.getSourceRef();
+  const namespace = source?.namespace ?? object.getNs() ?? "";
+  const repositoryUrl =
+    source?.kind === "GitRepository"
+      ? getRepositoryUrl({ name: source.name, namespace }).get()
+      : undefined;
+  const applied = object.getLastAppliedRevision();
+  const attempted = object.getLastAttemptedRevision();
+  const release = object instanceof HelmRelease ? object : undefined;
+  const kustomization = object instanceof Kustomization ? object : undefined;
+  const chart = release?.getChartName();
+
+  return (
+    <>
+      {source && (
+        <Row name="Source">
+          {source.kind}{" "}
+          <LocalRefLinkButton
+            apiVersion={sourceApiVersion}
+            kind={source.kind}
+            name={source.name}
+            namespace={namespace}
+            {...tab}
+          />
+        </Row>
+      )}
+      <Row name="Chart">
+        {chart && [chart, release?.getChartVersion()].filter(Boolean).join(" @ ")}
+      </Row>
+      <Row name="Deployed chart version">{release?.getDeployedRevision()?.chartVersion}</Row>
+      <Row name="App version">{release?.getDeployedRevision()?.appVersion}</Row>
+      <Row name="Path">{kustomization?.getPath()}</Row>
+      <Row name="Release name">{release?.spec.releaseName}</Row>
+      <Row name="Target namespace">{object.spec.targetNamespace}</Row>
+      <Row name="Prune">{toYesOrNo(kustomization?.spec.prune)}</Row>
+      {object.getDependsOn().length > 0 && (
+        <Row name="Depends on">
+          {toLines(
+            object
+              .getDependsOn()
+              .map((dependency) =>
+                toLink(
+                  object.apiVersion,
+                  object.kind,
+                  dependency.name,
+                  tab,
+                  dependency.namespace ?? object.getNs(),
+                ),
+              ),
+          )}
+        </Row>
+      )}
+      <Row name="Last applied revision">{renderRevision(applied, repositoryUrl)}</Row>
+      {attempted !== applied && (
+        <Row name="Last attempted revision">{renderRevision(attempted, repositoryUrl)}</Row>
+      )}
+    </>
+  );
+});
+
+const isWebAddress = (url: string) => /^https?:\/\//.test(url);
+
+/** Where a source gets what it holds. */
+export const FluxSourceDetails = ({ object, ...tab }: DetailsProps<AnySource>) => {
+  const { url, endpoint, type, provider, bucketName, region, insecure, secretRef } = object.spec;
+
+  return (
+    <>
+      <Row name="URL">{url && isWebAddress(url) ? <ExternalUrl url={url} /> : url}</Row>
+      <Row name="Endpoint">{endpoint}</Row>
+      <Row name="Reference">{object.getRefDisplay?.()}</Row>
+      <Row name="Type">{type}</Row>
+      <Row name="Provider">{provider}</Row>
+      <Row name="Bucket">{bucketName}</Row>
+      <Row name="Region">{region}</Row>
+      <Row name="Insecure">{toYesOrNo(insecure)}</Row>
+      <Row name="Secret">{toLink("v1", "Secret", secretRef?.name, tab, object.getNs())}</Row>
+    </>
+  );
+};
+
+type AnySource = FluxSource<{ readonly endpoint: string; readonly bucketName: string }> & {
+  readonly getRefDisplay?: () => string | undefined;
+};
+
+export const fluxDeployers = declareIndex({
+  id: "flux-deployers",
+  names: [],
+  stores: [kustomizationsKindBunch.storeInjectionToken, helmReleasesKindBunch.storeInjectionToken],
+  find: ([kustomizations, releases]): readonly FluxDeployer[] => [
+    ...kustomizations.items,
+    ...releases.items,
+  ],
+});
+
+const getUserColumns = (tab: ClusterTab) => [
+  { id: "kind", header: "Kind", size: 160, renderValue: ({ kind }: KubeObject) => kind },
+  {
+    id: "name",
+    header: "Name",
+    getSortValue: (object: KubeObject) => object.getName(),
+    renderValue: (object: KubeObject) =>
+      toLink(object.apiVersion, object.kind, object.getName(), tab, object.getNs()),
+  },
+  {
+    id: "namespace",
+    header: "Namespace",
+    size: 180,
+    renderValue: (object: KubeObject) => object.getNs() || "—",
+  },
+];
+
+/** What is deployed from a source. */
+export const FluxSourceUsedBy = observer(({ object, ...tab }: DetailsProps<FluxObject>) => {
+  const getDeployers = useInject(fluxDeployers.forInjectionToken, tab);
+  const users = getDeployers({})
+    .get()
+    .filter((deployer) => referencesThisSource(object, deployer));
+
+  return users.length === 0 ? (
+    <NoItemsDetailItem>Not referenced by any Kustomization or Helm Release</NoItemsDetailItem>
+  ) : (
+    <DetailItemTable
+      items={users}
+      columns={getUserColumns(tab)}
+      getRowId={(user) => `${user.kind}/${user.getNs() ?? ""}/${user.getName()}`}
+      primaryColumnId="name"
+    />
+  );
+});

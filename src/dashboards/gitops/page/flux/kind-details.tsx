@@ -1,0 +1,232 @@
+import { upperFirst } from "es-toolkit";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
+import {
+  helmReleasesKindBunch,
+  type Kustomization,
+  kustomizationsKindBunch,
+} from "#kube/kinds/flux/deployers.ts";
+import type { FluxObject } from "#kube/kinds/flux/flux-object.ts";
+import {
+  imagePoliciesKindBunch,
+  imageRepositoriesKindBunch,
+  imageUpdateAutomationsKindBunch,
+} from "#kube/kinds/flux/images.ts";
+import {
+  alertsKindBunch,
+  providersKindBunch,
+  receiversKindBunch,
+} from "#kube/kinds/flux/notifications.ts";
+import {
+  bucketsKindBunch,
+  externalArtifactsKindBunch,
+  type FluxSource,
+  gitRepositoriesKindBunch,
+  helmRepositoriesKindBunch,
+  ociRepositoriesKindBunch,
+} from "#kube/kinds/flux/sources.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { toAge, toConditions, toLines, toLink } from "#resources/details/page/values.tsx";
+import { StatusText } from "#resources/lists/page/status-text.tsx";
+import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { FluxReconcilerDetails, FluxSourceDetails, FluxSourceUsedBy } from "./details.tsx";
+import { getFluxState } from "./flux-state.ts";
+import { sourceApiVersion } from "./references.ts";
+
+type Options<Item extends FluxObject> = NonNullable<Parameters<typeof getKindDetails<Item>>[1]>;
+
+/** What the details of all kinds of Flux begin with: how far it has come, and what it says of that. */
+const getFluxDetails = <Item extends FluxObject>(
+  declared: Pick<DeclaredKind<Item>, "kindClass">,
+  options: Pick<Options<Item>, "rows" | "sections">,
+) =>
+  getKindDetails(declared, {
+    firstRows: [
+      ["Status", ({ object }) => <StatusText status={upperFirst(getFluxState(object))} />],
+      ["Message", ({ object }) => object.getReadyMessage()],
+      ["Conditions", ({ object }) => toConditions(object.getConditions())],
+    ],
+    ...options,
+  });
+
+const getInventoryColumns = (tab: ClusterTab) => [
+  {
+    id: "kind",
+    header: "Kind",
+    size: 160,
+    renderValue: ({ kind }: InventoryRow) => kind,
+  },
+  {
+    id: "name",
+    header: "Name",
+    getSortValue: ({ name }: InventoryRow) => name,
+    renderValue: ({ apiVersion, kind, name, namespace }: InventoryRow) =>
+      toLink(apiVersion, kind, name, tab, namespace || undefined),
+  },
+  {
+    id: "namespace",
+    header: "Namespace",
+    size: 150,
+    renderValue: ({ namespace }: InventoryRow) => namespace,
+  },
+];
+
+type InventoryRow = ReturnType<Kustomization["getInventory"]>[number];
+
+/** The objects that a Kustomization has made. */
+const Inventory = ({ object, ...tab }: DetailsProps<Kustomization>) => {
+  const entries = object.getInventory();
+
+  return entries.length === 0 ? (
+    <NoItemsDetailItem>No objects</NoItemsDetailItem>
+  ) : (
+    <DetailItemTable
+      items={entries}
+      columns={getInventoryColumns(tab)}
+      getRowId={({ apiVersion, kind, namespace, name }) =>
+        [apiVersion, kind, namespace, name].join("/")
+      }
+      primaryColumnId="name"
+    />
+  );
+};
+
+const deployment = {
+  title: "Reconciliation",
+  orderNumber: 10,
+  Component: FluxReconcilerDetails,
+};
+
+export const kustomizationDetails = getFluxDetails(kustomizationsKindBunch, {
+  sections: [deployment, { title: "Inventory", orderNumber: 20, Component: Inventory }],
+});
+
+export const helmReleaseDetails = getFluxDetails(helmReleasesKindBunch, {
+  sections: [deployment],
+});
+
+const getSourceDetails = <Item extends FluxSource>(
+  declared: Pick<DeclaredKind<Item>, "kindClass">,
+) =>
+  getFluxDetails(declared, {
+    rows: [
+      ["Revision", ({ object }) => object.getArtifactRevision()],
+      ["Fetched", ({ object }) => toAge(object.getLastFetchedAt())],
+    ],
+    sections: [
+      { title: "Source", orderNumber: 10, Component: FluxSourceDetails },
+      { title: "Used By", orderNumber: 20, Component: FluxSourceUsedBy },
+    ],
+  });
+
+export const gitRepositoryDetails = getSourceDetails(gitRepositoriesKindBunch);
+export const ociRepositoryDetails = getSourceDetails(ociRepositoriesKindBunch);
+export const helmRepositoryDetails = getSourceDetails(helmRepositoriesKindBunch);
+export const bucketDetails = getSourceDetails(bucketsKindBunch);
+export const externalArtifactDetails = getSourceDetails(externalArtifactsKindBunch);
+
+export const imageRepositoryDetails = getFluxDetails(imageRepositoriesKindBunch, {
+  rows: [
+    ["Image", ({ object }) => object.getImage()],
+    ["Provider", ({ object }) => object.getProvider()],
+    ["Tags", ({ object }) => object.getTagCount()],
+    ["Latest Tags", ({ object }) => object.getLatestTags()],
+    ["Scanned", ({ object }) => toAge(object.getLastScanTime())],
+    [
+      "Secret",
+      ({ object, ...tab }) =>
+        toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
+    ],
+  ],
+});
+
+export const imagePolicyDetails = getFluxDetails(imagePoliciesKindBunch, {
+  rows: [
+    [
+      "Image Repository",
+      ({ object, ...tab }) => {
+        const { name, namespace = object.getNs() } = object.getImageRepositoryRef() ?? {};
+
+        return toLink(object.apiVersion, "ImageRepository", name, tab, namespace);
+      },
+    ],
+    ["Policy", ({ object }) => object.getPolicyDescription()],
+    ["Filter", ({ object }) => object.getFilterPattern()],
+    ["Latest Image", ({ object }) => object.getLatestImage()],
+  ],
+});
+
+export const imageUpdateAutomationDetails = getFluxDetails(imageUpdateAutomationsKindBunch, {
+  rows: [
+    [
+      "Source",
+      ({ object, ...tab }) => {
+        const { kind = "", name, namespace = object.getNs() } = object.getSourceRef() ?? {};
+
+        return toLink(sourceApiVersion, kind, name, tab, namespace);
+      },
+    ],
+    ["Strategy", ({ object }) => object.getUpdateStrategy()],
+    ["Path", ({ object }) => object.getUpdatePath()],
+    ["Last Run", ({ object }) => toAge(object.getLastRunTime())],
+    ["Last Push", ({ object }) => toAge(object.getLastPushTime())],
+    ["Last Pushed Commit", ({ object }) => object.getLastPushCommit()],
+  ],
+});
+
+export const alertDetails = getFluxDetails(alertsKindBunch, {
+  rows: [
+    [
+      "Provider",
+      ({ object, ...tab }) =>
+        toLink(object.apiVersion, "Provider", object.getProviderRefName(), tab, object.getNs()),
+    ],
+    ["Severity", ({ object }) => object.getEventSeverity()],
+    ["Summary", ({ object }) => object.getSummary()],
+    [
+      "Sources",
+      ({ object }) => toLines(object.getEventSources().map(({ kind, name }) => `${kind} ${name}`)),
+    ],
+    [
+      "Metadata",
+      ({ object }) =>
+        toLines(
+          Object.entries(object.getEventMetadata()).map(([name, value]) => `${name}: ${value}`),
+        ),
+    ],
+    ["Only", ({ object }) => toLines(object.getInclusionList())],
+    ["Except", ({ object }) => toLines(object.getExclusionList())],
+  ],
+});
+
+export const providerDetails = getFluxDetails(providersKindBunch, {
+  rows: [
+    ["Type", ({ object }) => object.getType()],
+    ["Address", ({ object }) => object.getAddress()],
+    ["Channel", ({ object }) => object.getChannel()],
+    [
+      "Secret",
+      ({ object, ...tab }) =>
+        toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
+    ],
+  ],
+});
+
+export const receiverDetails = getFluxDetails(receiversKindBunch, {
+  rows: [
+    ["Type", ({ object }) => object.getType()],
+    ["Events", ({ object }) => object.getEvents()],
+    [
+      "Resources",
+      ({ object }) => toLines(object.getResources().map(({ kind, name }) => `${kind} ${name}`)),
+    ],
+    ["Webhook Path", ({ object }) => object.getWebhookPath()],
+    [
+      "Secret",
+      ({ object, ...tab }) =>
+        toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
+    ],
+  ],
+});

@@ -1,0 +1,144 @@
+import { upperFirst } from "es-toolkit";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
+import { helmReleasesKindBunch, kustomizationsKindBunch } from "#kube/kinds/flux/deployers.ts";
+import type { FluxObject, FluxReference } from "#kube/kinds/flux/flux-object.ts";
+import {
+  imagePoliciesKindBunch,
+  imageRepositoriesKindBunch,
+  imageUpdateAutomationsKindBunch,
+} from "#kube/kinds/flux/images.ts";
+import {
+  alertsKindBunch,
+  providersKindBunch,
+  receiversKindBunch,
+} from "#kube/kinds/flux/notifications.ts";
+import {
+  bucketsKindBunch,
+  externalArtifactsKindBunch,
+  gitRepositoriesKindBunch,
+  helmRepositoriesKindBunch,
+  ociRepositoriesKindBunch,
+} from "#kube/kinds/flux/sources.ts";
+import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
+import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
+import { getTimeColumn, type KindColumn } from "#resources/lists/page/value-columns.tsx";
+import { getKindView } from "#resources/registering/page/kind-view.ts";
+import { getFluxState } from "./flux-state.ts";
+import { sourceApiVersion } from "./references.ts";
+
+/** The list of a kind, with how far Flux has come and what it says of that. */
+const getFluxView = <Item extends FluxObject>(
+  declared: DeclaredKind<Item>,
+  columns: readonly KindColumn<Item>[],
+  id?: string,
+) =>
+  getKindView(declared, {
+    ...(id !== undefined && { id }),
+    columns: [
+      getStatusColumn((object: Item) => upperFirst(getFluxState(object)), { size: 110 }),
+      ...columns,
+      ["Message", 260, (object) => object.getReadyMessage()],
+    ],
+  });
+
+const getSourceColumn = <
+  Item extends KubeObject & { readonly getSourceRef: () => FluxReference | undefined },
+>() =>
+  getReferenceColumn("Source", 140, (object: Item) => {
+    const source = object.getSourceRef();
+
+    return (
+      source && {
+        ...source,
+        apiVersion: source.apiVersion ?? sourceApiVersion,
+        namespace: source.namespace ?? object.getNs(),
+      }
+    );
+  });
+
+export const kustomizationsBunch = getFluxView(kustomizationsKindBunch, [
+  getSourceColumn(),
+  ["Path", 150, (kustomization) => kustomization.getPath()],
+  ["Revision", 180, (kustomization) => kustomization.getLastAppliedRevision()],
+]);
+
+export const helmReleasesBunch = getFluxView(
+  helmReleasesKindBunch,
+  [
+    ["Chart", 120, (release) => release.getChartName() ?? release.getSourceRef()?.name],
+    ["Version", 90, (release) => release.getDeployedChartVersion()],
+    getSourceColumn(),
+  ],
+  // Those of Helm itself have a list as well.
+  "flux-helm-releases",
+);
+
+export const gitRepositoriesBunch = getFluxView(gitRepositoriesKindBunch, [
+  ["URL", 260, (repository) => repository.getUrl()],
+  ["Reference", 110, (repository) => repository.getRefDisplay()],
+  getTimeColumn("Fetched", (repository) => repository.getLastFetchedAt()),
+]);
+
+export const ociRepositoriesBunch = getFluxView(ociRepositoriesKindBunch, [
+  ["URL", 260, (repository) => repository.getUrl()],
+  ["Reference", 110, (repository) => repository.getRefDisplay()],
+  getTimeColumn("Fetched", (repository) => repository.getLastFetchedAt()),
+]);
+
+export const helmRepositoriesBunch = getFluxView(helmRepositoriesKindBunch, [
+  ["URL", 260, (repository) => repository.getUrl()],
+  ["Type", 80, (repository) => repository.getType()],
+  getTimeColumn("Fetched", (repository) => repository.getLastFetchedAt()),
+]);
+
+export const bucketsBunch = getFluxView(bucketsKindBunch, [
+  ["Bucket", 150, (bucket) => bucket.getBucketName()],
+  ["Endpoint", 180, (bucket) => bucket.getEndpoint()],
+  ["Provider", 90, (bucket) => bucket.getProvider()],
+  getTimeColumn("Fetched", (bucket) => bucket.getLastFetchedAt()),
+]);
+
+export const externalArtifactsBunch = getFluxView(externalArtifactsKindBunch, [
+  getSourceColumn(),
+  ["Revision", 180, (artifact) => artifact.getArtifactRevision()],
+]);
+
+export const imageRepositoriesBunch = getFluxView(imageRepositoriesKindBunch, [
+  ["Image", 260, (repository) => repository.getImage()],
+  ["Tags", 70, (repository) => repository.getTagCount()],
+  getTimeColumn("Scanned", (repository) => repository.getLastScanTime()),
+]);
+
+export const imagePoliciesBunch = getFluxView(imagePoliciesKindBunch, [
+  ["Image Repository", 140, (policy) => policy.getImageRepositoryRef()?.name],
+  ["Policy", 130, (policy) => policy.getPolicyDescription()],
+  ["Latest Image", 260, (policy) => policy.getLatestImage()],
+]);
+
+export const imageUpdateAutomationsBunch = getFluxView(imageUpdateAutomationsKindBunch, [
+  getSourceColumn(),
+  ["Path", 120, (automation) => automation.getUpdatePath()],
+  getTimeColumn("Last Run", (automation) => automation.getLastRunTime()),
+  getTimeColumn("Last Push", (automation) => automation.getLastPushTime()),
+]);
+
+export const alertsBunch = getFluxView(alertsKindBunch, [
+  ["Provider", 130, (alert) => alert.getProviderRefName()],
+  ["Severity", 90, (alert) => alert.getEventSeverity()],
+  ["Sources", 200, (alert) => alert.getEventSources().map(({ kind, name }) => `${kind}/${name}`)],
+]);
+
+export const providersBunch = getFluxView(providersKindBunch, [
+  ["Type", 100, (provider) => provider.getType()],
+  ["Channel", 150, (provider) => provider.getChannel()],
+]);
+
+export const receiversBunch = getFluxView(receiversKindBunch, [
+  ["Type", 100, (receiver) => receiver.getType()],
+  [
+    "Resources",
+    200,
+    (receiver) => receiver.getResources().map(({ kind, name }) => `${kind}/${name}`),
+  ],
+]);

@@ -1,0 +1,75 @@
+import { computed, type IComputedValue } from "mobx";
+import type { Di } from "#core/container/di.ts";
+import { whileObserved } from "#core/utilities/reactive/while-observed.ts";
+import type { KubeObject } from "#kube/api/kube-object.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
+import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
+import { getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
+import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
+import { allNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
+import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
+
+/** A kind that a dashboard can't tell of, and why. */
+export type MissingKind = { readonly name: string; readonly why: "forbidden" | "failed" };
+
+export type FollowedKinds<Item extends KubeObject> = {
+  /** The objects of all kinds and namespaces. */
+  readonly items: IComputedValue<readonly Item[]>;
+  /** Whether all have come that can. */
+  readonly areLoaded: IComputedValue<boolean>;
+  readonly missing: IComputedValue<readonly MissingKind[]>;
+};
+
+/** The objects of some kinds, of which the cluster may lack any. They are kept current while somebody looks. */
+export const followKinds = async <Item extends KubeObject>(
+  di: Di,
+  clusterId: string,
+  kinds: readonly DeclaredKind<Item>[],
+): Promise<FollowedKinds<Item>> => {
+  const subscribeStores = await di.inject(subscribeStoresInjectionToken, { clusterId });
+  const namespaces = di.inject(allNamespacesInjectionToken, clusterId);
+  const known = di.inject(clusterKnownResourcesInjectionToken, clusterId);
+  const stores = await Promise.all(
+    kinds.map(async ({ kindClass, storeInjectionToken }) => ({
+      kindClass,
+      store: await di.inject(storeInjectionToken, { clusterId }),
+    })),
+  );
+
+  const served = computed(() =>
+    stores.filter(({ kindClass }) => known.has(toResourcePath(kindClass.apiBase) ?? "")),
+  );
+  const readable = computed(() =>
+    served
+      .get()
+      .map(({ store }) => store)
+      .filter(({ mayBeListed }) => mayBeListed),
+  );
+  const follow = () => subscribeStores(readable, { namespaces });
+
+  return {
+    items: whileObserved(
+      computed(() => readable.get().flatMap((store) => store.items)),
+      follow,
+    ),
+    areLoaded: whileObserved(
+      computed(
+        () =>
+          known.size > 0 &&
+          readable.get().every(({ isLoaded, failedLoading }) => isLoaded || failedLoading),
+      ),
+      follow,
+    ),
+    missing: computed(() =>
+      served.get().flatMap(({ kindClass, store }): readonly MissingKind[] => {
+        const name = getNameOfKind(kindClass);
+
+        if (!store.mayBeListed) {
+          return [{ name, why: "forbidden" }];
+        }
+
+        return store.failedLoading ? [{ name, why: "failed" }] : [];
+      }),
+    ),
+  };
+};

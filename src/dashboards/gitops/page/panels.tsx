@@ -1,0 +1,106 @@
+import type { ComponentProps, ComponentType, ReactNode } from "react";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { Heading } from "#ui/components/layout/headings.tsx";
+import type { ColorName } from "#ui/elements/colors.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
+import type { TShirtSize } from "#ui/elements/scale.ts";
+import type { MissingKind } from "./followed-kinds.ts";
+
+/** The frame that the parts of a dashboard have. */
+export const Panel = (props: ComponentProps<typeof Div>) => (
+  <Div
+    $flex={{ direction: "vertical", gap: "s" }}
+    $padding="l"
+    $border={{ width: "xxs", radius: "ml", color: "borderPrimary" }}
+    $backgroundColor="backgroundPrimary"
+    {...props}
+  />
+);
+
+/** "Needs attention (3)" */
+export const PanelTitle = ({
+  count,
+  children,
+}: {
+  readonly count: number;
+  readonly children: string;
+}) => <Heading $flexChild="fixed">{count > 0 ? `${children} (${count})` : children}</Heading>;
+
+/** Says in place of "All is well" what nobody knows. */
+export const MissingKinds = ({ missing }: { readonly missing: readonly MissingKind[] }) => {
+  const join = (wanted: MissingKind["why"]) =>
+    missing
+      .filter(({ why }) => why === wanted)
+      .map(({ name }) => name)
+      .join(", ");
+  const forbidden = join("forbidden");
+  const failed = join("failed");
+
+  return (
+    <>
+      {forbidden && <Div $color="warning">You have no right to list: {forbidden}.</Div>}
+      {failed && (
+        <Div $color="warning">Could not be loaded: {failed}. Ostrel tries again by itself.</Div>
+      )}
+    </>
+  );
+};
+
+export type HealthStatus = {
+  /** "failing" */
+  readonly key: string;
+  readonly label: string;
+  readonly detail: string;
+  readonly color: ColorName;
+  readonly Icon: ComponentType<{ readonly $size?: TShirtSize; readonly $color?: ColorName }>;
+};
+
+/** How all is, in one line. */
+export const HealthBanner = ({
+  status: { key, label, detail, color, Icon },
+  children,
+}: {
+  readonly status: HealthStatus;
+  /** Stands at the end. */
+  readonly children?: ReactNode;
+}) => (
+  <Div
+    role="status"
+    data-health={key}
+    $flex={{ gap: "xs", verticalAlign: "center" }}
+    $padding={{ horizontal: "m" }}
+    $border={{ left: { width: "s", color }, bottom: { width: "xxs", color: "grey60" } }}
+    $backgroundColor="backgroundPrimary"
+    $className="HealthBanner"
+  >
+    <Icon $size="l" $color={color} />
+    <Span $color={color} $font={{ bold: "600", noWrap: true }}>
+      {label}
+    </Span>
+    <Span
+      $flexChild="shrinkable"
+      $color="textMuted"
+      $font={{ textOverflow: "ellipsis" }}
+      $tooltip={detail}
+    >
+      {detail}
+    </Span>
+    {children}
+  </Div>
+);
+
+export const dashboardStylesheet = asStylesheet({
+  id: "dashboards/gitops/dashboard",
+  css: `
+.HealthBanner { height: 45px }
+.DashboardSection:empty { display: none }
+.DashboardCard { min-width: 240px }
+
+.DashboardFilter {
+  flex: 1;
+  max-width: 28rem;
+
+  > * { flex: 1 }
+}
+`,
+});

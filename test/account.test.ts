@@ -5,6 +5,8 @@ import { text } from "node:stream/consumers";
 import { once } from "es-toolkit";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { hasProgram, startSession } from "#desktop/main/system/desktop-session.fixture.ts";
+import { runProgram } from "#desktop/main/system/run-program.ts";
 import { openApplication } from "./open-application.ts";
 import { visitIdentityServer } from "./platform/browser.ts";
 import { startPlatform } from "./platform/start-platform.ts";
@@ -150,6 +152,51 @@ it("lets support know the user without their tokens", async () => {
   await chat.getByText("You are known by").waitFor({ state: "hidden" });
   await page.getByRole("button", { name: "Export Support Logs" }).waitFor({ state: "detached" });
 });
+
+it.skipIf(!["dbus-daemon", "dbus-send", "gnome-keyring-daemon", "secret-tool"].every(hasProgram))(
+  "keeps the tokens encrypted, and finds them again once the keyring is unlocked",
+  async () => {
+    const session = await startSession();
+    onTestFinished(session.stop);
+    const { environment } = session;
+    const unlock = () =>
+      runProgram("gnome-keyring-daemon", ["--replace", "--unlock", "--components=secrets"], {
+        environment,
+        input: "password",
+      });
+    const { DBUS_SESSION_BUS_ADDRESS, XDG_RUNTIME_DIR } = environment;
+    const withKeyring = { DBUS_SESSION_BUS_ADDRESS, XDG_RUNTIME_DIR };
+    await unlock();
+    const first = await open(withKeyring);
+    await signIn(first.page, "id-of-anna");
+    await getAvatar(first.page).waitFor();
+    await first.close();
+    expect(await readFile(join(home, tokenFile), "latin1")).not.toContain("access_token");
+
+    const secrets = "/org/freedesktop/secrets";
+    const login = `array:objpath:${secrets}/collection/login`;
+    await runProgram(
+      "dbus-send",
+      [
+        "--print-reply",
+        "--dest=org.freedesktop.secrets",
+        secrets,
+        "org.freedesktop.Secret.Service.Lock",
+        login,
+      ],
+      { environment },
+    );
+    const { page } = await open(withKeyring);
+    const button = page.getByRole("button", { name: "Sign in" });
+    await button.waitFor();
+    // Main finds the keyring locked meanwhile.
+    await page.waitForTimeout(1_000);
+    await unlock();
+    await button.click();
+
+    await getAvatar(page).waitFor();
+  },
+);
 
 it("passes on to the makers what the user writes, where that is possible", async () => {
   const events: string[] = [];

@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
 import {
   authTokenStoreInitializationFailedInjectionToken,
+  authTokenStoreStateInjectionToken,
   reopenAuthTokenStoreInjectable,
 } from "#account/contracts.ts";
 import {
@@ -16,6 +17,7 @@ import {
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
+import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 
 /** How often this window waits for the user to sign in: a new attempt ends the one before. */
@@ -32,26 +34,38 @@ export const authorizationUrlListenerInjectable = getMessageChannelListenerInjec
   getHandler: (di) => (url) => runInAction(() => di.inject(authorizationUrlInjectable).set(url)),
 });
 
-/** Answers whether tokens can be kept. What can't be read is only removed if the user wants that. */
-export const ensureTokenStoreInjectable = make("ensure-token-store", (di) => {
+/**
+ * Lets main try once more to read what it couldn't at the start, and removes that if the user wants to begin
+ * anew. Answers whether there is still somebody to sign in.
+ */
+export const recoverTokensInjectable = make("recover-tokens", (di) => {
   const hasFailed = di.inject(authTokenStoreInitializationFailedInjectionToken);
+  const storeState = di.inject(authTokenStoreStateInjectionToken);
   const reopen = di.inject(reopenAuthTokenStoreInjectable);
   const confirm = di.inject(confirmInjectionToken);
 
-  return async (): Promise<boolean> =>
-    !hasFailed.get() ||
+  return async (): Promise<boolean> => {
+    if (!hasFailed.get()) {
+      return true;
+    }
+
     // The keyring may have been unlocked since.
-    (await reopen(false)) ||
-    ((await confirm({
+    if (await reopen(false)) {
+      return !(await waitUntilDefined(storeState)).authenticated;
+    }
+
+    const isConfirmed = await confirm({
       message:
         "Your last sign-in can't be read: the system's keyring is locked, or it is another one. Unlock it and try again, or sign in anew.",
       labelOk: "Sign in anew",
-    })) &&
-      reopen(true));
+    });
+
+    return isConfirmed && reopen(true);
+  };
 });
 
 export const signInInjectable = make("sign-in", (di) => {
-  const ensureTokenStore = di.inject(ensureTokenStoreInjectable);
+  const recoverTokens = di.inject(recoverTokensInjectable);
   const request = di.inject(requestFromChannelInjectionToken);
   const pending = di.inject(pendingSignInsInjectable);
   const showError = di.inject(showErrorNotificationInjectionToken);
@@ -65,7 +79,7 @@ export const signInInjectable = make("sign-in", (di) => {
 
   return async (): Promise<void> => {
     try {
-      if (!(await ensureTokenStore())) {
+      if (!(await recoverTokens())) {
         return;
       }
 

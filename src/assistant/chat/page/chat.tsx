@@ -56,36 +56,50 @@ const LeftOut = () => (
   </Div>
 );
 
-/** Lets the end stay in view while it grows, unless the user has scrolled away from it. */
-const useStickToEnd = () => {
+/** Lets the end stay in view while it grows, unless the user has scrolled up from it. */
+const useStickToEnd = (isAnswering: boolean) => {
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
+  const isAtEnd = useRef(true);
+
+  useLayoutEffect(() => {
+    // Who asks wants to see the answer.
+    isAtEnd.current ||= isAnswering;
+  }, [isAnswering]);
 
   useLayoutEffect(() => {
     const { current: element } = list;
+    let lastTop = 0;
 
-    if (!element || !content.current) {
-      return;
-    }
-
-    let isAtEnd = true;
     const scrollToEnd = () => {
-      if (isAtEnd) {
+      if (element && isAtEnd.current) {
         element.scrollTop = element.scrollHeight;
       }
     };
+
+    // It has often grown again when the scrolling to its end is told.
     const notice = () => {
-      isAtEnd = element.scrollHeight - element.scrollTop - element.clientHeight < 40;
+      if (element) {
+        const { scrollTop, scrollHeight, clientHeight } = element;
+        const isNearEnd = scrollHeight - scrollTop - clientHeight < 40;
+        isAtEnd.current = isNearEnd || (isAtEnd.current && scrollTop >= lastTop);
+        lastTop = scrollTop;
+      }
     };
 
     const observer = new ResizeObserver(scrollToEnd);
-    observer.observe(element);
-    observer.observe(content.current);
-    element.addEventListener("scroll", notice, { passive: true });
+
+    for (const observed of [element, content.current]) {
+      if (observed) {
+        observer.observe(observed);
+      }
+    }
+
+    element?.addEventListener("scroll", notice, { passive: true });
 
     return () => {
       observer.disconnect();
-      element.removeEventListener("scroll", notice);
+      element?.removeEventListener("scroll", notice);
     };
   }, []);
 
@@ -96,7 +110,7 @@ const Messages = observer(
   ({ conversationId, kind }: { readonly conversationId: string; readonly kind: string }) => {
     const conversation = useInject(conversationInjectable, conversationId);
     const hasProfile = useInject(hasValidConfiguredProfileInjectionToken).get();
-    const { list, content } = useStickToEnd();
+    const { list, content } = useStickToEnd(conversation.isAnswering.get());
     const messages = [...conversation.messages.get(), ...conversation.answers];
     const firstReadId = conversation.firstReadMessageId.get();
     const isWaiting = conversation.answers.some(({ messageParts }) => messageParts.length === 0);

@@ -56,6 +56,7 @@ export default defineConfig({
             "dayjs/plugin/utc.js",
             "es-toolkit",
             "es-toolkit/compat",
+            "gpt-tokenizer/encoding/o200k_base",
             "mobx",
             "mobx-react",
             "monaco-editor/editor/editor.api.js",

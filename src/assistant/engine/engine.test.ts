@@ -12,6 +12,7 @@ import {
   callAgentForInjectionToken,
   getAiProviderKind,
   getAiSkillKind,
+  promptCachingStrategyInjectionToken,
 } from "#core/ai-engine/contracts.ts";
 import { getUserFriendlyErrorMessage } from "#core/ai-engine/errors/contracts.ts";
 import {
@@ -76,6 +77,13 @@ const startEngine = async (
           id: "configuration",
           injectionToken: aiModelConfigurationInjectionToken.for(providerKind),
           instantiate: () => ({ maxContextWindowTokens, maxOutputTokens: 100, temperature: 0 }),
+        }),
+        getInjectable({
+          id: "caching",
+          injectionToken: promptCachingStrategyInjectionToken.for("anthropic"),
+          instantiate: () => ({
+            cacheControl: { anthropic: { cacheControl: { type: "ephemeral" } } },
+          }),
         }),
         getInjectable({
           id: "model",
@@ -173,6 +181,9 @@ it.each<Maker>(["openai", "anthropic", "compatible"])(
     });
     expect(requests[0]?.body).toContain("Be kind.\\n\\nBe short.");
     expect(requests[1]?.body).toContain("web is out of memory");
+    expect(requests[1]?.body.match(/"cache_control"/g) ?? []).toHaveLength(
+      kind === "anthropic" ? 2 : 0,
+    );
   },
 );
 

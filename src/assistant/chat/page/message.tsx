@@ -37,7 +37,7 @@ const UserMessage = observer(({ message: { messageParts } }: MessageProps) => {
       $flex={{ direction: "vertical", gap: "xs" }}
       $padding={{ vertical: "xs", horizontal: "s" }}
       $border={{ radius: "ml" }}
-      $backgroundColor="grey60"
+      $backgroundColor="grey70"
       $color="textHighlight"
       $font={{ forceWrap: true, lineHeight: "normal" }}
       $style={{ alignSelf: "flex-end", maxWidth: "85%", whiteSpace: "pre-wrap" }}

@@ -43,10 +43,13 @@ export const contributedContextsOfMessagesInjectable = getInjectable({
   injectionToken: clusterAiChatImplicitMessageContextInjectionToken,
   lifecycle,
   instantiate: (di) => async () => {
-    const texts = await Promise.all(
+    const outcomes = await Promise.allSettled(
       di.injectMany(aiContextInjectionToken).map(({ getContextText }) => getContextText()),
     );
 
-    return texts.filter(Boolean).join("\n\n");
+    // What one cloud can't tell now doesn't keep the others from it.
+    return outcomes
+      .flatMap((outcome) => (outcome.status === "fulfilled" && outcome.value) || [])
+      .join("\n\n");
   },
 });

@@ -63,5 +63,5 @@ export const aiProviderForAzureFeature = getProviderFeature("ai-provider-for-azu
 
 export const aiProviderForOpenAiCompatibleFeature = getProviderFeature(
   "ai-provider-for-openai-compatible",
-  [kinds.openAiCompatibleProvider],
+  [kinds.openAiCompatibleProvider, legacySettings.migrateOpenAiCompatibleInjectable],
 );

@@ -115,9 +115,12 @@ const toldChanges = new Set(["connecting", "connected", "disconnected"]);
 export const startTrackingAddedClustersInjectable = make("start-tracking-added-clusters", (di) => {
   const watches = di.inject(clusterConnectionWatchesInjectable);
   const tell = di.inject(sendClusterConnectionTelemetryEventInjectable);
+  const getClusterType = di.inject(getClusterTypeInjectable);
 
   return (clusters: readonly ClusterRecord[]) => {
     for (const { id } of clusters.filter((cluster) => !watches.has(cluster.id))) {
+      // It is known from then on, also when the catalog no longer has the cluster.
+      getClusterType(id);
       const cluster = di.inject(clusterInjectionToken, id);
       const status = di.inject(clusterConnectionStatusInjectionToken, id);
 

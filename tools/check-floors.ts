@@ -12,7 +12,7 @@ const floors: readonly Readonly<Record<string, { readonly after?: readonly strin
   { catalog: {} },
   { resources: {} },
   { account: {}, terminal: { after: ["account"] }, metrics: {}, clouds: {} },
-  { helm: {}, dashboards: {}, spaces: {} },
+  { helm: {}, dashboards: { after: ["helm"] }, spaces: {} },
   { assistant: {} },
   { extensions: {} },
   { start: {} },

@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { argoResourceFeature } from "#dashboards/gitops/page/argo/feature.ts";
 import { fluxResourceFeature } from "#dashboards/gitops/page/flux/feature.ts";
 import { securityCenterFeature } from "#dashboards/security/page/feature.ts";
 
@@ -6,5 +7,5 @@ import { securityCenterFeature } from "#dashboards/security/page/feature.ts";
 export const dashboardsFeatureForPage = getFeature({
   id: "dashboards-for-page",
   register: () => {},
-  dependencies: [fluxResourceFeature, securityCenterFeature],
+  dependencies: [argoResourceFeature, fluxResourceFeature, securityCenterFeature],
 });

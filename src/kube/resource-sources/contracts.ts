@@ -14,6 +14,8 @@ export type SourceOptions<SomeObject extends KubeObject = KubeObject> = {
   readonly apiOptions?: Partial<KubeApiOptions>;
   /** "type=kubernetes.io/tls" */
   readonly fieldSelector?: string;
+  /** "argocd.argoproj.io/secret-type=cluster" */
+  readonly labelSelector?: string;
 };
 
 export type WatchedResources<SomeObject extends KubeObject = KubeObject> = {

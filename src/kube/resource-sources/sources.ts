@@ -22,7 +22,7 @@ export const createResourceSourceInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const createKubeApi = di.inject(createKubeApiForClusterInjectionToken);
 
-    return ({ KubeClass, namespaces, apiOptions, fieldSelector }: SourceOptions) => {
+    return ({ KubeClass, namespaces, apiOptions, ...selectors }: SourceOptions) => {
       // The empty text stands for the whole cluster.
       const selectedNamespaces = computed(() => {
         const selected = namespaces?.get() ?? [];
@@ -37,7 +37,7 @@ export const createResourceSourceInjectable = getInjectable({
           isLoadingAll: () => false,
         },
         createKubeApi(clusterId, KubeClass, undefined, apiOptions),
-        { fieldSelector, watchEventsUpdaterDelay: 100 },
+        { ...selectors, watchEventsUpdaterDelay: 100 },
       );
 
       const subscribe = keepStore(store, {
@@ -90,4 +90,7 @@ export const kubernetesNamespacedResourcesForClusterInjectable = getInjectable({
 
 const isSame = (left: SourceOptions, right: SourceOptions) =>
   left.KubeClass === right.KubeClass &&
-  isEqual([left.apiOptions, left.fieldSelector], [right.apiOptions, right.fieldSelector]);
+  isEqual(
+    [left.apiOptions, left.fieldSelector, left.labelSelector],
+    [right.apiOptions, right.fieldSelector, right.labelSelector],
+  );

@@ -29,6 +29,8 @@ export type KubeObjectStoreOptions = {
   readonly limit?: number;
   /** Lets the server leave out what is not of interest: "type=helm.sh/release.v1" */
   readonly fieldSelector?: string | undefined;
+  /** The same by labels: "argocd.argoproj.io/secret-type=cluster" */
+  readonly labelSelector?: string | undefined;
   /** For how long changes are gathered before they are shown, in milliseconds. */
   readonly watchEventsUpdaterDelay?: number;
 };
@@ -98,7 +100,7 @@ interface Items<SomeObject> extends Map<string, SomeObject> {
 export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeObject> {
   readonly api: KubeApi<SomeObject>;
   readonly itemsState: Items<SomeObject> = observable.map([], { deep: false });
-  readonly query: Pick<KubeObjectStoreOptions, "limit" | "fieldSelector">;
+  readonly query: Pick<KubeObjectStoreOptions, "limit" | "fieldSelector" | "labelSelector">;
   isLoading = false;
   isLoaded = false;
   failedLoading = false;
@@ -364,7 +366,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   }: WatchParameters): void {
     const { logInfo, logError, clusterId } = this.dependencies;
     const { apiBase } = this.api;
-    const { fieldSelector } = this.query;
+    const { fieldSelector, labelSelector } = this.query;
     const { signal } = abortController;
     const context = { namespace, clusterId, apiBase };
 
@@ -402,7 +404,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     this.api.watch({
       namespace,
       abortController,
-      query: fieldSelector ? { fieldSelector } : {},
+      query: { ...(fieldSelector && { fieldSelector }), ...(labelSelector && { labelSelector }) },
       relist,
       callback: (event, error) => {
         if (!this.isLoaded || (!event && isAbortedError(error))) {

@@ -1,0 +1,138 @@
+import { limitAsync, partition } from "es-toolkit";
+import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { type Application, applicationsKindBunch } from "#kube/kinds/argo/argo-cd.ts";
+import { getResourceDescriptor } from "#kube/stores/base-store.ts";
+
+/** What is asked of an application, or why it can't be. */
+type GetChange = (current: Application) => Result<object>;
+
+/** So many requests run at once. */
+const mostRequests = 5;
+
+/** As many failures are told in full. */
+const mostReasons = 5;
+
+/** Asks the same of several applications, and tells the user how it went. */
+export const changeApplicationsInjectable = getInjectable({
+  id: "change-argo-applications",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const api = di.inject(applicationsKindBunch.apiInjectionToken, clusterId);
+    const getApplication = di.inject(applicationsKindBunch.getResourceInjectionToken, clusterId);
+    const showSuccess = di.inject(showSuccessNotificationInjectionToken);
+    const showError = di.inject(showErrorNotificationInjectionToken);
+
+    const changeOne = async (app: Application, getChange: GetChange): Promise<Result<unknown>> => {
+      const desc = getResourceDescriptor(app);
+      // It may have changed since the user has chosen it.
+      const current = await getApplication({ desc });
+      const change = result.andThen(getChange)(current);
+
+      if (!current.isOk || !change.isOk) {
+        return change;
+      }
+
+      const { resourceVersion } = current.value.metadata;
+
+      return api.patchV2({
+        desc,
+        // So it is refused if somebody else was faster.
+        data: { ...change.value, metadata: { ...metadataOf(change.value), resourceVersion } },
+        strategy: "merge",
+      });
+    };
+
+    return async (
+      apps: readonly Application[],
+      { verb, done }: { readonly verb: string; readonly done: string },
+      getChange: GetChange,
+    ): Promise<void> => {
+      const change = limitAsync(
+        async (app: Application) => ({ app, outcome: await changeOne(app, getChange) }),
+        mostRequests,
+      );
+      const [changed, failed] = partition(
+        await Promise.all(apps.map((app) => change(app))),
+        ({ outcome }) => outcome.isOk,
+      );
+
+      if (changed.length > 0) {
+        showSuccess(`${done} ${formatCount(changed.map(({ app }) => app))}`);
+      }
+
+      if (failed.length > 0) {
+        const reasons = failed
+          .slice(0, mostReasons)
+          .map(
+            ({ app, outcome }) =>
+              `${app.getScopedName()}: ${formatUnknownError(outcome.isOk ? undefined : outcome.error)}`,
+          );
+        const rest = failed.length - reasons.length;
+
+        showError(
+          [
+            `Failed to ${verb} ${formatCount(failed.map(({ app }) => app))}`,
+            ...reasons,
+            ...(rest > 0 ? [`and ${rest} more`] : []),
+          ].join("\n"),
+        );
+      }
+    };
+  },
+});
+
+const metadataOf = (change: object): object =>
+  "metadata" in change && typeof change.metadata === "object" ? (change.metadata ?? {}) : {};
+
+const formatCount = (apps: readonly Application[]): string =>
+  apps.length === 1 ? `application ${apps[0]?.getName()}` : `${apps.length} applications`;
+
+/** Has Argo CD bring applications to what stands in their repositories. */
+export const syncApplicationsInjectable = getInjectable({
+  id: "sync-argo-applications",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const changeApplications = di.inject(changeApplicationsInjectable, clusterId);
+
+    return (apps: readonly Application[], prune: boolean): Promise<void> =>
+      changeApplications(apps, { verb: "sync", done: "Started to sync" }, (current) => {
+        if (current.operation || current.isOperationInProgress()) {
+          return result.error(new Error("another operation is in progress"));
+        }
+
+        const { syncOptions, retry } = current.getSyncPolicy() ?? {};
+
+        return result.ok({
+          operation: {
+            initiatedBy: { username: "Ostrel" },
+            sync: { prune, syncStrategy: { hook: {} }, ...(syncOptions && { syncOptions }) },
+            ...(retry && { retry }),
+          },
+        });
+      });
+  },
+});
+
+/** Has Argo CD compare applications with their repositories now. */
+export const refreshApplicationsInjectable = getInjectable({
+  id: "refresh-argo-applications",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const changeApplications = di.inject(changeApplicationsInjectable, clusterId);
+
+    return (apps: readonly Application[], isHard: boolean): Promise<void> =>
+      changeApplications(apps, { verb: "refresh", done: "Started to refresh" }, () =>
+        result.ok({
+          metadata: {
+            annotations: { "argocd.argoproj.io/refresh": isHard ? "hard" : "normal" },
+          },
+        }),
+      );
+  },
+});

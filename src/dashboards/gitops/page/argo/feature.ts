@@ -1,0 +1,53 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
+import { portForwardFeature } from "#helm/port-forwards/page/feature.ts";
+import { argoKubeObjectsFeature } from "#kube/kinds/argo/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import { sectionedDashboardFeature } from "../feature.ts";
+import * as activity from "./activity.tsx";
+import * as appActions from "./app-actions.ts";
+import * as appSelection from "./app-selection.tsx";
+import * as argoObjects from "./argo-objects.ts";
+import * as attention from "./attention.tsx";
+import * as dashboard from "./dashboard.tsx";
+import * as health from "./health.tsx";
+import * as kindDetails from "./kind-details.tsx";
+import * as lists from "./lists.ts";
+import * as openArgoCd from "./open-argo-cd.tsx";
+import * as rolloutActions from "./rollout-actions.tsx";
+import * as rolloutDetails from "./rollout-details.tsx";
+import * as secretPages from "./secret-pages.tsx";
+
+/** What Argo CD and Argo Rollouts have deployed, what holds it up, and what can be done about it. */
+export const argoResourceFeature = getFeature({
+  id: "argo-resource",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      activity,
+      appActions,
+      appSelection,
+      argoObjects,
+      attention,
+      dashboard,
+      health,
+      kindDetails,
+      lists,
+      openArgoCd,
+      rolloutActions,
+      rolloutDetails,
+      secretPages,
+    ]),
+  dependencies: [
+    argoKubeObjectsFeature,
+    confirmDialogFeature,
+    kubeClusterResourcesFeature,
+    kubeResourceViewsFeature,
+    persistedStateFeature,
+    portForwardFeature,
+    sectionedDashboardFeature,
+    tellingTelemetryFeature,
+  ],
+});

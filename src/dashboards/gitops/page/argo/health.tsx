@@ -1,0 +1,71 @@
+import { computed } from "mobx";
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
+import { AutoRenewIcon, CheckIcon, HelpOutlineIcon } from "#ui/components/icons/named-icons.tsx";
+import { HealthBanner, type HealthStatus } from "../panels.tsx";
+import { argoObjectsInjectable } from "./argo-objects.ts";
+import { argoNeedsAttentionInjectable } from "./attention.tsx";
+import { getLookOf } from "./looks.ts";
+import { OpenArgoCdButton } from "./open-argo-cd.tsx";
+
+export const argoHealthStatusInjectable = getInjectable({
+  id: "argo-health-status",
+  lifecycle: clusterTabLifecycle,
+  instantiate: async (di, tab: ClusterTab) => {
+    const { items } = await di.inject(argoObjectsInjectable, tab.clusterId);
+    const { visibleItems, areLoaded, missing } = await di.inject(argoNeedsAttentionInjectable, tab);
+
+    return computed((): HealthStatus => {
+      const rows = visibleItems.get();
+      const [worst] = rows;
+
+      if (worst) {
+        const { Icon, color } = getLookOf(worst.sync, worst.health);
+
+        return {
+          key: "needs-attention",
+          label: `${rows.length} of ${items.get().length} ${rows.length === 1 ? "needs" : "need"} attention`,
+          detail: `${worst.kind} ${worst.name}: ${worst.message || worst.health}`,
+          color,
+          Icon,
+        };
+      }
+
+      if (!areLoaded.get()) {
+        return {
+          key: "loading",
+          label: "Loading",
+          detail: "Reading what Argo looks after",
+          color: "grey25",
+          Icon: AutoRenewIcon,
+        };
+      }
+
+      const unknown = missing.get();
+
+      return unknown.length > 0
+        ? {
+            key: "unknown",
+            label: "Not all is known",
+            detail: `There is no telling of: ${unknown.map(({ name }) => name).join(", ")}`,
+            color: "warning",
+            Icon: HelpOutlineIcon,
+          }
+        : {
+            key: "healthy",
+            label: "Healthy",
+            detail: "Everything is as its source wants it",
+            color: "success",
+            Icon: CheckIcon,
+          };
+    });
+  },
+});
+
+export const ArgoHealthBanner = observer((tab: ClusterTab) => (
+  <HealthBanner status={useInject(argoHealthStatusInjectable, tab).get()}>
+    <OpenArgoCdButton clusterId={tab.clusterId} />
+  </HealthBanner>
+));

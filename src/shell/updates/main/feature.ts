@@ -13,6 +13,7 @@ import { electronWindowMainFeature } from "#shell/windows/main/feature.ts";
 import { updatesFeature } from "../feature.ts";
 import * as operations from "./operations.ts";
 import * as stayingCurrent from "./staying-current.ts";
+import * as substitutes from "./substitutes.ts";
 import * as trayItem from "./tray-item.ts";
 import * as updater from "./updater.ts";
 
@@ -20,7 +21,13 @@ import * as updater from "./updater.ts";
 export const updatesMainFeature = getFeature({
   id: "updates-main",
   register: (di) =>
-    registerInjectablesFromModules(di, [operations, stayingCurrent, trayItem, updater]),
+    registerInjectablesFromModules(di, [
+      operations,
+      stayingCurrent,
+      substitutes,
+      trayItem,
+      updater,
+    ]),
   dependencies: [
     applicationFeature,
     computedChannelFeature,

@@ -3,11 +3,8 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
-import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
-import { utilityFeature } from "#core/basics/feature.ts";
-import { createContainer } from "#core/container/container.ts";
-import { registerFeature } from "#core/container/features/register-feature.ts";
 import { connectAsUser } from "./connect-as-user.ts";
+import { keepInstalledExtensions } from "./installed-extensions.ts";
 import { openApplication } from "./open-application.ts";
 
 // Each is written as it leaves the build of an extension: one CommonJS file.
@@ -72,7 +69,7 @@ exports.feature = asFeature(
 const getHomeWith = async (extensions: Readonly<Record<string, string>>) => {
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
-  const installed = await Promise.all(
+  const packageJsonPaths = await Promise.all(
     Object.entries(extensions).map(async ([name, code]) => {
       const packageJsonPath = join(home, name, "package.json");
       await mkdir(join(home, name, "dist"), { recursive: true });
@@ -82,19 +79,10 @@ const getHomeWith = async (extensions: Readonly<Record<string, string>>) => {
         JSON.stringify({ name, version: "1.0.0", main: "dist/index.js" }),
       );
 
-      return [packageJsonPath, { packageJsonPath, disabled: false }];
+      return packageJsonPath;
     }),
   );
-  const storageKey = ["installed-extensions", "local"];
-  const di = createContainer("test");
-  registerFeature(di, utilityFeature);
-  const fileName = di.inject(getPredictableIdInjectionToken)(...storageKey);
-  const folder = join(home, "user-data", "persisted-state");
-  await mkdir(folder, { recursive: true });
-  await writeFile(
-    join(folder, `${fileName}.json`),
-    JSON.stringify({ storageKey, type: "observable-map", value: installed }),
-  );
+  await keepInstalledExtensions(home, packageJsonPaths);
 
   return home;
 };

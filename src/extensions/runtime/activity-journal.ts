@@ -4,16 +4,24 @@ import {
 } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
+/** A journal as it is to stand on the disk. */
+export type JournalToWrite = {
+  readonly path: string;
+  readonly content: string;
+  /** Tells the page from those before it. */
+  readonly page: number;
+  /** Counts up. What arrives after a later one is dropped: the two ways to main differ in speed. */
+  readonly sequence: number;
+};
+
 /**
- * Puts a window's journal on the disk before the window goes on. It is written many times during a start, so
- * nobody waits until it would survive a power cut.
+ * Lets the window go on only once the journal is on the disk. Nobody waits until it would survive a power cut.
  */
 export const writeJournalSyncInjectable = getSynchronousSharedFunction<
-  (path: string, content: string) => Result<unknown>
+  (journal: JournalToWrite) => Result<unknown>
 >("write-activity-journal-sync");
 
-/** The same for a page that goes, and can't wait any more. */
 export const writeJournalInjectable =
-  getSharedFunction<(path: string, content: string) => Promise<Result<unknown>>>(
+  getSharedFunction<(journal: JournalToWrite) => Promise<Result<unknown>>>(
     "write-activity-journal",
   );

@@ -1,7 +1,8 @@
 import { isBuiltin } from "node:module";
-import { dirname, join, relative, sep } from "node:path";
+import { basename, dirname, join, relative, sep } from "node:path";
 import { make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
+import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { expectDefined, isDefined } from "#core/utilities/values/defined.ts";
 import { type FileSystem, fsInjectable } from "#storage/file-system/main/contracts.ts";
@@ -13,6 +14,14 @@ import {
   readExtensionCodeInjectable,
   readImportedModuleInjectable,
 } from "../extension-code.ts";
+
+type Manifest = {
+  readonly browser?: unknown;
+  readonly dependencies?: NonNullable<ExtensionModule["dependencies"]>;
+};
+
+/** Those that an import may leave out. */
+const extensions = [".js", ".cjs", ".json"] as const;
 
 const importInSource = /\brequire\(\s*(["'])([^"'\n]+)\1\s*\)/g;
 
@@ -29,12 +38,20 @@ const createReader = async (
   const folder = await fs.promises.realpath(dirname(packageJsonPath));
   const resolver = library.ResolverFactory.createResolver({
     fileSystem: new library.CachedInputFileSystem(fs, 4_000),
-    extensions: [".js", ".cjs", ".json"],
+    extensions: [...extensions],
     conditionNames: ["browser", "require"],
     mainFields: ["browser", "main"],
     aliasFields: ["browser"],
   });
-  const dependenciesByPath = new Map<string, ExtensionModule["dependencies"]>();
+  /** What the package of each file says that has been found. */
+  const manifests = new Map<string, Manifest>();
+  const filesByFolder = new Map<string, Promise<ReadonlySet<string>>>();
+
+  const listFiles = async (path: string) => {
+    const entries = await fs.promises.readdir(path, { withFileTypes: true });
+
+    return new Set(entries.filter((entry) => entry.isFile()).map(({ name }) => name));
+  };
 
   const isOwn = (path: string) => {
     const steps = relative(folder, path).split(sep);
@@ -49,8 +66,7 @@ const createReader = async (
           const message = `Cannot find module "${specifier}"`;
           fail(Object.assign(new Error(message, { cause: error }), { code: "MODULE_NOT_FOUND" }));
         } else if (path) {
-          const { dependencies = {} } = Object(request?.descriptionFileData);
-          dependenciesByPath.set(path, isOwn(path) ? undefined : dependencies);
+          manifests.set(path, Object(request?.descriptionFileData));
           succeed({ kind: "file", path });
         } else {
           succeed({ kind: "left-out" });
@@ -58,7 +74,37 @@ const createReader = async (
       }),
     );
 
+  /** Most imports lead to a file nearby, and asking the resolver takes most of the time. */
+  const findNearby = async (importer: string, specifier: string): Promise<string | undefined> => {
+    const manifest = manifests.get(importer);
+
+    // Packages may name other files for windows.
+    if (!/^\.\.?\//.test(specifier) || !manifest || Object(manifest.browser) === manifest.browser) {
+      return;
+    }
+
+    const wanted = join(dirname(importer), specifier);
+    const files = await getOrInsertWith(filesByFolder, dirname(wanted), () =>
+      listFiles(dirname(wanted)).catch(() => new Set<string>()),
+    );
+    const found = ["", ...extensions].find((extension) => files.has(basename(wanted) + extension));
+
+    if (found === undefined) {
+      return;
+    }
+
+    manifests.set(wanted + found, manifest);
+
+    return wanted + found;
+  };
+
   const find = async (importer: string, specifier: string): Promise<Destination> => {
+    const path = await findNearby(importer, specifier);
+
+    if (path !== undefined) {
+      return { kind: "file", path };
+    }
+
     if (!isBuiltin(specifier)) {
       return resolve(importer, specifier);
     }
@@ -71,7 +117,7 @@ const createReader = async (
 
   const read = async (path: string): Promise<ExtensionModule> => {
     const source = await fs.promises.readFile(path, "utf8");
-    const dependencies = dependenciesByPath.get(path);
+    const { dependencies = {} } = manifests.get(path) ?? {};
     const specifiers = path.endsWith(".json")
       ? []
       : getImportsIn(source).filter((specifier) => !served.includes(specifier));
@@ -89,7 +135,7 @@ const createReader = async (
       path,
       source,
       imports: Object.fromEntries(imports.flat()),
-      ...(dependencies && { dependencies }),
+      ...(!isOwn(path) && { dependencies }),
     };
   };
 

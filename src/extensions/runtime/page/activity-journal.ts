@@ -15,7 +15,11 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { subWindowStorageKeySegmentsInjectionToken } from "#shell/sub-windows/contracts.ts";
 import { readFileAtomicallyInjectable } from "#storage/file-system/contracts.ts";
-import { writeJournalInjectable, writeJournalSyncInjectable } from "../activity-journal.ts";
+import {
+  type JournalToWrite,
+  writeJournalInjectable,
+  writeJournalSyncInjectable,
+} from "../activity-journal.ts";
 
 /** A step of the search for the one among several extensions that takes the window down. */
 export type Diagnosis = {
@@ -94,14 +98,20 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
   let path: string | undefined;
   let hasFailed = false;
 
-  const toText = (endedCleanly: boolean) =>
-    JSON.stringify({
+  let sequence = 0;
+
+  const getJournalToWrite = (journalPath: string, endedCleanly = false): JournalToWrite => ({
+    path: journalPath,
+    content: JSON.stringify({
       endedCleanly,
       writtenAt: Date.now(),
       activity: Array.from(activity, ([packageJsonPath, phase]) => ({ packageJsonPath, phase })),
       diagnosis,
       blankedBy,
-    } satisfies Journal);
+    } satisfies Journal),
+    page: performance.timeOrigin,
+    sequence: sequence++,
+  });
 
   const tellFailure = (error: unknown) => {
     logWarning(
@@ -119,16 +129,22 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
     }
   };
 
-  /** Answers whether the journal is on the disk. */
-  const keep = (): boolean => {
+  /** For what may be the last that this page does. Answers whether the journal is on the disk. */
+  const keepNow = (): boolean => {
     if (!path) {
       return false;
     }
 
-    const written = writeSync(path, toText(false));
+    const written = writeSync(getJournalToWrite(path));
     result.onError(tellFailure)(written);
 
     return written.isOk;
+  };
+
+  const keep = (journalPath = path, endedCleanly = false) => {
+    if (journalPath) {
+      void write(getJournalToWrite(journalPath, endedCleanly)).then(result.onError(tellFailure));
+    }
   };
 
   const getPath = async () => {
@@ -148,9 +164,7 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
     const previous = readJournal(await di.inject(readFileAtomicallyInjectable)(journalPath));
     path = journalPath;
     keep();
-    onAbort(di.inject(gracefulApplicationCloseSignalInjectionToken), () => {
-      void write(journalPath, toText(true)).then(result.onError(tellFailure));
-    });
+    onAbort(di.inject(gracefulApplicationCloseSignalInjectionToken), () => keep(journalPath, true));
 
     return interpret(previous, di.inject(pageBeforeWentDownInjectionToken)());
   };
@@ -160,7 +174,6 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
   const setPhase = (packageJsonPath: string, phase: Phase) => {
     gracePeriods.get(packageJsonPath)?.();
     runInAction(() => activity.set(packageJsonPath, phase));
-    keep();
   };
 
   const leave = (packageJsonPath: string) => {
@@ -175,10 +188,17 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
 
   return {
     ofPreviousRun: () => previousRun,
-    loading: (packageJsonPath: string) => setPhase(packageJsonPath, "loading"),
-    running: (packageJsonPath: string) => setPhase(packageJsonPath, "running"),
+    loading: (packageJsonPath: string) => {
+      setPhase(packageJsonPath, "loading");
+      keep();
+    },
+    running: (packageJsonPath: string) => {
+      setPhase(packageJsonPath, "running");
+      keepNow();
+    },
     loaded: (packageJsonPath: string) => {
       setPhase(packageJsonPath, "loaded");
+      keep();
       runInAction(() => settled.add(packageJsonPath));
       gracePeriods.set(
         packageJsonPath,
@@ -194,7 +214,7 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
     blanked: (packageJsonPath: string): boolean => {
       blankedBy = packageJsonPath;
 
-      return keep();
+      return keepNow();
     },
     /** Until all of them have been loaded, or given up, and nothing is busy any more. */
     whenSettled: (packageJsonPaths: readonly string[]) =>

@@ -83,14 +83,13 @@ export const runExtensionInjectable = make("run-extension", (di) => {
     }
 
     let exports: unknown;
+    // It stays so until its features are registered, which follows at once.
+    journal.running(packageJsonPath);
 
     try {
-      journal.running(packageJsonPath);
       exports = getRequireFunction(extension, code.value, globals).loadEntrypoint();
     } catch (error) {
       return toFailureOfCode(error);
-    } finally {
-      journal.loading(packageJsonPath);
     }
 
     const features = getFeaturesIn(exports);
@@ -180,7 +179,6 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
         withdraw.push(registerFeatures([feature]));
         // Only an instance that is there is told of when it leaves.
         container.inject(marker);
-        journal.running(packageJsonPath);
         withdraw.push(registerFeatures(exported.value));
       } catch (error) {
         return installationErrors.failingRegistration(messageOf(error));

@@ -18,6 +18,7 @@ import {
   editorPreferencesFeature,
   proxyPreferencesFeature,
   telemetryPreferencesFeature,
+  userPreferencesRendererFeature,
 } from "#workspace/preference-pages/page/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import { releaseNotesFeature } from "#workspace/release-notes/page/feature.ts";
@@ -56,6 +57,7 @@ export const workspaceFeatureForPage = getFeature({
     editorPreferencesFeature,
     proxyPreferencesFeature,
     telemetryPreferencesFeature,
+    userPreferencesRendererFeature,
     releaseNotesFeature,
     statusBarFeature,
     tabsInWindowsFeature,

@@ -1,21 +1,18 @@
 import { uniq } from "es-toolkit";
-import { action, runInAction } from "mobx";
+import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, make } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { currentTimezoneInjectable } from "#core/platform/contracts.ts";
 import { ostrelThemesInjectionToken } from "#settings/themes/contracts.ts";
 import {
   type ColorTheme,
   colorThemeDefaultConfig,
   colorThemeInjectable,
-  enableClusterColorDifferenceInjectable,
   localeTimezoneInjectable,
   openAtLoginInjectable,
 } from "#settings/user-preferences/contracts.ts";
-import { Switch } from "#ui/components/controls/switch.tsx";
 import { SelectSetting, SwitchBoxSetting } from "#ui/components/layout/box-settings.tsx";
-import { Setting } from "#ui/components/layout/setting.tsx";
 import {
   applicationPreferencePageItemToken,
   generalPreferenceNavigationGroupId,
@@ -66,30 +63,6 @@ const Theme = observer(() => {
   );
 });
 
-export const setClusterColourDifferenceIsEnabledInjectable = make(
-  "toggle-cluster-colour-difference-is-enabled",
-  (di) => {
-    const preference = di.inject(enableClusterColorDifferenceInjectable);
-
-    return action((isEnabled: boolean) => preference.set(isEnabled));
-  },
-);
-
-const ClusterColorDifference = observer(() => (
-  <Setting
-    id="cluster-color-difference"
-    title="Colorized Clusters"
-    hint="A specific color can be set in the cluster settings."
-  >
-    <Switch
-      checked={useInject(enableClusterColorDifferenceInjectable)}
-      onChange={useInject(setClusterColourDifferenceIsEnabledInjectable)}
-    >
-      Differentiate Kubernetes clusters by color
-    </Switch>
-  </Setting>
-));
-
 const StartUp = () => (
   <SwitchBoxSetting
     id="other"
@@ -124,12 +97,6 @@ export const themePreferenceItemInjectable = getPreferencePageItemInjectable(
   "theme-preference-item",
   applicationPreferencePageItemToken,
   { id: "theme", orderNumber: 10, Component: Theme },
-);
-
-export const clusterColorDifferencePreferenceItemInjectable = getPreferencePageItemInjectable(
-  "cluster-color-difference-preference-item",
-  applicationPreferencePageItemToken,
-  { id: "cluster-tabs-color-difference", orderNumber: 20, Component: ClusterColorDifference },
 );
 
 export const startUpPreferenceItemInjectable = getPreferencePageItemInjectable(

@@ -7,6 +7,7 @@ import { switchFeature } from "#ui/components/controls/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as app from "./app.tsx";
+import * as clusterColors from "./cluster-colors.tsx";
 import * as editor from "./editor.tsx";
 import * as proxy from "./proxy.tsx";
 import * as telemetry from "./telemetry.tsx";
@@ -35,4 +36,11 @@ export const telemetryPreferencesFeature = getFeature({
   id: "telemetry-preferences-feature",
   register: (di) => registerInjectablesFromModules(di, [telemetry]),
   dependencies: [...elements, telemetryRendererFeature],
+});
+
+/** Lets users tell clusters apart by their colours. */
+export const userPreferencesRendererFeature = getFeature({
+  id: "user-preferences-renderer-feature",
+  register: (di) => registerInjectablesFromModules(di, [clusterColors]),
+  dependencies: [...elements, userPreferencesFeature],
 });

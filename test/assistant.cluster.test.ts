@@ -78,18 +78,31 @@ it("asks an assistant, who looks by itself and acts only when the user approves"
     terminal("touch denied"),
     { text: "Here is what I found." },
     terminal("sleep 98765"),
+    terminal("sleep 98764"),
   ]);
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
   const { kubeconfig } = await cluster.createUser({
     everywhere: [{ verbs: ["*"], apiGroups: ["*"], resources: ["*"] }],
   });
-  const environment = { SHELL: "/bin/bash" };
-  const first = await openApplication({ kubeconfig, home, environment });
-  let isOpen = true;
-  onTestFinished(async () => {
-    await (isOpen && first.close());
-  });
+
+  const open = async () => {
+    const environment = { SHELL: "/bin/bash" };
+    const application = await openApplication({ kubeconfig, home, environment });
+    let isOpen = true;
+
+    const close = async () => {
+      if (isOpen) {
+        isOpen = false;
+        await application.close();
+      }
+    };
+    onTestFinished(close);
+
+    return { page: application.page, close };
+  };
+
+  const first = await open();
   const { page } = first;
 
   for (const name of [basename(kubeconfig), "Workloads", "Pods"]) {
@@ -130,9 +143,13 @@ it("asks an assistant, who looks by itself and acts only when the user approves"
   await expect.poll(() => countProcesses("sleep 98765")).toBe(0);
 
   await first.close();
-  isOpen = false;
-  const second = await openApplication({ home, environment });
-  onTestFinished(second.close);
+  const second = await open();
   await second.page.getByText("Here is what I found.").waitFor();
   expect(await getStatuses(second.page)).toEqual([...statuses, "failure"]);
+
+  await ask(second.page, "Wait once more");
+  await second.page.getByRole("button", { name: "Approve" }).click();
+  await expect.poll(() => countProcesses("sleep 98764")).toBe(1);
+  await second.close();
+  await expect.poll(() => countProcesses("sleep 98764")).toBe(0);
 });

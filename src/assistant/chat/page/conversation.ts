@@ -36,6 +36,8 @@ export type SkillCall = {
   readonly skill: { readonly name: string; readonly description: string };
   readonly invocation: { readonly id: string; readonly parameters: unknown };
   readonly status?: SkillCallStatus | undefined;
+  /** Why it has failed. */
+  readonly errorMessage?: string | undefined;
 };
 
 type Settings = {

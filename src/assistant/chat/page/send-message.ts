@@ -203,11 +203,15 @@ export const sendMessageToAssistantInjectable = getInjectable({
 
       const writer = createAnswerWriter(conversation.answers, userMessageId);
 
-      const setStatus = (callId: string, status: SkillCallStatus | undefined) => {
+      const setStatus = (
+        callId: string,
+        status: SkillCallStatus | undefined,
+        errorMessage?: string,
+      ) => {
         const call = calls.get(callId);
 
         if (call) {
-          runInAction(() => calls.set(callId, { ...call, status }));
+          runInAction(() => calls.set(callId, { ...call, status, errorMessage }));
         }
       };
 
@@ -260,10 +264,10 @@ export const sendMessageToAssistantInjectable = getInjectable({
             void tell(onAiChatSkillSuccessInjectionToken, { ...event, ...success });
           },
           onSkillFailure: (failure) => {
-            const { id } = failure.invocation;
+            const { id, errorMessage } = failure.invocation;
 
             if (calls.get(id)?.status !== "denied") {
-              setStatus(id, "failure");
+              setStatus(id, "failure", errorMessage);
             }
 
             void tell(onAiChatSkillFailureInjectionToken, { ...event, ...failure });

@@ -19,7 +19,7 @@ import {
   skillMessageContentComponentInjectionToken,
   useAiChatConversationId,
 } from "../contracts.ts";
-import { conversationInjectable, type SkillCallStatus } from "./conversation.ts";
+import { conversationInjectable, type SkillCall } from "./conversation.ts";
 import { pendingConfirmationsInjectable } from "./send-message.ts";
 
 export const DefaultSkillMessageContentComponent = getInjectableComponent({
@@ -28,7 +28,7 @@ export const DefaultSkillMessageContentComponent = getInjectableComponent({
   Component: ({ part }) => <Div $font={{ size: "xs" }}>{part.skillName}</Div>,
 });
 
-const StatusIcon = ({ status }: { readonly status: SkillCallStatus | undefined }) => {
+const StatusIcon = ({ status, errorMessage }: Pick<SkillCall, "status" | "errorMessage">) => {
   switch (status) {
     case "confirmation-required":
       return <HelpOutlineIcon $size="m" $color="warning" $tooltip="Waits for your approval" />;
@@ -37,7 +37,7 @@ const StatusIcon = ({ status }: { readonly status: SkillCallStatus | undefined }
     case "denied":
       return <ClearIcon $size="m" $color="textMuted" $tooltip="Denied, and so not run" />;
     case "failure":
-      return <ErrorOutlineIcon $size="m" $color="critical" $tooltip="Failed" />;
+      return <ErrorOutlineIcon $size="m" $color="critical" $tooltip={errorMessage || "Failed"} />;
     default:
       return <CheckIcon $size="m" $color="success" $tooltip="Done" />;
   }
@@ -63,7 +63,7 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
       $border={{ radius: "m", color: "borderPrimary" }}
     >
       <Div $flexChild="fixed" $height="l" $flex={{ verticalAlign: "center" }}>
-        <StatusIcon status={call?.status} />
+        <StatusIcon status={call?.status} errorMessage={call?.errorMessage} />
       </Div>
       <Div $flexChild="shrinkable" $flex={{ direction: "vertical", gap: "xs" }}>
         <Content

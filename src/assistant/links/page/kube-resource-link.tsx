@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { createKubeApiURL } from "#kube/api/paths.ts";
 import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
 import { createSelfLinkForKubeResourceInjectionToken } from "#kube/kind-registry/lookups/contracts.ts";
@@ -40,6 +41,13 @@ export const kubeResourceLinkBunch = getAssistantMessageResponseLinkBunch({
   ...kubeResourceDirective,
   LinkComponent: ({ href, children }) => {
     const openDetails = useInject(openKubeDetailsPanelByHrefInjectable);
+    const showError = useInject(showErrorNotificationInjectionToken);
+
+    // Models make mistakes in long addresses.
+    const open = () =>
+      openDetails(href).catch((error) => {
+        showError(error);
+      });
 
     return (
       <Button
@@ -48,7 +56,7 @@ export const kubeResourceLinkBunch = getAssistantMessageResponseLinkBunch({
         $font={{ underline: true }}
         $style={{ display: "inline", textAlign: "left" }}
         $tooltip={getTooltipProps({ Content: LinkTooltip, contentProps: { children } })}
-        $onClick={() => openDetails(href)}
+        $onClick={open}
       >
         {children}
       </Button>

@@ -1,8 +1,10 @@
+import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
 import {
   clusterAiSkillInjectionTokenForAgentMode,
   clusterAiSkillInjectionTokenForAskMode,
 } from "#core/ai-chat/contracts.ts";
 import { type AiSkill, getAiSkillKind } from "#core/ai-engine/contracts.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { selectNamespacesForTabInjectionToken } from "#kube/namespaces/contracts.ts";
 import { customResourcesTableId } from "#resources/kinds/page/custom-resource/custom-resource-list.tsx";
@@ -11,6 +13,7 @@ import {
   setSearchTextInjectionToken,
 } from "#resources/lists/toolbar/page/search-item.tsx";
 import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
+import { LabelledCall } from "./labelled-call.tsx";
 
 type Parameters = {
   readonly clusterId: string;
@@ -20,10 +23,12 @@ type Parameters = {
   readonly nameFilter?: string;
 };
 
+export const customResourcesSkillKind = getAiSkillKind()("show-custom-resources");
+
 export const customResourcesSkillInjectable = make(
   "custom-resources-skill",
   (di): AiSkill<Parameters> => ({
-    kind: getAiSkillKind()("show-custom-resources"),
+    kind: customResourcesSkillKind,
     description:
       "Opens a Custom Resources view in Ostrel for a specific CRD (Custom Resource Definition). Use this when the user wants to see instances of a custom resource like Certificates, VirtualServices, etc. Requires the API group and resource name of the CRD.",
     requiresConfirmation: false,
@@ -95,4 +100,18 @@ export const customResourcesSkillForAgentModeInjectable = getInjectable({
   id: "custom-resources-skill-for-agent-mode",
   injectionToken: clusterAiSkillInjectionTokenForAgentMode,
   instantiate: (di): AiSkill => di.inject(customResourcesSkillInjectable),
+});
+
+export const CustomResourcesSkillMessageContent = getInjectableComponent({
+  id: "custom-resources-skill-message-content",
+  injectionToken: skillMessageContentComponentInjectionToken.for(customResourcesSkillKind),
+  Component: ({ invocationParameters }) => {
+    const { resourceName, group } = invocationParameters as Parameters;
+
+    return (
+      <LabelledCall label="Show custom resources:">
+        {resourceName}.{group}
+      </LabelledCall>
+    );
+  },
 });

@@ -118,6 +118,16 @@ it("loads no longer what takes the window down, says which it was, and leaves th
       "clumsy",
       `exports.feature = asFeature(getItem(() => { throw new Error("no pencil"); }));`,
     ),
+    broken: getCode(
+      "broken",
+      `exports.feature = asFeature(
+        getInjectable2({
+          id: "broken",
+          injectionToken: statusBarItemInjectionToken,
+          instantiate: () => { throw new Error("no parts"); },
+        }),
+      );`,
+    ),
     sloppy: getCode(
       "sloppy",
       `setTimeout(() => { throw new Error("oops"); }, 500); exports.feature = asFeature(getItem(() => "Sloppy"));`,
@@ -134,6 +144,7 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   const page = await connectAsUser(join(home, "user-data"));
   await page.getByText('The extension "endless" made the window crash or hang').waitFor();
   await page.getByText('The extension "clumsy" failed to draw').waitFor();
+  await page.getByText('The extension "broken" failed to draw').waitFor();
   await page.getByText('An error in the extension "sloppy" was not caught.').waitFor();
   await page.getByText("Clock 1 ticks").waitFor();
   await page.getByText("Sloppy", { exact: true }).waitFor();
@@ -143,5 +154,5 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   onTestFinished(second.close);
   await second.page.getByText("Clock 1 ticks").waitFor();
   await second.page.getByText('the extension "sloppy"').waitFor();
-  expect(await second.page.getByText(/endless|clumsy/).count()).toBe(0);
+  expect(await second.page.getByText(/endless|clumsy|broken/).count()).toBe(0);
 });

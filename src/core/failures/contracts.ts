@@ -34,6 +34,11 @@ export const contributionFailedInjectionToken = getInjectionToken2<
   () => (error: unknown, contribution: { readonly surface: string; readonly id: string }) => void
 >({ id: "contribution-failed", cardinality: "zero-or-many" })();
 
+/** Shows contributions that were left out once more, after what may have made them fail has gone. */
+export const retryFailedContributionsInjectionToken = getServiceInjectionToken<() => void>(
+  "retry-failed-contributions",
+);
+
 /** Told when what the window shows as a whole failed to render. */
 export const windowContentFailedInjectionToken = getInjectionToken2<() => (error: unknown) => void>(
   { id: "window-content-failed", cardinality: "zero-or-many" },

@@ -1,6 +1,7 @@
 import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts";
 import { type Feature, getFeature, isFeature } from "#core/container/features/feature.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
+import { retryFailedContributionsInjectionToken } from "#core/failures/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { type ErrorResult, type Result, result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
@@ -180,6 +181,8 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
         // Only an instance that is there is told of when it leaves.
         container.inject(marker);
         withdraw.push(registerFeatures(exported.value));
+        // What could not be made may have taken a whole bar or list along.
+        withdraw.push(di.inject(retryFailedContributionsInjectionToken));
       } catch (error) {
         return installationErrors.failingRegistration(messageOf(error));
       }

@@ -1,8 +1,11 @@
-import { type ComponentType, type ReactNode, Suspense } from "react";
+import { type ComponentType, type ReactNode, Suspense, useMemo, useState } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { make } from "#core/container/injectable.ts";
-import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
+import { make, provide } from "#core/container/injectable.ts";
+import {
+  contributionFailedInjectionToken,
+  retryFailedContributionsInjectionToken,
+} from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
 import { FailureBoundary } from "./failure-boundary.tsx";
@@ -37,6 +40,28 @@ export const tellOfContributionFailureInjectable = make("tell-of-contribution-fa
   };
 });
 
+/** What shows a contribution once more that was left out. */
+export const retriesOfContributionsInjectable = make(
+  "retries-of-contributions",
+  () => new Set<() => void>(),
+);
+
+export const retryFailedContributionsInjectable = provide(
+  retryFailedContributionsInjectionToken,
+  (di) => {
+    const retries = di.inject(retriesOfContributionsInjectable);
+
+    return () => {
+      const waiting = [...retries];
+      retries.clear();
+
+      for (const retry of waiting) {
+        retry();
+      }
+    };
+  },
+);
+
 /**
  * Shows what another feature contributes. Should that fail, its place stays empty until it is given another
  * component, and the rest of the window goes on:
@@ -57,11 +82,18 @@ export const ContributionErrorBoundary = <Props extends object>({
     ? { readonly contributionProps?: Props }
     : { readonly contributionProps: Props })) => {
   const tellOfFailure = useInject(tellOfContributionFailureInjectable);
+  const retries = useInject(retriesOfContributionsInjectable);
+  const [attempt, setAttempt] = useState(0);
+  // Another attempt counts as another contribution.
+  const subject = useMemo(() => ({ Contribution }), [Contribution, attempt]);
 
   return (
     <FailureBoundary
-      subject={Contribution}
-      onFailure={(error) => tellOfFailure(error, { surface, id })}
+      subject={subject}
+      onFailure={(error) => {
+        retries.add(() => setAttempt((before) => before + 1));
+        tellOfFailure(error, { surface, id });
+      }}
     >
       <Suspense fallback={fallback}>
         <Contribution {...(contributionProps as Props)} />

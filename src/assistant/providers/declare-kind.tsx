@@ -217,10 +217,14 @@ export const declareAiProviderKind = <Name extends string>({
       lifecycle: { id: "transient" },
       instantiate: async (di, profileId: string) => {
         const values = await loadValues(di, toInstanceId(profileId));
+        const size = Number(values.contextWindowSize ?? defaults.contextWindowSize);
 
         return {
-          maxContextWindowTokens: Number(values.contextWindowSize ?? defaults.contextWindowSize),
-          maxOutputTokens: Number(values.maxOutputTokens ?? defaults.maxOutputTokens),
+          maxContextWindowTokens: size,
+          // Small models are to have room for questions, too.
+          maxOutputTokens: Number(
+            values.maxOutputTokens ?? Math.min(defaults.maxOutputTokens, Math.floor(size / 4)),
+          ),
           temperature: Number(values.temperature ?? 0),
         };
       },

@@ -1,6 +1,7 @@
 import { observable, runInAction } from "mobx";
 import {
   type AiChatEvent,
+  type AiConversationKey,
   implicitMessageContextInjectionToken,
   onAiChatAbortMessageInjectionToken,
   onAiChatErrorInjectionToken,
@@ -32,6 +33,7 @@ import {
   type ContextPart,
   getCancellationMessage,
   getErrorMessage,
+  type HiddenInstructionPart,
   isSkillInvocationPart,
   userMessageKind,
 } from "#core/ai-engine/messages/contracts.ts";
@@ -40,7 +42,7 @@ import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { type RunnableToken, runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
-import { onAbort } from "#core/utilities/events/abort.ts";
+import { onAbort, rejectPromiseBy } from "#core/utilities/events/abort.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { createAnswerWriter } from "./answer-writer.ts";
@@ -86,22 +88,35 @@ export const getDirectivesInjectable = make(
     },
 );
 
-export const getUserMessageInjectable = make(
-  "get-user-message-of-chat",
-  (di) =>
-    async (
-      { conversationId, kind }: { readonly conversationId: string; readonly kind: string },
-      message: {
-        readonly id: string;
-        readonly text: string;
-        readonly contexts: readonly ContextPart[];
-        readonly hiddenInstructions: readonly string[];
-      },
-    ): Promise<ChatMessage> => {
-      const { id, text, contexts, hiddenInstructions } = message;
-      const logError = di.inject(logErrorInjectionToken);
+type UserMessageOptions = {
+  readonly contexts: readonly ContextPart[];
+  readonly hiddenInstructions: readonly string[];
+};
 
-      const implicitContexts = await Promise.all(
+const getUserMessage = (
+  id: string,
+  text: string,
+  { contexts, hiddenInstructions }: UserMessageOptions,
+): ChatMessage => ({
+  kind: userMessageKind,
+  id,
+  messageParts: [
+    { id: `text-of(${id})`, kind: "text", text },
+    ...contexts,
+    ...toHiddenParts(`instruction-of(${id})`, hiddenInstructions),
+  ],
+});
+
+const toHiddenParts = (id: string, texts: readonly string[]): readonly HiddenInstructionPart[] =>
+  texts.map((text, index) => ({ id: `${id}/${index}`, kind: "hidden-instruction", text }));
+
+/** What a kind of chat tells the model with each message. */
+export const getImplicitContextsInjectable = make(
+  "get-implicit-contexts-of-chat",
+  (di) =>
+    async ({ conversationId, kind }: AiConversationKey): Promise<readonly string[]> => {
+      const logError = di.inject(logErrorInjectionToken);
+      const texts = await Promise.all(
         di
           .injectMany(implicitMessageContextInjectionToken.for(kind), conversationId)
           .map((getContext) =>
@@ -113,25 +128,7 @@ export const getUserMessageInjectable = make(
           ),
       );
 
-      return {
-        kind: userMessageKind,
-        id,
-        messageParts: [
-          { id: `text-of(${id})`, kind: "text", text },
-          ...contexts,
-          ...[...implicitContexts, ...hiddenInstructions].flatMap((instruction, index) =>
-            instruction
-              ? [
-                  {
-                    id: `hidden(${index})-of(${id})`,
-                    kind: "hidden-instruction" as const,
-                    text: instruction,
-                  },
-                ]
-              : [],
-          ),
-        ],
-      };
+      return texts.flatMap((text) => text || []);
     },
 );
 
@@ -146,7 +143,7 @@ export const sendMessageToAssistantInjectable = getInjectable({
     const getRandomId = di.inject(getRandomIdInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
     const runMany = di.inject(runManyInjectionToken);
-    const getUserMessage = di.inject(getUserMessageInjectable);
+    const getImplicitContexts = di.inject(getImplicitContextsInjectable);
     const getDirectives = di.inject(getDirectivesInjectable);
 
     /** Whoever listens can't end an answer by a fault of his own. */
@@ -170,17 +167,13 @@ export const sendMessageToAssistantInjectable = getInjectable({
     const send = async (
       userMessageId: string,
       text: string,
-      contexts: readonly ContextPart[],
-      hiddenInstructions: readonly string[],
+      options: UserMessageOptions,
       signal: AbortSignal,
     ) => {
       const { messages, calls, usage } = await conversation.untilLoaded();
       const profile = asNonReactive(conversation.profile);
       const modeId = asNonReactive(conversation.mode)?.id ?? "";
-      const userMessage = await getUserMessage(
-        { conversationId, kind },
-        { id: userMessageId, text, contexts, hiddenInstructions },
-      );
+      const userMessage = getUserMessage(userMessageId, text, options);
 
       if (!profile) {
         const error = new AiModelInstantiationError(
@@ -246,6 +239,20 @@ export const sendMessageToAssistantInjectable = getInjectable({
       };
 
       try {
+        // The way to a cluster may take a while, and the user wants to see his question meanwhile.
+        const implicitContexts = await Promise.race([
+          getImplicitContexts({ conversationId, kind }),
+          rejectPromiseBy(signal),
+        ]);
+        const messageParts = [
+          ...userMessage.messageParts,
+          ...toHiddenParts(`context-of(${userMessageId})`, implicitContexts),
+        ];
+        runInAction(() => {
+          const index = messages.findIndex(({ id }) => id === userMessageId);
+          messages.splice(index, 1, { ...userMessage, messageParts });
+        });
+
         const skills = [kind, universalAiChatKind].flatMap((chatKind) =>
           di.injectMany(aiSkillInjectionToken.for(chatKind).for(modeId)),
         );
@@ -319,7 +326,8 @@ export const sendMessageToAssistantInjectable = getInjectable({
 
     return async (userMessageId, text, { contexts = [], hiddenInstructions = [] } = {}) => {
       const controller = new AbortController();
-      const sending = send(userMessageId, text, contexts, hiddenInstructions, controller.signal);
+      const options = { contexts, hiddenInstructions };
+      const sending = send(userMessageId, text, options, controller.signal);
 
       const cancel = async () => {
         controller.abort();

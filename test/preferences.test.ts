@@ -39,7 +39,8 @@ users: [{ name: me, user: { token: secret } }]
     page.getByRole("menuitem", { name: "Open in new window" }).click(),
   ]);
 
-  await page.keyboard.press("Control+,");
+  await other.getByRole("button", { name: "Move back to the main window" }).waitFor();
+  await other.keyboard.press("Control+,");
   await choose(page, "Theme", "Light");
   await page.getByRole("button", { name: "Terminal", exact: true }).click();
   await choose(page, "Font family", "Fira Code");

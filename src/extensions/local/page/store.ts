@@ -7,6 +7,7 @@ import {
   showErrorNotificationInjectionToken,
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
+import { result } from "#core/utilities/results/result.ts";
 import {
   extensionHeldBackAsMisbehavingId,
   extensionInstallationIsBlockedInjectionToken,
@@ -178,7 +179,13 @@ export const installExtensionSilentlyInjectable = provide(
         }),
       );
 
-      return install(packageJsonPath);
+      return withheldBecause
+        ? result.error({
+            id: "extension-installation-prevented-by-policy",
+            message: withheldBecause,
+            payload: { causesCorruption: false },
+          })
+        : install(packageJsonPath);
     };
   },
 );

@@ -103,13 +103,13 @@ export const installExtensionFromPackageJsonPathInjectable = make(
     const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
     const isSubWindow = di.inject(isSubWindowForDynamicFeaturesInjectable);
     const oneAtATime = di.inject(oneInstallationAtATimeInjectable);
-    const installAsFeature = di.inject(installExtensionAsFeatureInjectable);
     const findStore = di.inject(findExtensionStoreInjectable);
 
     const installNow = async (
       packageJsonPath: string,
       registerFeatures: RegisterFeatures,
     ): Promise<Result<Extension, InstallationError>> => {
+      const installAsFeature = di.inject(installExtensionAsFeatureInjectable);
       const valid = di.inject(validatePackageJsonPathInjectable)(packageJsonPath);
 
       if (!valid.isOk) {

@@ -13,7 +13,10 @@ import { extensionOfErrorInjectionToken } from "../contracts.ts";
 import { activityJournalInjectable } from "./activity-journal.ts";
 import { extensionAttributionOfErrorInjectable } from "./error-attribution.ts";
 import { turnOffMisbehavingExtensionInjectable, verdictOnPreviousRunInjectable } from "./guard.ts";
-import { findExtensionStoreInjectable } from "./installations.ts";
+import {
+  findExtensionStoreInjectable,
+  installationsByExtensionInjectable,
+} from "./installations.ts";
 import { extensionInjectable } from "./manifest.ts";
 
 export const reloadWindowWithoutExtensionThatBlankedItInjectable = getInjectable({
@@ -52,15 +55,18 @@ export const turnOffExtensionWhoseContributionFailedInjectable = getInjectable({
   id: "turn-off-extension-whose-contribution-failed",
   injectionToken: contributionFailedInjectionToken,
   instantiate: (di) => {
-    const handled = new Set<string>();
+    const installations = di.inject(installationsByExtensionInjectable);
+    const handled = new WeakSet<object>();
 
     return async (error) => {
-      const attribution = di.inject(extensionAttributionOfErrorInjectable)(error);
+      const { packageJsonPath = "" } =
+        di.inject(extensionAttributionOfErrorInjectable)(error) ?? {};
+      const installation = installations.get(packageJsonPath);
 
-      if (attribution && !handled.has(attribution.packageJsonPath)) {
-        handled.add(attribution.packageJsonPath);
+      if (installation && !handled.has(installation)) {
+        handled.add(installation);
         await di.inject(turnOffMisbehavingExtensionInjectable)(
-          attribution.packageJsonPath,
+          packageJsonPath,
           "render-failure",
           "render-error",
           0,

@@ -1,1 +1,1 @@
-export * from "#core/ai-engine/contracts.ts";
+export * from "#assistant/engine/contracts.ts";

@@ -1,0 +1,1 @@
+export * from "#dashboards/gitops/contracts.ts";

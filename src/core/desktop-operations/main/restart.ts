@@ -2,6 +2,7 @@ import { spawn } from "node:child_process";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
+import { getOwnCommand } from "#desktop/main/system/installation.ts";
 import {
   type RestartRequest,
   requestRestartOfAppInjectionToken,
@@ -11,7 +12,6 @@ import {
 import { requestQuitOfAppInjectable } from "./contracts.ts";
 import { implementForWindows } from "./implement.ts";
 import { isAddress } from "./starts.ts";
-import { desktopApplicationInjectable } from "./system.ts";
 
 const safeModeSwitch = "--safe-mode";
 
@@ -24,7 +24,7 @@ export const restartInjectable = getInjectable({
   id: "restart",
   causesSideEffects: true,
   instantiate: (di) => {
-    const [program = "", ...ownParameters] = di.inject(desktopApplicationInjectable).command;
+    const [program, ...ownParameters] = getOwnCommand();
     let isRestarting = false;
 
     return async (isSafeMode = process.argv.includes(safeModeSwitch)) => {

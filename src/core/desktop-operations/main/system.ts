@@ -9,7 +9,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import type { DesktopApplication } from "#desktop/main/system/desktop-entry.ts";
-import { findInstallation } from "#desktop/main/system/installation.ts";
+import { getOwnCommand } from "#desktop/main/system/installation.ts";
 import { setLoginItem } from "#desktop/main/system/login-item.ts";
 import { showInFileManager } from "#desktop/main/system/open-externally.ts";
 import { onResume } from "#desktop/main/system/power.ts";
@@ -36,17 +36,12 @@ export const desktopApplicationInjectable = getInjectable({
   causesSideEffects: true,
   instantiate: (di): DesktopApplication => {
     const { name, productName } = di.inject(applicationInformationToken);
-    const folder = di.inject(getPathToApplicationInjectable)();
-    // Whatever version starts it, the system and a restart find the one that is current then.
-    const launcher = findInstallation(folder)?.launcher;
 
     return {
       id: name,
       name: productName,
-      command: launcher
-        ? [launcher]
-        : [process.execPath, ...process.execArgv, ...process.argv.slice(1, 2)],
-      icon: join(folder, "static", "icon.svg"),
+      command: getOwnCommand(),
+      icon: join(di.inject(getPathToApplicationInjectable)(), "static", "icon.svg"),
       windowClass: name,
     };
   },

@@ -5,11 +5,22 @@ import { basename, dirname, join } from "node:path";
 export type Installation = { readonly folder: string; readonly launcher: string };
 
 /** Gives nothing for an application that runs from its sources. */
-export const findInstallation = (applicationFolder: string): Installation | undefined => {
+export const findInstallation = (
+  applicationFolder = process.argv[1] ?? "",
+): Installation | undefined => {
   const folder = dirname(applicationFolder);
   const launcher = join(folder, "ostrel");
 
   return basename(applicationFolder) === "application" && existsSync(launcher)
     ? { folder, launcher }
     : undefined;
+};
+
+/** The command that starts this application, or whatever version has taken its place by then. */
+export const getOwnCommand = (): readonly [string, ...string[]] => {
+  const installation = findInstallation();
+
+  return installation
+    ? [installation.launcher]
+    : [process.execPath, ...process.execArgv, ...process.argv.slice(1, 2)];
 };

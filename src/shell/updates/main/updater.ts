@@ -7,7 +7,6 @@ import {
   autoUpdaterRequestHeadersToken,
   requestRestartOfAppInjectionToken,
 } from "#core/desktop-operations/contracts.ts";
-import { getPathToApplicationInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { type FetchResponse, fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
@@ -24,7 +23,7 @@ import { readReturnedFrom, readVersionIn, takePlace } from "./versions.ts";
 export const installationInjectable = getInjectable({
   id: "installation",
   causesSideEffects: true,
-  instantiate: (di) => findInstallation(di.inject(getPathToApplicationInjectable)()),
+  instantiate: () => findInstallation(),
 });
 
 /** Throws where the line breaks. */

@@ -3,7 +3,7 @@ import { type Feature, getFeature, isFeature } from "#core/container/features/fe
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { retryFailedContributionsInjectionToken } from "#core/failures/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
-import { type ErrorResult, type Result, result } from "#core/utilities/results/result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import {
@@ -28,14 +28,11 @@ import {
   PreImportCallbackForExtensionError,
   requireFunctionFactoryInjectable,
 } from "./require-function.ts";
-import { statusWriterInjectable } from "./status.ts";
-
-type ErrorOfInstallation = ErrorResult<InstallationError>;
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** What the code of an extension throws, or what it imports. */
-const toFailureOfCode = (error: unknown): ErrorOfInstallation =>
+const toFailureOfCode = (error: unknown) =>
   error instanceof PreImportCallbackForExtensionError && error.cause instanceof UnfitRangeError
     ? installationErrors.unfitRange(error.message)
     : installationErrors.failingCode(messageOf(error));
@@ -136,7 +133,6 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
   const listeners = di.inject(listenersOfExtensionsInjectable);
   const runExtension = di.inject(runExtensionInjectable);
   const journal = di.inject(activityJournalInjectable);
-  const status = di.inject(statusWriterInjectable);
   const log = di.inject(logExtensionInstallationInjectable);
 
   return async (
@@ -155,7 +151,16 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
       listeners.removeAllOf(packageJsonPath);
     };
     const { feature, marker } = getInstallationFeature(packageJsonPath, stopWhatItStarted);
-    const withdraw = disposer();
+    const registered = disposer();
+
+    const withdraw = () => {
+      try {
+        registered();
+      } catch (error) {
+        log.failure(`"${packageJsonPath}" left, but failed as it did: ${messageOf(error)}`);
+      }
+    };
+
     const installation = {
       name,
       registerFeatures,
@@ -177,12 +182,12 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
       installation.features = [...exported.value, feature];
 
       try {
-        withdraw.push(registerFeatures([feature]));
+        registered.push(registerFeatures([feature]));
         // Only an instance that is there is told of when it leaves.
         container.inject(marker);
-        withdraw.push(registerFeatures(exported.value));
+        registered.push(registerFeatures(exported.value));
         // What could not be made may have taken a whole bar or list along.
-        withdraw.push(di.inject(retryFailedContributionsInjectionToken));
+        registered.push(di.inject(retryFailedContributionsInjectionToken));
       } catch (error) {
         return installationErrors.failingRegistration(messageOf(error));
       }
@@ -194,14 +199,10 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
 
     if (outcome.isOk) {
       journal.loaded(packageJsonPath);
-      status.success(packageJsonPath);
-      log.success(`Installed extension "${packageJsonPath}".`);
     } else {
       withdraw();
       stopWhatItStarted();
       journal.gone(packageJsonPath);
-      status.failure(packageJsonPath, outcome.error);
-      log.failure(`Tried to install extension "${packageJsonPath}", but: ${outcome.error.message}`);
     }
 
     return outcome;

@@ -24,7 +24,9 @@ import {
   extensionsWithInternalTierInjectable,
   internalTierDecisionsInjectable,
 } from "./internal-tier.ts";
-import { extensionInjectable, validatePackageJsonPathInjectable } from "./manifest.ts";
+import { logExtensionInstallationInjectable } from "./log-installation.ts";
+import { extensionInjectable } from "./manifest.ts";
+import { statusWriterInjectable } from "./status.ts";
 
 export const isSubWindowForDynamicFeaturesInjectable = make(
   "is-sub-window-for-dynamic-features",
@@ -97,59 +99,67 @@ export const reportInstallationFailureInjectable = make(
       }),
 );
 
+/** Installs an extension into this window that may be installed now. */
+export const installExtensionNowInjectable = make("install-extension-now", (di) => {
+  const isSubWindow = di.inject(isSubWindowForDynamicFeaturesInjectable);
+  const installAsFeature = di.inject(installExtensionAsFeatureInjectable);
+  const status = di.inject(statusWriterInjectable);
+  const log = di.inject(logExtensionInstallationInjectable);
+
+  const install = async (extension: Extension, registerFeatures: RegisterFeatures) => {
+    const { packageJsonPath, packageJson } = extension;
+
+    if (isSubWindow) {
+      await di.inject(extensionsWithInternalTierInjectable).known(packageJsonPath);
+
+      return installAsFeature(extension, registerFeatures);
+    }
+
+    void di.inject(startWatchingExtensionInjectable)(packageJsonPath, packageJson.main);
+    const installed = await installAsFeature(extension, registerFeatures);
+    const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
+
+    if (installed.isOk) {
+      di.inject(reportExtensionRegistrationInjectable)(extension, store?.installedAs);
+      di.inject(reportExtensionDependenciesInjectable)(extension, store?.installedAs);
+    } else {
+      di.inject(reportInstallationFailureInjectable)(
+        extension,
+        installed.error,
+        store?.installedAs,
+      );
+    }
+
+    return installed;
+  };
+
+  return async (
+    packageJsonPath: string,
+    registerFeatures: RegisterFeatures,
+  ): Promise<Result<Extension, InstallationError>> => {
+    const extension = await di.inject(extensionInjectable, packageJsonPath);
+    const installed = extension.isOk ? await install(extension.value, registerFeatures) : extension;
+
+    if (installed.isOk) {
+      status.success(packageJsonPath);
+      log.success(`Installed extension "${packageJsonPath}".`);
+    } else {
+      const { error } = installed;
+      status.failure(packageJsonPath, error);
+      log.failure(`Tried to install extension "${packageJsonPath}", but: ${error.message}`);
+    }
+
+    return installed;
+  };
+});
+
 export const installExtensionFromPackageJsonPathInjectable = make(
   "install-extension-from-package-json-path",
   (di) => {
     const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
-    const isSubWindow = di.inject(isSubWindowForDynamicFeaturesInjectable);
     const oneAtATime = di.inject(oneInstallationAtATimeInjectable);
-    const findStore = di.inject(findExtensionStoreInjectable);
 
-    const installNow = async (
-      packageJsonPath: string,
-      registerFeatures: RegisterFeatures,
-    ): Promise<Result<Extension, InstallationError>> => {
-      const installAsFeature = di.inject(installExtensionAsFeatureInjectable);
-      const valid = di.inject(validatePackageJsonPathInjectable)(packageJsonPath);
-
-      if (!valid.isOk) {
-        return valid;
-      }
-
-      const extension = await di.inject(extensionInjectable, packageJsonPath);
-
-      if (!extension.isOk) {
-        return extension;
-      }
-
-      if (isSubWindow) {
-        await di.inject(extensionsWithInternalTierInjectable).known(packageJsonPath);
-
-        return installAsFeature(extension.value, registerFeatures);
-      }
-
-      void di.inject(startWatchingExtensionInjectable)(
-        packageJsonPath,
-        extension.value.packageJson.main,
-      );
-      const installed = await installAsFeature(extension.value, registerFeatures);
-      const installedAs = (await findStore(packageJsonPath))?.installedAs;
-
-      if (installed.isOk) {
-        di.inject(reportExtensionRegistrationInjectable)(extension.value, installedAs);
-        di.inject(reportExtensionDependenciesInjectable)(extension.value, installedAs);
-      } else {
-        di.inject(reportInstallationFailureInjectable)(
-          extension.value,
-          installed.error,
-          installedAs,
-        );
-      }
-
-      return installed;
-    };
-
-    const install = async (
+    const installExtensionFromPackageJsonPath = async (
       packageJsonPath: string,
       registerFeatures: RegisterFeatures,
     ): Promise<Result<Extension, InstallationError>> => {
@@ -158,19 +168,21 @@ export const installExtensionFromPackageJsonPathInjectable = make(
       }
 
       const { holdsBack } = di.inject(misbehavingExtensionGuardInjectable);
-      const retry = () => install(packageJsonPath, registerFeatures);
+      const retry = () => installExtensionFromPackageJsonPath(packageJsonPath, registerFeatures);
       const isHeldBack = await holdsBack(packageJsonPath, retry);
 
       try {
         return isHeldBack
           ? installationErrors.heldBack(packageJsonPath)
-          : await oneAtATime(packageJsonPath, () => installNow(packageJsonPath, registerFeatures));
+          : await oneAtATime(packageJsonPath, () =>
+              di.inject(installExtensionNowInjectable)(packageJsonPath, registerFeatures),
+            );
       } finally {
         di.inject(internalTierDecisionsInjectable).decideIfOpen(packageJsonPath);
       }
     };
 
-    return install;
+    return installExtensionFromPackageJsonPath;
   },
 );
 

@@ -78,6 +78,7 @@ export const SummaryCard = ({
   return (
     <ClickableDiv
       data-card={id}
+      aria-label={title}
       $flex={{ direction: "vertical", gap: "xs" }}
       $flexChild
       $padding="l"

@@ -8,7 +8,7 @@ import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { AutoRenewIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
 import { LabelledCheckbox } from "#ui/components/inputs/labelled-checkbox.tsx";
 import { Div } from "#ui/elements/elements.ts";
-import { refreshApplicationsInjectable, syncApplicationsInjectable } from "./app-actions.ts";
+import { refreshApplicationsInjectable, syncApplicationsInjectable } from "./app-actions.tsx";
 import { openArgoAppSelectionInjectable } from "./app-selection.tsx";
 import { argoTelemetryName } from "./telemetry.ts";
 

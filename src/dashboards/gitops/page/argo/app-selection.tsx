@@ -77,7 +77,10 @@ const AppRows = ({
           >
             <Checkbox checked={selected.has(key)} tabIndex={-1} aria-hidden />
             <Span $flexChild="shrinkable" $font={{ textOverflow: "ellipsis" }}>
-              {app.getName()} <Span $color="textMuted">{app.getNs()}</Span>
+              {app.getName()}{" "}
+              <Span $color="textMuted" $font={{ size: "xs" }}>
+                {app.getNs()}
+              </Span>
             </Span>
             <StatusText status={app.getSyncStatus() ?? "Unknown"} />
             <StatusText status={app.getHealthStatus() ?? "Unknown"} />

@@ -8,7 +8,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { sectionedDashboardFeature } from "../feature.ts";
 import * as activity from "./activity.tsx";
-import * as appActions from "./app-actions.ts";
+import * as appActions from "./app-actions.tsx";
 import * as appSelection from "./app-selection.tsx";
 import * as argoObjects from "./argo-objects.ts";
 import * as attention from "./attention.tsx";

@@ -29,7 +29,7 @@ import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toAge, toLines, toLink } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
-import { formatDestination } from "./lists.ts";
+import { formatDestination, isOwnCluster } from "./lists.ts";
 
 const argoApiVersion = "argoproj.io/v1alpha1";
 
@@ -40,14 +40,17 @@ const toStatus = (status: string | undefined): ReactNode =>
 const formatSource = ({ repoURL, path, chart, targetRevision = "HEAD" }: ApplicationSource) =>
   `${[repoURL, chart ?? path].filter(Boolean).join(" ")} @ ${targetRevision}`;
 
-const getResourceColumns = (tab: ClusterTab): readonly DetailItemColumn<ManagedResource>[] => [
+const getResourceColumns = (
+  tab: ClusterTab,
+  isInThisCluster: boolean,
+): readonly DetailItemColumn<ManagedResource>[] => [
   { id: "kind", header: "Kind", size: 130, renderValue: ({ kind }) => kind },
   {
     id: "name",
     header: "Name",
     getSortValue: ({ name }) => name,
     renderValue: ({ apiVersion, kind, name, namespace }) =>
-      toLink(apiVersion, kind, name, tab, namespace || undefined),
+      isInThisCluster ? toLink(apiVersion, kind, name, tab, namespace || undefined) : name,
   },
   { id: "namespace", header: "Namespace", size: 120, renderValue: ({ namespace }) => namespace },
   {
@@ -75,7 +78,7 @@ const ManagedResources = ({ object, ...tab }: DetailsProps<Application>) => {
   ) : (
     <DetailItemTable
       items={resources}
-      columns={getResourceColumns(tab)}
+      columns={getResourceColumns(tab, isOwnCluster(object.getDestination()))}
       getRowId={({ apiVersion, kind, namespace, name }) =>
         [apiVersion, kind, namespace, name].join("/")
       }

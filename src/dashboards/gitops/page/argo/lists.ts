@@ -19,9 +19,16 @@ import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
 import { getAttentionRow } from "./trouble.ts";
 
+/** Whether that is the cluster that Argo CD runs in. */
+export const isOwnCluster = ({ name, server }: ApplicationDestination = {}): boolean =>
+  name === "in-cluster" || server === "https://kubernetes.default.svc";
+
 /** "in-cluster/shop" */
-export const formatDestination = ({ name, server, namespace }: ApplicationDestination = {}) =>
-  [name ?? (server === "https://kubernetes.default.svc" ? "in-cluster" : server), namespace]
+export const formatDestination = (destination: ApplicationDestination = {}): string =>
+  [
+    isOwnCluster(destination) ? "in-cluster" : (destination.name ?? destination.server),
+    destination.namespace,
+  ]
     .filter(Boolean)
     .join("/");
 

@@ -18,7 +18,7 @@ import {
 import {
   ArrowForwardIcon,
   AutoRenewIcon,
-  RefreshIcon,
+  PlayCircleOutlineIcon,
   StopIcon,
 } from "#ui/components/icons/named-icons.tsx";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
@@ -107,7 +107,7 @@ export const rolloutActions: readonly RolloutAction[] = [
     labelText: "Retry",
     done: "Retried",
     orderNumber: 21,
-    Icon: RefreshIcon,
+    Icon: PlayCircleOutlineIcon,
     isVisible: (rollout) => rollout.isAborted(),
     patchesFor: () => [toStatus({ abort: false })],
   },

@@ -8,6 +8,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { type Application, applicationsKindBunch } from "#kube/kinds/argo/argo-cd.ts";
 import { getResourceDescriptor } from "#kube/stores/base-store.ts";
+import { P } from "#ui/elements/elements.ts";
 
 /** What is asked of an application, or why it can't be. */
 type GetChange = (current: Application) => Result<object>;
@@ -67,20 +68,22 @@ export const changeApplicationsInjectable = getInjectable({
       }
 
       if (failed.length > 0) {
-        const reasons = failed
-          .slice(0, mostReasons)
-          .map(
-            ({ app, outcome }) =>
-              `${app.getScopedName()}: ${formatUnknownError(outcome.isOk ? undefined : outcome.error)}`,
-          );
-        const rest = failed.length - reasons.length;
+        const shown = failed.slice(0, mostReasons);
+        const rest = failed.length - shown.length;
 
         showError(
-          [
-            `Failed to ${verb} ${formatCount(failed.map(({ app }) => app))}`,
-            ...reasons,
-            ...(rest > 0 ? [`and ${rest} more`] : []),
-          ].join("\n"),
+          <>
+            <P>
+              Failed to {verb} {formatCount(failed.map(({ app }) => app))}
+            </P>
+            {shown.map(({ app, outcome }) => (
+              <P key={app.selfLink}>
+                {failed.length > 1 && `${app.getScopedName()}: `}
+                {!outcome.isOk && formatUnknownError(outcome.error)}
+              </P>
+            ))}
+            {rest > 0 && <P>and {rest} more</P>}
+          </>,
         );
       }
     };

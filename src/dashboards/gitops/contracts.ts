@@ -1,4 +1,15 @@
+import { toResourcePath } from "#kube/api/paths.ts";
+import {
+  AnalysisRun,
+  AnalysisTemplate,
+  ClusterAnalysisTemplate,
+} from "#kube/kinds/argo/analyses.ts";
+import { Application, ApplicationSet, AppProject } from "#kube/kinds/argo/argo-cd.ts";
+import { Experiment } from "#kube/kinds/argo/experiment.ts";
+import { Rollout } from "#kube/kinds/argo/rollout.ts";
 import type { KubeEvent } from "#kube/kinds/event/event.ts";
+import { HelmRelease, Kustomization } from "#kube/kinds/flux/deployers.ts";
+import { Bucket, GitRepository, HelmRepository, OCIRepository } from "#kube/kinds/flux/sources.ts";
 import { getTableKind } from "#ui/components/table/contracts.ts";
 
 // The pages of a cluster that are no lists of kinds
@@ -7,6 +18,28 @@ export const fluxDashboardPath = "/flux";
 export const argoDashboardPath = "/argocd";
 export const argoRepositoriesPath = "/argocd/repositories";
 export const argoClustersPath = "/argocd/clusters";
+
+const toPaths = (kinds: readonly { readonly apiBase: string }[]): readonly string[] =>
+  kinds.flatMap(({ apiBase }) => toResourcePath(apiBase) ?? []);
+
+// A cluster that serves one of these paths has Flux, or Argo CD or Argo Rollouts.
+
+export const fluxResources = toPaths([
+  GitRepository,
+  HelmRepository,
+  OCIRepository,
+  Bucket,
+  Kustomization,
+  HelmRelease,
+]);
+export const argoCdResources = toPaths([Application, ApplicationSet, AppProject]);
+export const argoRolloutsResources = toPaths([
+  Rollout,
+  AnalysisRun,
+  AnalysisTemplate,
+  ClusterAnalysisTemplate,
+  Experiment,
+]);
 
 // The tables of the Argo CD dashboard, for those who add columns to them
 

@@ -1,4 +1,3 @@
-import { toResourcePath } from "#kube/api/paths.ts";
 import {
   AnalysisRun,
   AnalysisTemplate,
@@ -8,32 +7,26 @@ import { Application, ApplicationSet, AppProject } from "#kube/kinds/argo/argo-c
 import { Experiment } from "#kube/kinds/argo/experiment.ts";
 import { Rollout } from "#kube/kinds/argo/rollout.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
-import { argoClustersPath, argoDashboardPath, argoRepositoriesPath } from "../contracts.ts";
+import {
+  argoCdResources,
+  argoClustersPath,
+  argoDashboardPath,
+  argoRepositoriesPath,
+  argoRolloutsResources,
+} from "../contracts.ts";
 
 export const argoGroupId = "argocd";
 export const argoSettingsGroupId = "argo-settings";
 export const argoRolloutsGroupId = "argo-rollouts";
-
-const kindsOfArgoCd = [Application, ApplicationSet, AppProject];
-const kindsOfRollouts = [
-  Rollout,
-  AnalysisRun,
-  AnalysisTemplate,
-  ClusterAnalysisTemplate,
-  Experiment,
-];
-
-const toPaths = (kinds: readonly { readonly apiBase: string }[]) =>
-  kinds.flatMap(({ apiBase }) => toResourcePath(apiBase) ?? []);
 
 /** Stands also in clusters that have nothing but Argo Rollouts. */
 export const argoGroup = getNavigatorGroupBunch({
   groupId: argoGroupId,
   name: "Argo CD",
   isForAll: true,
-  shownFor: toPaths([...kindsOfArgoCd, ...kindsOfRollouts]),
+  shownFor: [...argoCdResources, ...argoRolloutsResources],
   pages: [{ id: "argo-dashboard", name: "Dashboard", path: argoDashboardPath }],
-  kinds: kindsOfArgoCd,
+  kinds: [Application, ApplicationSet, AppProject],
   idPrefix: "argo-",
 });
 
@@ -42,7 +35,7 @@ export const argoSettingsGroup = getNavigatorGroupBunch({
   parentGroupId: argoGroupId,
   name: "Settings",
   isForAll: true,
-  shownFor: toPaths(kindsOfArgoCd),
+  shownFor: argoCdResources,
   pages: [
     { id: "argo-repositories", name: "Repositories", path: argoRepositoriesPath },
     { id: "argo-clusters", name: "Clusters", path: argoClustersPath },
@@ -54,6 +47,6 @@ export const argoRolloutsGroup = getNavigatorGroupBunch({
   parentGroupId: argoGroupId,
   name: "Rollouts",
   isForAll: true,
-  kinds: kindsOfRollouts,
+  kinds: [Rollout, AnalysisRun, AnalysisTemplate, ClusterAnalysisTemplate, Experiment],
   idPrefix: "argo-rollouts-",
 });

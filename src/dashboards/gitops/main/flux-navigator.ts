@@ -1,4 +1,3 @@
-import { toResourcePath } from "#kube/api/paths.ts";
 import { HelmRelease, Kustomization } from "#kube/kinds/flux/deployers.ts";
 import { ImagePolicy, ImageRepository, ImageUpdateAutomation } from "#kube/kinds/flux/images.ts";
 import { Alert, Provider, Receiver } from "#kube/kinds/flux/notifications.ts";
@@ -10,7 +9,7 @@ import {
   OCIRepository,
 } from "#kube/kinds/flux/sources.ts";
 import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-group.ts";
-import { fluxDashboardPath } from "../contracts.ts";
+import { fluxDashboardPath, fluxResources } from "../contracts.ts";
 
 export const fluxGroupId = "flux";
 export const fluxSourcesGroupId = "flux-sources";
@@ -23,14 +22,7 @@ export const fluxGroup = getNavigatorGroupBunch({
   ...common,
   groupId: fluxGroupId,
   name: "Flux",
-  shownFor: [
-    GitRepository,
-    HelmRepository,
-    OCIRepository,
-    Bucket,
-    Kustomization,
-    HelmRelease,
-  ].flatMap(({ apiBase }) => toResourcePath(apiBase) ?? []),
+  shownFor: fluxResources,
   pages: [{ id: "flux-dashboard", name: "Dashboard", path: fluxDashboardPath }],
   kinds: [Kustomization, HelmRelease],
 });

@@ -101,7 +101,7 @@ export const dashboardStylesheet = asStylesheet({
   max-width: 28rem;
 
   > * { flex: 1 }
-  .SearchInput { max-width: 100% }
+  .SearchInput { width: 100% }
 }
 `,
 });

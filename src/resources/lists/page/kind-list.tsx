@@ -6,7 +6,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { toResourcePath } from "#kube/api/paths.ts";
 import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
-import { getPluralOfKind } from "#kube/kind-registry/display-names/contracts.ts";
+import { getNameOfKind, getPluralOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { eventStoreInjectionToken } from "#kube/kinds/event/event.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
@@ -32,6 +32,7 @@ import { getKubeStoreItemListBunch, kubeListScopeLifecycle } from "./kube-lists.
 import { KubeObjectListLayoutV2 } from "./kube-object-list-layout.tsx";
 import type { ItemListLayoutProps } from "./list-table.tsx";
 import type { SortByState } from "./list-tokens.ts";
+import { OnlyIfServed } from "./only-if-served.tsx";
 import { fromKindColumn, type KindColumn } from "./value-columns.tsx";
 
 type NewObject = {
@@ -50,11 +51,19 @@ type ListPageOptions<Item extends KubeObject> = {
     | undefined;
   /** Lets users add objects. */
   readonly newObject?: NewObject | undefined;
+  /** The name of what the cluster may lack: "Helm Releases" */
+  readonly addOnName?: string | undefined;
 };
 
 /** The page of a cluster that shows a list. */
 export const getListPage =
-  <Item extends KubeObject>({ tableId, resource, layout, newObject }: ListPageOptions<Item>) =>
+  <Item extends KubeObject>({
+    tableId,
+    resource,
+    layout,
+    newObject,
+    addOnName,
+  }: ListPageOptions<Item>) =>
   ({ clusterId, tabId }: KubernetesResourcePageProps) => {
     const di = useDi();
 
@@ -63,7 +72,7 @@ export const getListPage =
         ? openDialog(di, { clusterId, tabId })
         : di.inject(showCreateResourceTabInjectionToken, clusterId)({ startingTemplate: template });
 
-    return (
+    const page = (
       <ClusterPage clusterId={clusterId} tabId={tabId} resource={resource}>
         <KubeObjectListLayoutV2
           tableId={tableId}
@@ -77,6 +86,14 @@ export const getListPage =
           })}
         />
       </ClusterPage>
+    );
+
+    return addOnName ? (
+      <OnlyIfServed clusterId={clusterId} resources={[resource]} name={addOnName}>
+        {page}
+      </OnlyIfServed>
+    ) : (
+      page
     );
   };
 
@@ -96,6 +113,8 @@ export type KindListOptions<Item extends KubeObject> = {
   readonly newObject?: Omit<NewObject, "kind">;
   /** Clusters make these by themselves, so users can't add any. */
   readonly isMadeByCluster?: boolean;
+  /** Not every cluster has the kind, nor has it for ever. */
+  readonly isOfAddOn?: boolean;
 };
 
 /**
@@ -117,6 +136,7 @@ export const getKindList = <Item extends KubeObject>(
     layout,
     newObject,
     isMadeByCluster = false,
+    isOfAddOn = false,
   }: KindListOptions<Item>,
 ) => {
   const list = getKubeStoreItemListBunch<Item>({
@@ -129,6 +149,7 @@ export const getKindList = <Item extends KubeObject>(
     tableId: list.kind,
     resource,
     layout,
+    ...(isOfAddOn && { addOnName: getNameOfKind(kindClass) }),
     ...(!isMadeByCluster && { newObject: { kind: kindClass.kind, ...newObject } }),
   });
 

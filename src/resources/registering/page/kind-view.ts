@@ -18,7 +18,7 @@ export const getKindView = <Item extends KubeObject>(
   options: KindListOptions<Item>,
 ) => {
   const { kindClass } = declared;
-  const list = getKindList(declared, options);
+  const list = getKindList(declared, { isOfAddOn: true, ...options });
   const tableId = list.kind;
 
   return getInjectableBunch({

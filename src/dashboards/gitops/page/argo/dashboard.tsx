@@ -1,7 +1,12 @@
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { argoDashboardPath } from "#dashboards/gitops/contracts.ts";
+import {
+  argoCdResources,
+  argoDashboardPath,
+  argoRolloutsResources,
+} from "#dashboards/gitops/contracts.ts";
+import { OnlyIfServed } from "#resources/lists/page/only-if-served.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
@@ -20,7 +25,13 @@ export const argoDashboardSectionInjectionToken = getInjectionToken<ArgoDashboar
 
 /** What Argo CD and Argo Rollouts have deployed, and what holds it up. */
 export const ArgoDashboard = (props: KubernetesResourcePageProps) => (
-  <SectionedDashboard {...props} sections={argoDashboardSectionInjectionToken} />
+  <OnlyIfServed
+    clusterId={props.clusterId}
+    resources={[...argoCdResources, ...argoRolloutsResources]}
+    name="objects of Argo"
+  >
+    <SectionedDashboard {...props} sections={argoDashboardSectionInjectionToken} />
+  </OnlyIfServed>
 );
 
 export const argoDashboardPage = getInjectable({

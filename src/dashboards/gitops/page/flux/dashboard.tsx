@@ -2,7 +2,8 @@ import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
-import { fluxDashboardPath } from "#dashboards/gitops/contracts.ts";
+import { fluxDashboardPath, fluxResources } from "#dashboards/gitops/contracts.ts";
+import { OnlyIfServed } from "#resources/lists/page/only-if-served.tsx";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
@@ -28,7 +29,9 @@ export const fluxDashboardSectionInjectionToken = getInjectionToken<FluxDashboar
 export const FluxDashboard = getInjectableComponent<KubernetesResourcePageProps>({
   id: "flux-dashboard",
   Component: (props) => (
-    <SectionedDashboard {...props} sections={fluxDashboardSectionInjectionToken} />
+    <OnlyIfServed clusterId={props.clusterId} resources={fluxResources} name="objects of Flux">
+      <SectionedDashboard {...props} sections={fluxDashboardSectionInjectionToken} />
+    </OnlyIfServed>
   ),
 });
 

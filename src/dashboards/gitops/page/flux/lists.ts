@@ -35,17 +35,18 @@ const getFluxView = <Item extends FluxObject>(
 ) =>
   getKindView(declared, {
     ...(id !== undefined && { id }),
+    layout: { resizableColumnId: "message" },
     columns: [
       getStatusColumn((object: Item) => upperFirst(getFluxState(object)), { size: 110 }),
       ...columns,
-      ["Message", 260, (object) => object.getReadyMessage()],
+      ["Message", 200, (object) => object.getReadyMessage()],
     ],
   });
 
 const getSourceColumn = <
   Item extends KubeObject & { readonly getSourceRef: () => FluxReference | undefined },
 >() =>
-  getReferenceColumn("Source", 140, (object: Item) => {
+  getReferenceColumn("Source", 120, (object: Item) => {
     const source = object.getSourceRef();
 
     return (
@@ -59,8 +60,8 @@ const getSourceColumn = <
 
 export const kustomizationsBunch = getFluxView(kustomizationsKindBunch, [
   getSourceColumn(),
-  ["Path", 150, (kustomization) => kustomization.getPath()],
-  ["Revision", 180, (kustomization) => kustomization.getLastAppliedRevision()],
+  ["Path", 130, (kustomization) => kustomization.getPath()],
+  ["Revision", 130, (kustomization) => kustomization.getLastAppliedRevision()],
 ]);
 
 export const helmReleasesBunch = getFluxView(

@@ -1,8 +1,12 @@
 import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
+import { setTimeout } from "node:timers/promises";
 import { observable, runInAction } from "mobx";
 import { expect, it, onTestFinished, vi } from "vitest";
-import { ostrelIdUserIdInjectionToken } from "#core/account/contracts.ts";
+import {
+  ostrelIdDecodedTokenInjectionToken,
+  ostrelIdUserIdInjectionToken,
+} from "#core/account/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -65,6 +69,7 @@ const start = async ({
     prepare: (di) => {
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(userData));
       substitute(di, ostrelIdUserIdInjectionToken, userId as never);
+      substitute(di, ostrelIdDecodedTokenInjectionToken, observable.box({}) as never);
       prepare(di);
     },
   });
@@ -80,12 +85,21 @@ const start = async ({
     }),
   );
 
-  const getTracked = () =>
-    service.requests.flatMap(
-      ({ body }) => JSON.parse(body).batch as readonly Record<string, never>[],
-    );
+  const getSent = (type: string) =>
+    service.requests
+      .flatMap(({ body }) => JSON.parse(body).batch as readonly Record<string, never>[])
+      .filter((sent) => sent.type === type);
 
-  return { main, window, service, userId, logged, broadcast, getTracked };
+  return {
+    main,
+    window,
+    service,
+    userId,
+    logged,
+    broadcast,
+    getSent,
+    getTracked: () => getSent("track"),
+  };
 };
 
 it("sends what windows tell, with who and what they are", async () => {
@@ -106,6 +120,22 @@ it("sends what windows tell, with who and what they are", async () => {
     { event: "menu ", userId: "anna", properties: { category: "menu" } },
   ]);
   expect(getTracked()[0]).not.toHaveProperty("userId");
+});
+
+it("tells who signs in, and only while the user allows telemetry", async () => {
+  const { main, userId, getSent } = await start();
+  const setEnabled = await main.inject(setTelemetryEnabledInjectionToken);
+
+  runInAction(() => userId.set("anna"));
+  await vi.waitFor(() => expect(getSent("identify")).toMatchObject([{ userId: "anna" }]));
+  setEnabled(false);
+  await vi.waitFor(() =>
+    expect(main.inject(isTelemetryEnabledReactiveInjectionToken).get()).toBe(false),
+  );
+  runInAction(() => userId.set("berta"));
+  await setTimeout(50);
+
+  expect(getSent("identify")).toHaveLength(1);
 });
 
 it("drops what happens while the user forbids telemetry, and logs what he did all the same", async () => {

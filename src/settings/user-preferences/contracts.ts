@@ -46,6 +46,7 @@ export const editorMinimapSide = ["right", "left"] as const;
 export const defaultEditorMinimapSide: (typeof editorMinimapSide)[number] = "right";
 
 export const defaultTerminalFontFamily = "RobotoMono";
+export const defaultEditorFontFamily = "RobotoMono, monospace";
 
 const flag = { isRawValid: isBoolean };
 const text = { isRawValid: isString };
@@ -87,7 +88,7 @@ export const preferences = getInjectableBunch({
     ),
     tabSize: getPreferenceInjectables("editor-tab-size", 2, { isRawValid: isAtLeast(1) }),
     fontSize: getPreferenceInjectables("editor-font-size", 12, { isRawValid: isAtLeast(10) }),
-    fontFamily: getPreferenceInjectables("editor-font-family", "RobotoMono, monospace", text),
+    fontFamily: getPreferenceInjectables("editor-font-family", defaultEditorFontFamily, text),
     minimap: getInjectableBunch({
       side: getPreferenceInjectables<(typeof editorMinimapSide)[number]>(
         "editor-minimap-side",

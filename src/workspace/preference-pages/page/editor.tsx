@@ -4,6 +4,7 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
+  defaultEditorFontFamily,
   defaultEditorLineNumber,
   defaultEditorMinimapSide,
   editorFontFamilyInjectable,
@@ -122,8 +123,10 @@ const FontFamily = observer(() => {
   return (
     <TextSetting
       title="Font family"
+      placeholder={defaultEditorFontFamily}
       value={preference.get()}
-      onCommit={(family = "") => runInAction(() => preference.set(family))}
+      // Whoever empties the field wants the default back.
+      onCommit={(family = defaultEditorFontFamily) => runInAction(() => preference.set(family))}
     />
   );
 });

@@ -12,7 +12,7 @@ it("removes from the cluster what is selected and shown in a list, and nothing e
 
   const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfig });
   onTestFinished(close);
-  await page.getByRole("treeitem", { level: 3 }).click();
+  await page.getByRole("treeitem", { name: "stand-in" }).click();
 
   for (const name of ["Config", "Config Maps"]) {
     await page.getByRole("treeitem", { name, exact: true }).click();

@@ -23,7 +23,7 @@ import {
 } from "#catalog/navigator-items/declaring/contracts.ts";
 import type { Registrable } from "#core/container/bunch.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
@@ -138,24 +138,18 @@ const setUp = async (...registrables: readonly Registrable[]) => {
   });
   const { mainDi, rendererDi } = application;
 
-  rendererDi.register(
-    getInjectable2({
-      id: "connect-cluster",
-      injectionToken: connectClusterInjectionToken,
-      instantiate: () => async (clusterId: string) => {
-        connected(clusterId);
+  rendererDi.override2(connectClusterInjectionToken, () => async (clusterId: string) => {
+    connected(clusterId);
 
-        for (const di of [mainDi, rendererDi]) {
-          runInAction(() => {
-            di.inject(clusterKnownResourcesInjectionToken, clusterId).add("/api/pods");
-            di.inject(clusterResourcesToShowInjectionToken, clusterId).add("/api/pods");
-            di.inject(clusterConnectionStatusInjectionToken, clusterId).set("access-granted");
-          });
-        }
-      },
-    }),
-    ...registrables,
-  );
+    for (const di of [mainDi, rendererDi]) {
+      runInAction(() => {
+        di.inject(clusterKnownResourcesInjectionToken, clusterId).add("/api/pods");
+        di.inject(clusterResourcesToShowInjectionToken, clusterId).add("/api/pods");
+        di.inject(clusterConnectionStatusInjectionToken, clusterId).set("access-granted");
+      });
+    }
+  });
+  rendererDi.register(...registrables);
   await application.startApplication();
 
   const getRows = () =>
@@ -208,6 +202,7 @@ it("takes the user to a page of a cluster that is closed, and opens it", async (
     "        Pods",
     "      Network",
     "      Helm",
+    "      Security Center",
     "    staging",
   ]);
 

@@ -1,5 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { registryFeature } from "#dashboards/registries/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import * as chartData from "./chart-data.ts";
 import * as localRegistry from "./local-registry.ts";
@@ -18,5 +20,5 @@ export const securityStoresFeature = getFeature({
       stores,
       vulnerabilitySummary,
     ]),
-  dependencies: [kubeObjectStoreFeature, registryFeature],
+  dependencies: [kubeKindsFeature, internalProxyFeature, kubeObjectStoreFeature, registryFeature],
 });

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import * as kinds from "./kinds.ts";
 
@@ -6,5 +7,5 @@ import * as kinds from "./kinds.ts";
 export const kubeKindsFeature = getFeature({
   id: "kube-kinds",
   register: (di) => registerInjectablesFromModules(di, Object.values(kinds)),
-  dependencies: [kubeObjectStoreFeature],
+  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
 });

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
+import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { fsFeature } from "#storage/file-system/feature.ts";
 import * as resourceStack from "./resource-stack.ts";
 import * as runKubectl from "./run-kubectl.ts";
@@ -8,5 +9,5 @@ import * as runKubectl from "./run-kubectl.ts";
 export const resourceStackFeature = getFeature({
   id: "resource-stack",
   register: (di) => registerInjectablesFromModules(di, [runKubectl, resourceStack]),
-  dependencies: [varsFeature, fsFeature],
+  dependencies: [clusterKubectlFeature, varsFeature, fsFeature],
 });

@@ -2,6 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { computedInjectManySettledFeature } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import * as allNamespaces from "./all-namespaces.ts";
 import * as apiManagers from "./api-managers.ts";
 import * as storeDependencies from "./store-dependencies.ts";
@@ -17,5 +18,10 @@ export const kubeObjectStoreFeature = getFeature({
       subscribing,
       apiManagers,
     ]),
-  dependencies: [kubeUtilitiesFeature, clusterCommonFeature, computedInjectManySettledFeature],
+  dependencies: [
+    internalProxyFeature,
+    kubeUtilitiesFeature,
+    clusterCommonFeature,
+    computedInjectManySettledFeature,
+  ],
 });

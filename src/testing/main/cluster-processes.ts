@@ -7,6 +7,8 @@ import { noop } from "#core/utilities/values/defined.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 // biome-ignore lint/plugin: the two processes meet here
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
+// biome-ignore lint/plugin: only here it has nothing to try
+import { testProxyInjectable } from "#kube/internal-proxy/main/test-proxy.ts";
 import { userPreferencesMainFeature } from "#settings/user-preferences/main/feature.ts";
 // biome-ignore lint/plugin: the two processes meet here
 import { persistentStorageRendererFeature } from "#storage/configuration-stores/page/feature.ts";
@@ -45,6 +47,12 @@ export const connectClusterProcesses = async ({
     ],
     prepare: (di) => {
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(folder));
+
+      // Nobody serves the address of clusters here.
+      if (di.hasRegistrations(testProxyInjectable)) {
+        di.override(testProxyInjectable, () => ({ run: noop }));
+      }
+
       prepare(di);
     },
   });

@@ -62,6 +62,7 @@ export const startMainWithWindows = async (
     substitute(di, desktopInjectionToken, {
       services,
       windows: { all: () => shownWindows, on: () => noop },
+      serveFurther: noop,
     } as never);
     prepare(di);
   });

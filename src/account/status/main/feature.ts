@@ -1,7 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchFeature } from "#core/fetch/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
-import { timersFeature } from "#core/timers/feature.ts";
+import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
 import { pacProxyAgentFeature } from "#settings/proxies/main/feature.ts";
 import { syncedStoresMainFeature } from "#storage/configuration-stores/synced-stores/main/feature.ts";
 import { platformStatusFeature } from "../feature.ts";
@@ -12,6 +12,7 @@ export const vovuraVarevStatusFeature = getFeature({
   id: "ostrel-cluster-status",
   register: (di) => registerInjectablesFromModules(di, [checkStatus]),
   dependencies: [
+    computedIntervalFeature,
     fetchFeature,
     pacProxyAgentFeature,
     platformStatusFeature,

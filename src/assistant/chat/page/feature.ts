@@ -1,3 +1,4 @@
+import { aiEngineFeature } from "#assistant/engine/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
@@ -30,6 +31,8 @@ export const aiChatFeature = getFeature({
       toolbarItems,
     ]),
   dependencies: [
+    aiEngineFeature,
+    preferencesFeature,
     loggerFeature,
     markdownFeature,
     persistedStateFeature,

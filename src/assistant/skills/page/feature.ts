@@ -5,6 +5,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { fetchWindowFeature } from "#core/fetch/page/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
 import { cliFeatureForRenderer } from "#storage/child-processes/page/feature.ts";
@@ -69,5 +70,5 @@ export const aiInternetSearchSkillFeature = getFeature({
 export const aiCustomResourcesSkillFeature = getFeature({
   id: "ai-custom-resources-skill",
   register: (di) => registerInjectablesFromModules(di, [customResourcesSkill]),
-  dependencies: [aiEngineFeature, kubernetesResourcesFeature],
+  dependencies: [selectingNamespacesFeature, aiEngineFeature, kubernetesResourcesFeature],
 });

@@ -2,6 +2,7 @@ import { createPlaceholderFeature } from "#catalog/create-placeholder/feature.ts
 import { entityActionsFeature } from "#catalog/entities/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
@@ -63,6 +64,7 @@ export const navigatorFeature = getFeature({
       view,
     ]),
   dependencies: [
+    clusterStateFeature,
     createPlaceholderFeature,
     dropDownMenuFeature,
     entityActionsFeature,

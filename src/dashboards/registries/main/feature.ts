@@ -1,6 +1,7 @@
 import { awsCredentialsFeature } from "#clouds/aws/credentials/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchMainFeature } from "#core/fetch/main/feature.ts";
+import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { registryFeature } from "../feature.ts";
 import * as ecrToken from "./ecr-token.ts";
 import * as registries from "./registries.ts";
@@ -9,5 +10,10 @@ import * as registries from "./registries.ts";
 export const registryMainFeature = getFeature({
   id: "registry-main",
   register: (di) => registerInjectablesFromModules(di, [ecrToken, registries]),
-  dependencies: [awsCredentialsFeature, registryFeature, fetchMainFeature],
+  dependencies: [
+    internalProxyMainFeature,
+    awsCredentialsFeature,
+    registryFeature,
+    fetchMainFeature,
+  ],
 });

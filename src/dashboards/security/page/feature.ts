@@ -1,5 +1,8 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
+import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import { securityStoresFeature } from "../feature.ts";
 import * as exportFindings from "./export-findings.ts";
 import * as findingsTable from "./findings-table.tsx";
@@ -24,5 +27,11 @@ export const securityCenterFeature = getFeature({
       severities,
       trivyResourceDetails,
     ]),
-  dependencies: [kubeResourceViewsFeature, securityStoresFeature],
+  dependencies: [
+    createResourceTabFeature,
+    clusterStateFeature,
+    clusterSettingsFeature,
+    kubeResourceViewsFeature,
+    securityStoresFeature,
+  ],
 });

@@ -1,5 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { helmApiFeature } from "#helm/feature.ts";
+import { installHelmChartTabFeature } from "#helm/installing/page/feature.ts";
+import { helmRepoAddDialogFeature } from "#helm/repositories/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import {
   itemListExportFeature,
@@ -32,6 +34,8 @@ export const helmChartsFeature = getFeature({
       shownChart,
     ]),
   dependencies: [
+    installHelmChartTabFeature,
+    helmRepoAddDialogFeature,
     helmApiFeature,
     clusterScopedDockViewFeature,
     itemListExportFeature,

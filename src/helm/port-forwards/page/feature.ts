@@ -1,6 +1,8 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { internalProxyRendererFeature } from "#kube/internal-proxy/page/feature.ts";
 import { kubeObjectDetailsPanelSpecificsFeature } from "#resources/kinds/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
@@ -28,6 +30,7 @@ export const portForwardStoreFeature = getFeature({
   id: "port-forward-store",
   register: (di) => registerInjectablesFromModules(di, [operations]),
   dependencies: [
+    clusterCommonFeature,
     internalProxyRendererFeature,
     kubernetesResourcesFeature,
     loggerFeature,
@@ -43,6 +46,7 @@ export const portForwardFeature = getFeature({
   id: "port-forward",
   register: (di) => registerInjectablesFromModules(di, [assistantFunction, dialog, list, portRow]),
   dependencies: [
+    clusterStateFeature,
     dialogFeature,
     inputFeature,
     itemListExportFeature,

@@ -3,6 +3,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { helmChartsMainFeature } from "#helm/charts/main/feature.ts";
 import { helmProgramFeature } from "#helm/program/main/feature.ts";
 import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { helmReleaseOperationsFeature } from "../feature.ts";
 import * as changeReleases from "./change-releases.ts";
 import * as listReleases from "./list-releases.ts";
@@ -20,6 +21,7 @@ export const helmReleasesMainFeature = getFeature({
       storedReleases,
     ]),
   dependencies: [
+    internalProxyFeature,
     kubeUtilitiesFeature,
     helmChartsMainFeature,
     helmProgramFeature,

@@ -1,6 +1,9 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { helmApiFeature } from "#helm/feature.ts";
+import { helmReleaseRollbackDialogFeature } from "#helm/rolling-back/page/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
 import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
@@ -38,6 +41,9 @@ export const helmReleasesFeature = getFeature({
       valuesDrafts,
     ]),
   dependencies: [
+    internalProxyFeature,
+    helmReleaseRollbackDialogFeature,
+    clusterStateFeature,
     helmApiFeature,
     itemListExportFeature,
     itemListItemCountFeature,

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { helmApiFeature } from "#helm/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { modalFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { notificationsFeature } from "#workspace/notifications/page/feature.ts";
@@ -12,6 +13,7 @@ export const helmReleaseRollbackDialogFeature = getFeature({
   id: "helm-release-rollback-dialog",
   register: (di) => registerInjectablesFromModules(di, [assistantFunction, rollbackDialog]),
   dependencies: [
+    clusterStateFeature,
     helmApiFeature,
     modalFeature,
     notificationsFeature,

@@ -12,6 +12,7 @@ import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterPreferencesFeature } from "#kube/clusters/preferences/feature.ts";
 import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
 import { entityAggregatorFeature } from "#kube/entities/feature.ts";
+import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { clusterKubeconfigFilesFeature } from "#kube/kubeconfigs/main/feature.ts";
 import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
@@ -71,6 +72,7 @@ export const clusterManagerMainFeature = getFeature({
       updates,
     ]),
   dependencies: [
+    entityAggregatorMainFeature,
     kubeUtilitiesFeature,
     appPathsFeature,
     applicationFeature,

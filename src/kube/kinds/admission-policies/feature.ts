@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import {
   mutatingAdmissionPoliciesKindBunch,
@@ -19,5 +20,5 @@ export const admissionPoliciesKubeObjectsFeature = getFeature({
       validatingAdmissionPoliciesKindBunch,
       validatingAdmissionPolicyBindingsKindBunch,
     ),
-  dependencies: [kubeObjectStoreFeature],
+  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
 });

@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { deviceClassesKindBunch } from "./device-class.ts";
 import { resourceClaimsKindBunch } from "./resource-claim.ts";
@@ -15,5 +16,5 @@ export const draKubeObjectsFeature = getFeature({
       resourceClaimsKindBunch,
       resourceSlicesKindBunch,
     ),
-  dependencies: [kubeObjectStoreFeature],
+  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
 });

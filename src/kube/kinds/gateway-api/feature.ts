@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { backendTlsPoliciesKindBunch } from "./backend-tls-policy.ts";
 import { gatewaysKindBunch } from "./gateway.ts";
@@ -29,5 +30,5 @@ export const gatewayApiKubeObjectsFeature = getFeature({
       tlsRoutesKindBunch,
       udpRoutesKindBunch,
     ),
-  dependencies: [kubeObjectStoreFeature],
+  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
 });

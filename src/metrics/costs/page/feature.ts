@@ -1,7 +1,9 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchFeature } from "#core/fetch/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { prometheusForRendererFeature } from "#metrics/resource-metrics/page/feature.ts";
 import { findingServicesFeature } from "#metrics/services/feature.ts";
@@ -40,6 +42,8 @@ export const costMonitoringFeature = getFeature({
       settingsBlock,
     ]),
   dependencies: [
+    clusterSettingsFeature,
+    clusterStateFeature,
     chartFeature,
     fetchFeature,
     findingServicesFeature,

@@ -1,5 +1,7 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { computedIntervalFeature } from "#core/timers/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { metricsProviderRendererFeature } from "#metrics/sources/page/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { themeRendererFeature } from "#settings/themes/page/feature.ts";
@@ -26,6 +28,8 @@ export const metricsPanelsFeature = getFeature({
       workloadPanels,
     ]),
   dependencies: [
+    clusterStateFeature,
+    clusterSettingsFeature,
     chartFeature,
     computedIntervalFeature,
     kubeObjectDetailsPanelFeature,

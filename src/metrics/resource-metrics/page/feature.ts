@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import * as prometheusQueries from "./prometheus-queries.ts";
 import * as seriesSource from "./series-source.ts";
 
@@ -6,4 +7,5 @@ import * as seriesSource from "./series-source.ts";
 export const prometheusForRendererFeature = getFeature({
   id: "prometheus-for-renderer",
   register: (di) => registerInjectablesFromModules(di, [prometheusQueries, seriesSource]),
+  dependencies: [kubeResourceFeature],
 });

@@ -1,5 +1,7 @@
 import { useInjectDeferAwaitFeature } from "#core/container/components/use-sync-inject.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { detailsPanelFeature } from "#resources/details/panels/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
@@ -18,6 +20,8 @@ export const kubeObjectDetailsPanelFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [currentKind, navigation, objectPanel, operations]),
   dependencies: [
+    kubeClusterResourcesFeature,
+    clusterStateFeature,
     detailsPanelFeature,
     drawerFeature,
     kubeObjectStoreFeature,

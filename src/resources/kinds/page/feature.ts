@@ -1,12 +1,21 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getInjectablesOf, type Registrable } from "#core/container/bunch.ts";
 import {
   type Feature,
   getFeature,
   registerInjectablesFromModules,
 } from "#core/container/features/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
+import { clusterKubeconfigFeature } from "#kube/kubeconfigs/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { confirmedActionsFeature } from "#resources/confirmed-actions/page/feature.ts";
+import { createDialogsFeature } from "#resources/create-dialogs/page/feature.ts";
 import { certificateInformationFeature } from "#resources/details/certificates/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { insightsBarFeature } from "#resources/lists/insights/page/feature.ts";
+import { namespaceSelectorFeature } from "#resources/lists/namespaces/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import type { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { isKubeStoreItemListBunch } from "#resources/lists/page/kube-lists.ts";
@@ -29,6 +38,7 @@ import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { monacoEditorFeature } from "#ui/components/code-editor/feature.ts";
 import { inputFeature } from "#ui/components/inputs/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
+import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as customResourceList from "./custom-resource/custom-resource-list.tsx";
 import * as customResources from "./custom-resource/custom-resources.tsx";
@@ -50,7 +60,18 @@ const kindLists = exportsOfKinds.filter(isKubeStoreItemListBunch) as readonly Ki
 export const itemListConsumersFeature = getFeature({
   id: "item-list-consumers",
   register: (di) => di.register(...kindLists),
-  dependencies: [kubeObjectListLayoutFeature, kubernetesResourcesFeature, navigationFeature],
+  dependencies: [
+    createDialogsFeature,
+    selectingNamespacesFeature,
+    clusterSettingsFeature,
+    createResourceTabFeature,
+    namespaceSelectorFeature,
+    clusterStateFeature,
+    kubeKindsFeature,
+    kubeObjectListLayoutFeature,
+    kubernetesResourcesFeature,
+    navigationFeature,
+  ],
 });
 
 /** Puts something in the toolbars of all lists of built-in kinds. */
@@ -105,6 +126,8 @@ export const customResourcesFeature = getFeature({
       customResourcesToolbar,
     ]),
   dependencies: [
+    clusterSettingsFeature,
+    createResourceTabFeature,
     itemListExportFeature,
     itemListItemCountFeature,
     itemListSearchFeature,
@@ -118,14 +141,19 @@ export const customResourcesFeature = getFeature({
 export const podListFilteringFeature = getFeature({
   id: "pod-list-filtering",
   register: (di) => registerInjectablesFromModules(di, [podFilters]),
-  dependencies: [columnFilterFeature, itemListConsumersFeature],
+  dependencies: [kubeKindsFeature, columnFilterFeature, itemListConsumersFeature],
 });
 
 /** Sums up the deployments that a list shows. */
 export const deploymentListInsightsFeature = getFeature({
   id: "deployment-list-insights",
   register: (di) => registerInjectablesFromModules(di, [deploymentInsights]),
-  dependencies: [insightsBarFeature, itemListConsumersFeature, kubeObjectStatusIconFeature],
+  dependencies: [
+    kubeKindsFeature,
+    insightsBarFeature,
+    itemListConsumersFeature,
+    kubeObjectStatusIconFeature,
+  ],
 });
 
 /** What the details of each built-in kind show. */
@@ -137,6 +165,9 @@ export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
     di.register(...getInjectablesOf(exportsOfKinds).filter((each) => !ofLists.has(each)));
   },
   dependencies: [
+    confirmedActionsFeature,
+    createDialogsFeature,
+    kubeKindsFeature,
     certificateInformationFeature,
     inputFeature,
     kubeObjectDetailsPanelFeature,
@@ -148,12 +179,20 @@ export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
 export const kubeEventStatusesFeature = getFeature({
   id: "kube-event-statuses",
   register: (di) => registerInjectablesFromModules(di, [eventStatuses]),
-  dependencies: [kubeObjectStatusIconFeature],
+  dependencies: [kubeKindsFeature, kubeObjectStatusIconFeature],
 });
 
 /** What can be done with objects of single kinds. */
 export const kindMenuItemsFeature = getFeature({
   id: "kind-menu-items",
   register: (di) => registerInjectablesFromModules(di, menuItemModules),
-  dependencies: [inputFeature, kubeObjectMenuFeature, modalStackFeature, monacoEditorFeature],
+  dependencies: [
+    internalProxyFeature,
+    clusterKubeconfigFeature,
+    kubeKindsFeature,
+    inputFeature,
+    kubeObjectMenuFeature,
+    modalStackFeature,
+    monacoEditorFeature,
+  ],
 });

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { confirmedActionsFeature } from "#resources/confirmed-actions/page/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
@@ -17,6 +18,7 @@ export const kubeObjectMenuFeature = getFeature({
   id: "kube-object-menu",
   register: (di) => registerInjectablesFromModules(di, [items, leaveDetails, menus]),
   dependencies: [
+    kubeObjectDetailsPanelFeature,
     confirmedActionsFeature,
     dropDownMenuFeature,
     errorBoundaryFeature,
@@ -37,7 +39,7 @@ export const kubeObjectEditMenuItemFeature = getFeature({
 export const kubeObjectDeleteMenuItemFeature = getFeature({
   id: "kube-object-delete-menu-item",
   register: (di) => registerInjectablesFromModules(di, [deleteItem]),
-  dependencies: [kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
+  dependencies: [internalProxyFeature, kubeObjectDetailsPanelFeature, kubeObjectMenuFeature],
 });
 
 export const kubeObjectShowDetailsMenuItemFeature = getFeature({

@@ -1,4 +1,6 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import * as clusterIssues from "./cluster-issues.tsx";
 import * as overviewPage from "./overview-page.tsx";
@@ -14,5 +16,5 @@ export const clusterOverviewFeature = getFeature({
 export const clusterIssuesFeature = getFeature({
   id: "cluster-issues",
   register: (di) => registerInjectablesFromModules(di, [clusterIssues]),
-  dependencies: [kubeObjectListLayoutFeature],
+  dependencies: [clusterSettingsFeature, kubeKindsFeature, kubeObjectListLayoutFeature],
 });

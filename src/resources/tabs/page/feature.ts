@@ -1,9 +1,20 @@
+import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
 import { entityActionsFeature } from "#catalog/entities/page/feature.ts";
+import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterAppearanceStateFeature } from "#kube/clusters/appearance/feature.ts";
+import { clusterAppearanceFeature } from "#kube/clusters/appearance/page/feature.ts";
+import {
+  clusterManagerRendererFeature,
+  clusterStateFeature,
+} from "#kube/clusters/connecting/page/feature.ts";
+import { clusterCommonFeature } from "#kube/clusters/feature.ts";
+import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as clusterGate from "./cluster-gate.tsx";
 import * as clusterTabChange from "./cluster-tab-change.ts";
 import * as connectRestored from "./connect-restored.ts";
@@ -36,6 +47,15 @@ export const kubernetesResourcesFeature = getFeature({
       tabForHistory,
     ]),
   dependencies: [
+    clusterViewsFeature,
+    clusterAppearanceFeature,
+    navigationFeature,
+    clusterStateFeature,
+    clusterManagerRendererFeature,
+    navigatorFeature,
+    clusterAppearanceStateFeature,
+    clusterSourceFeature,
+    clusterCommonFeature,
     entityActionsFeature,
     errorBoundaryFeature,
     mainViewFeature,

@@ -1,3 +1,4 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
@@ -29,6 +30,7 @@ export const terminalDockTabFeature = getFeature({
       terminalTab,
     ]),
   dependencies: [
+    clusterSettingsFeature,
     clusterScopedDockViewFeature,
     internalProxyRendererFeature,
     kubeObjectMenuFeature,

@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable, getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { createAbortError } from "#core/utilities/errors/errors.ts";
 import {
@@ -9,6 +9,7 @@ import {
 } from "#kube/clusters/connecting/contracts.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
+import { substitute } from "#testing/overrides.ts";
 import { connectChosenClusterInjectable } from "./connection.ts";
 import { clusterMenusFeature } from "./feature.ts";
 
@@ -24,17 +25,9 @@ it.each([
       dependencies: [clusterMenusFeature, entityAggregatorRendererFeature],
     }),
   });
+  di.override2(connectClusterInjectionToken, () => () => Promise.reject(error));
+  substitute(di, getReasonOfFailedConnectionInjectionToken, async () => "refused by 10.0.0.1");
   di.register(
-    getInjectable2({
-      id: "connect",
-      injectionToken: connectClusterInjectionToken,
-      instantiate: () => () => Promise.reject(error),
-    }),
-    getInjectable({
-      id: "reason",
-      injectionToken: getReasonOfFailedConnectionInjectionToken,
-      instantiate: () => async () => "refused by 10.0.0.1",
-    }),
     getInjectable({
       id: "tell",
       injectionToken: showErrorNotificationInjectionToken,

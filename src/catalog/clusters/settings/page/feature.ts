@@ -8,6 +8,7 @@ import { iconFeature } from "#ui/components/icons/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
+import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as accessibleNamespaces from "./accessible-namespaces.tsx";
 import * as forbiddenNamespaces from "./forbidden-namespaces.tsx";
 import * as general from "./general.tsx";
@@ -40,6 +41,7 @@ export const clusterSettingsFeature = getFeature({
       workingDirectory,
     ]),
   dependencies: [
+    navigationFeature,
     buttonFeature,
     clusterAppearanceFeature,
     clusterSourceFeature,

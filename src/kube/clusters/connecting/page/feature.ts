@@ -15,6 +15,13 @@ import * as followStates from "./follow-states.ts";
 import * as lists from "./lists.ts";
 import * as requests from "./requests.ts";
 
+/** Has main do what a window asks of clusters. */
+export const clusterManagerRendererFeature = getFeature({
+  id: "cluster-manager-renderer",
+  register: (di) => registerInjectablesFromModules(di, [discoveredClusters, requests]),
+  dependencies: [clusterManagerFeature, clusterSourceFeature, persistedStateFeature],
+});
+
 /** Lets a window know how each cluster is, and connect it. */
 export const clusterStateFeature = getFeature({
   id: "cluster-state",
@@ -27,6 +34,7 @@ export const clusterStateFeature = getFeature({
       lists,
     ]),
   dependencies: [
+    clusterManagerRendererFeature,
     applicationFeature,
     clusterCommonFeature,
     clusterSourceFeature,
@@ -34,11 +42,4 @@ export const clusterStateFeature = getFeature({
     entityAggregatorFeature,
     withAutoDisposeFeature,
   ],
-});
-
-/** Has main do what a window asks of clusters. */
-export const clusterManagerRendererFeature = getFeature({
-  id: "cluster-manager-renderer",
-  register: (di) => registerInjectablesFromModules(di, [discoveredClusters, requests]),
-  dependencies: [clusterManagerFeature, clusterSourceFeature, persistedStateFeature],
 });

@@ -1,4 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
+import { selectingNamespacesFeature } from "#kube/namespaces/feature.ts";
+import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
@@ -16,6 +19,9 @@ export const kubeResourceNavigationFeature = getFeature({
     registerInjectablesFromModules(di, [editorNavigation, listLink, showList]);
   },
   dependencies: [
+    selectingNamespacesFeature,
+    kubeObjectStoreFeature,
+    clusterStateFeature,
     dropDownMenuFeature,
     editResourceTabFeature,
     kubernetesResourcesFeature,

@@ -1,0 +1,208 @@
+import { globSync } from "node:fs";
+import { expect, it, vi } from "vitest";
+import type { Injectable } from "#core/container/alias.ts";
+import { isInjectable } from "#core/container/alias.ts";
+import { getInjectablesOf, isInjectableBunch, type Registrable } from "#core/container/bunch.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { isFeature } from "#core/container/features/feature.ts";
+import { type AnyToken, isInjectionToken } from "#core/container/injection-token.ts";
+import {
+  type Declaration,
+  type DeclarationKey,
+  readDeclarations,
+} from "#testing/main/injections.ts";
+
+type Module = Readonly<Record<string, unknown>>;
+
+/** Those that do nothing when they are loaded. */
+const files = globSync("src/*/**/*.{ts,tsx}")
+  .filter(
+    (file) =>
+      !/^src\/(?:desktop|start|testing)\/|\.(?:test|bench|fixture)\.|(?:monaco|worker)\.ts$/.test(
+        file,
+      ),
+  )
+  .concat(
+    ["main/features", "page/features", "page/later-features"].map((name) => `src/start/${name}.ts`),
+  )
+  .map((file) => `/${file}`);
+
+/** Features that get something of others which they can't depend on: the packages of those import theirs. */
+const servedByImporters = [
+  "cluster-menus",
+  "cluster-preferences",
+  "deleting-cluster-main",
+  "entity-source-kubernetes-resource",
+  "ostrel-platform-client-renderer",
+];
+
+const isProcess = /\/(?:main|page)\//;
+
+/** The features on which others count without saying so. */
+const getGround = (process: string, modules: ReadonlyMap<string, Module>) => {
+  const areas = process === "main" ? ["shell"] : ["shell", "ui"];
+  const { ostrelCoreMainFeature, ostrelCoreRendererFeature } =
+    modules.get(`/src/start/${process}/features.ts`) ?? {};
+
+  return [
+    ostrelCoreMainFeature ?? ostrelCoreRendererFeature,
+    ...areas.flatMap((area) =>
+      Object.values(modules.get(`/src/${area}/${process}/feature.ts`) ?? {}),
+    ),
+  ].filter(isFeature);
+};
+
+const withDependencies = (features: readonly Feature[], found = new Set<Feature>()) => {
+  for (const feature of features) {
+    if (!found.has(feature)) {
+      found.add(feature);
+      withDependencies(feature.dependencies ?? [], found);
+    }
+  }
+
+  return found;
+};
+
+const getRegistered = (feature: Feature): readonly Injectable[] => {
+  const registered: Registrable[] = [];
+  feature.register({
+    scopeIds: [feature.id],
+    register: (...items: readonly Registrable[]) => void registered.push(...items),
+  } as never);
+
+  return getInjectablesOf(registered);
+};
+
+/** All that somebody may inject to get the injectable. */
+const getNamesOf = (injectable: Injectable): readonly unknown[] => {
+  const given = injectable.injectionToken as AnyToken | ((scope: object) => AnyToken) | undefined;
+  const names: unknown[] = [injectable];
+  let token = isInjectionToken(given) ? given : given?.({ scopeIds: [] });
+
+  while (token) {
+    names.push(token);
+    token = token.specificTokenOf;
+  }
+
+  return names;
+};
+
+it("lets each feature bring the services that it injects, so that it can be switched on by itself", async () => {
+  vi.stubGlobal(
+    "CSSStyleSheet",
+    class {
+      replaceSync = () => {};
+    },
+  );
+  const modules = new Map(
+    await Promise.all(
+      files.map(async (file): Promise<[string, Module]> => [file, await import(file)]),
+    ),
+  );
+  const declarations = new Map<DeclarationKey, Declaration>(
+    Array.from(modules.keys(), readDeclarations).flatMap((read) => [...read]),
+  );
+  const getValue = (key: DeclarationKey) => {
+    const [file = "", name = ""] = key.split("#");
+    const module = modules.get(file);
+
+    return name === "*" ? module : module?.[name];
+  };
+
+  const declaredAt = new Map<unknown, DeclarationKey>();
+  const featureFiles = new Map<unknown, string>();
+
+  for (const [file, module] of modules) {
+    for (const [name, value] of Object.entries(module)) {
+      isFeature(value) && featureFiles.set(value, featureFiles.get(value) ?? file);
+
+      for (const injectable of getInjectablesOf([value])) {
+        declaredAt.has(injectable) || declaredAt.set(injectable, `${file}#${name}`);
+      }
+    }
+  }
+
+  /** What the code of a declaration injects that must be there, with all that it calls. */
+  const getNeeds = (start: DeclarationKey) => {
+    const needs = new Set<AnyToken | Injectable>();
+    const reached = new Set([start]);
+
+    // A set also goes through what is added meanwhile.
+    for (const key of reached) {
+      const { references = [], injections = [] } = declarations.get(key) ?? {};
+
+      for (const { from, fields } of injections) {
+        const alias = fields.reduce<unknown>(
+          (value, field) => (value as Module | undefined)?.[field],
+          getValue(from),
+        );
+
+        if (
+          isInjectable(alias) ||
+          (isInjectionToken(alias) && !alias.cardinality?.startsWith("zero"))
+        ) {
+          needs.add(alias);
+        }
+      }
+
+      for (const reference of references) {
+        const value = getValue(reference);
+
+        if (!isInjectable(value) && !isInjectableBunch(value) && !isInjectionToken(value)) {
+          reached.add(reference);
+        }
+      }
+    }
+
+    return needs;
+  };
+
+  const lacking = ["main", "page"].flatMap((process) => {
+    const lists = [`/src/start/${process}/features.ts`, "/src/start/page/later-features.ts"];
+    const all = withDependencies(
+      lists
+        .slice(0, process === "main" ? 1 : 2)
+        .flatMap((file) => Object.values(modules.get(file) ?? {}).flat())
+        .filter(isFeature),
+    );
+    const ground = withDependencies(getGround(process, modules));
+    const providers = new Map<unknown, Feature[]>();
+
+    for (const feature of all) {
+      for (const name of getRegistered(feature).flatMap(getNamesOf)) {
+        providers.set(name, [...(providers.get(name) ?? []), feature]);
+      }
+    }
+
+    const isBeside = (feature: Feature) => !isProcess.test(featureFiles.get(feature) ?? "");
+
+    return Array.from(all)
+      .filter((feature) => !ground.has(feature) && !servedByImporters.includes(feature.id))
+      .flatMap((feature) => {
+        const brought = withDependencies([feature]);
+
+        return getRegistered(feature).flatMap((injectable) =>
+          Array.from(getNeeds(declaredAt.get(injectable) ?? "#"))
+            .filter((need) => {
+              const givers = providers.get(need) ?? [];
+
+              return (
+                !givers.some((giver) => brought.has(giver) || ground.has(giver)) &&
+                // The rest is given by who depends on the feature, as the half of a process does.
+                givers.some(
+                  (giver) =>
+                    !withDependencies([giver]).has(feature) &&
+                    (isBeside(giver) || !isBeside(feature)),
+                )
+              );
+            })
+            .map(
+              (need) =>
+                `${feature.id} injects "${need.id}" and does not depend on ${providers.get(need)?.map(({ id }) => id)}`,
+            ),
+        );
+      });
+  });
+
+  expect([...new Set(lacking)]).toEqual([]);
+});

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
+import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
 import { sendFeedbackFeature } from "../feature.ts";
 import * as sendFeedback from "./send-feedback.tsx";
 
@@ -7,5 +8,5 @@ import * as sendFeedback from "./send-feedback.tsx";
 export const sendFeedbackRendererFeature = getFeature({
   id: "send-feedback-renderer",
   register: (di) => registerInjectablesFromModules(di, [sendFeedback]),
-  dependencies: [messagingFeature, sendFeedbackFeature],
+  dependencies: [modalStackFeature, messagingFeature, sendFeedbackFeature],
 });

@@ -1,3 +1,4 @@
+import { ostrelIdFeature } from "#account/tokens/feature.ts";
 import { signedInUserFeature } from "#core/account/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { applicationFeature } from "#core/lifecycle/feature.ts";
@@ -12,6 +13,7 @@ export const performanceMonitoringRendererFeature = getFeature({
   id: "performance-monitoring-renderer-feature",
   register: (di) => registerInjectablesFromModules(di, [monitoring]),
   dependencies: [
+    ostrelIdFeature,
     applicationFeature,
     loggerFeature,
     signedInUserFeature,

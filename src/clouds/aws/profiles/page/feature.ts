@@ -3,6 +3,7 @@ import { awsEksEntityFeature } from "#clouds/aws/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { integrationConnectorCommonFeature } from "#ui/components/connector-tables/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
@@ -43,6 +44,7 @@ export const awsProfileNavigatorNodeFeature = getFeature({
       ssoSteps,
     ]),
   dependencies: [
+    kubernetesResourcesFeature,
     clusterStateFeature,
     awsEksEntityFeature,
     dropDownMenuFeature,

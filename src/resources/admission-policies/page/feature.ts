@@ -1,9 +1,6 @@
-import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { admissionPoliciesKubeObjectsFeature } from "#kube/kinds/admission-policies/feature.ts";
 import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
-import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import * as bindingDetails from "./binding-details.tsx";
 import * as bindingsOfPolicy from "./bindings-of-policy.tsx";
 import * as lists from "./lists.ts";
@@ -14,11 +11,5 @@ export const admissionPoliciesResourceFeature = getFeature({
   id: "admission-policies-resource",
   register: (di) =>
     registerInjectablesFromModules(di, [bindingDetails, bindingsOfPolicy, lists, policyDetails]),
-  dependencies: [
-    clusterSettingsFeature,
-    createResourceTabFeature,
-    clusterStateFeature,
-    admissionPoliciesKubeObjectsFeature,
-    kubeResourceViewsFeature,
-  ],
+  dependencies: [admissionPoliciesKubeObjectsFeature, kubeResourceViewsFeature],
 });

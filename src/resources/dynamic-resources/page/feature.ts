@@ -1,9 +1,6 @@
-import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { draKubeObjectsFeature } from "#kube/kinds/dynamic-resources/feature.ts";
 import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
-import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import * as allocatedDevices from "./allocated-devices.ts";
 import * as details from "./details.tsx";
 import * as lists from "./lists.ts";
@@ -12,11 +9,5 @@ import * as lists from "./lists.ts";
 export const draResourceFeature = getFeature({
   id: "dra-resource",
   register: (di) => registerInjectablesFromModules(di, [allocatedDevices, details, lists]),
-  dependencies: [
-    clusterSettingsFeature,
-    createResourceTabFeature,
-    clusterStateFeature,
-    draKubeObjectsFeature,
-    kubeResourceViewsFeature,
-  ],
+  dependencies: [draKubeObjectsFeature, kubeResourceViewsFeature],
 });

@@ -1,9 +1,6 @@
-import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
-import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { gatewayApiKubeObjectsFeature } from "#kube/kinds/gateway-api/feature.ts";
 import { kubeResourceViewsFeature } from "#resources/registering/page/feature.ts";
-import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 import * as attached from "./attached.tsx";
 import * as gatewayDetails from "./gateway-details.tsx";
 import * as gatewayLists from "./gateway-lists.ts";
@@ -25,11 +22,5 @@ export const gatewayApiResourceFeature = getFeature({
       routeDetails,
       routeLists,
     ]),
-  dependencies: [
-    clusterSettingsFeature,
-    createResourceTabFeature,
-    clusterStateFeature,
-    gatewayApiKubeObjectsFeature,
-    kubeResourceViewsFeature,
-  ],
+  dependencies: [gatewayApiKubeObjectsFeature, kubeResourceViewsFeature],
 });

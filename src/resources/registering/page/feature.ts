@@ -1,4 +1,6 @@
+import { clusterSettingsFeature } from "#catalog/clusters/settings/page/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { kubeObjectDetailsPanelFeature } from "#resources/details/page/feature.ts";
 import { kubeObjectListLayoutFeature } from "#resources/lists/page/feature.ts";
 import {
@@ -8,12 +10,16 @@ import {
   kubeSubscriptionErrorsFeature,
   namespaceFilteringFeature,
 } from "#resources/lists/toolbar/page/feature.ts";
+import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 
 /** What the views of all kinds need that are declared by the functions of this package. */
 export const kubeResourceViewsFeature = getFeature({
   id: "kube-resource-views",
   register: () => {},
   dependencies: [
+    clusterSettingsFeature,
+    clusterStateFeature,
+    createResourceTabFeature,
     itemListExportFeature,
     itemListItemCountFeature,
     itemListSearchFeature,

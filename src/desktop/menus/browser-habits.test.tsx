@@ -74,6 +74,23 @@ describe("what the browser does by itself", () => {
   });
 
   it.each([
+    ["Digit6", ["zoomOut"]],
+    ["Minus", []],
+  ])("zooms out by a minus where the browser does not: on %s", async (code, expected) => {
+    const run: string[] = [];
+    const target = { page: main.peer, runRole: (role: string) => void run.push(role) };
+    createApplicationMenu(main.services, () => [target]).set([
+      { role: "zoomOut", accelerator: "CmdOrCtrl+-", click: () => void run.push("zoomOut") },
+    ]);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    const press = { key: "-", code, ctrlKey: true, bubbles: true, cancelable: true };
+    find("input").dispatchEvent(new KeyboardEvent("keydown", press));
+    await new Promise((resolve) => setTimeout(resolve, 20));
+
+    expect(run).toEqual(expected);
+  });
+
+  it.each([
     ["p", ["Copy", "Select All"]],
     ["button", []],
     ["input", ["Paste", "Select All"]],

@@ -31,7 +31,10 @@ const commandsWithAccelerator = (template: MenuTemplate): readonly MenuCommand[]
     .filter(isCommand)
     .filter(({ enabled = true }) => enabled)
     .flatMap((command) => [command, ...commandsWithAccelerator(command.submenu ?? [])])
-    .filter(({ accelerator, role }) => accelerator && !rolesOfBrowser.has(role));
+    // Pages know where "-" stands on the keyboard, and so whether the browser zooms out by it.
+    .filter(
+      ({ accelerator, role }) => accelerator && (!rolesOfBrowser.has(role) || role === "zoomOut"),
+    );
 
 export const createApplicationMenu = <Window extends MenuTarget>(
   services: Services<Window>,

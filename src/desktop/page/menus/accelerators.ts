@@ -6,6 +6,10 @@ import { pressedAcceleratorName, setAcceleratorsName } from "../../menus/shown-m
 import { isModalOpen } from "../dialogs/modal.ts";
 import { onUnhandled } from "./unhandled.ts";
 
+/** On a French keyboard, "-" stands on a digit, by which the browser would go to another tab. */
+const doesBrowserZoomOut = ({ key, code }: KeyboardEvent) =>
+  key === "-" && ["Minus", "NumpadSubtract"].includes(code);
+
 /** Tells main which accelerators of the application menu are pressed. */
 export const serveAccelerators = (services: Services<Peer>): readonly Release[] => {
   let accelerators: readonly string[] = [];
@@ -19,7 +23,7 @@ export const serveAccelerators = (services: Services<Peer>): readonly Release[] 
     onUnhandled("keydown", (event) => {
       const pressed = accelerators.find((accelerator) => isPressed(accelerator, event));
 
-      if (pressed && !isModalOpen()) {
+      if (pressed && !isModalOpen() && !doesBrowserZoomOut(event)) {
         event.preventDefault();
         main?.send(pressedAcceleratorName, pressed);
       }

@@ -75,7 +75,12 @@ const TableOfList = observer(
     );
     const [contributedState] = useSettled(contributables.tableStateInjectionToken, param);
     const ownState = useMemo(() => observable.box(getInitialTableState(), { deep: false }), []);
-    const openRemoveDialog = useRemoveDialog<Item, Param>(tableId, param, customizeRemoveDialog);
+    const openRemoveDialog = useRemoveDialog<Item, Param>(
+      tableId,
+      param,
+      isReady,
+      customizeRemoveDialog,
+    );
 
     const tableColumns = useMemo(
       () =>

@@ -47,10 +47,11 @@ const Message = ({ items }: { readonly items: readonly unknown[] }) =>
     </P>
   );
 
-/** Asks before it removes items from a list. */
+/** Asks before it removes items from a list. Of one that still loads, all may be selected that have come. */
 export const useRemoveDialog = <Item, Param extends object>(
   tableId: TableKind<Item>,
   param: Param,
+  isReady: boolean,
   customize?: (items: readonly Item[]) => RemoveDialogProps,
 ) => {
   const di = useDi();
@@ -60,7 +61,12 @@ export const useRemoveDialog = <Item, Param extends object>(
     openConfirmDialog({
       className: "warning",
       labelOk: "Remove",
-      message: () => <Message items={items} />,
+      message: () => (
+        <>
+          <Message items={items} />
+          {!isReady && <P>More items are on their way to the list. They stay.</P>}
+        </>
+      ),
       ok: async () => {
         const { removeItemsInjectionToken } = getTokensOfList<Item, Param>(tableId).consumables;
         const removeItems = await di.inject(removeItemsInjectionToken, param);

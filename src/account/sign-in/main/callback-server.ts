@@ -1,8 +1,8 @@
 import { make } from "#core/container/injectable.ts";
+import { createHttpServerInjectable } from "#core/http-server/main/contracts.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
-import { createHttpServerInjectable } from "./http-server.ts";
 import { createFailurePage, successPage } from "./pages.ts";
 
 type Handlers = {

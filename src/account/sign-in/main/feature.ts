@@ -3,11 +3,11 @@ import { ostrelIdMainFeature } from "#account/tokens/main/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { electronFeature } from "#core/desktop-operations/feature.ts";
 import { fetchFeature } from "#core/fetch/feature.ts";
+import { httpServerFeature } from "#core/http-server/main/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { pacProxyAgentFeature } from "#settings/proxies/main/feature.ts";
 import { machineIdMainFeature } from "#storage/machine-id/main/feature.ts";
 import * as callbackServer from "./callback-server.ts";
-import * as httpServer from "./http-server.ts";
 import * as identityServer from "./identity-server.ts";
 import * as startAuthentication from "./start-authentication.ts";
 import * as substitutes from "./substitutes.ts";
@@ -18,7 +18,6 @@ export const ostrelIdAuthMainFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       callbackServer,
-      httpServer,
       identityServer,
       startAuthentication,
       substitutes,
@@ -26,6 +25,7 @@ export const ostrelIdAuthMainFeature = getFeature({
   dependencies: [
     electronFeature,
     fetchFeature,
+    httpServerFeature,
     loggerFeature,
     machineIdMainFeature,
     ostrelIdMainFeature,

@@ -1,14 +1,6 @@
-import {
-  getGlobalOverride,
-  getGlobalOverrideForFunction,
-  getTestUtilRunnableForOverrides,
-} from "#core/container/substitutes.ts";
-import { createHttpServerInjectable } from "./http-server.ts";
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
 import { getOpenIdClientStateInjectable } from "./identity-server.ts";
 
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
-  globalOverrides: [
-    getGlobalOverrideForFunction(createHttpServerInjectable),
-    getGlobalOverride(getOpenIdClientStateInjectable, () => () => "some-state"),
-  ],
+  globalOverrides: [getGlobalOverride(getOpenIdClientStateInjectable, () => () => "some-state")],
 });

@@ -1,3 +1,4 @@
+import { computed } from "mobx";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
@@ -5,6 +6,12 @@ import { getInjectable, make } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
+import {
+  entityApiVersion,
+  entitySourceInjectionToken,
+  entityStatusSourceInjectionToken,
+} from "#kube/entities/contracts.ts";
 import {
   type CliCommand,
   type CliContext,
@@ -94,16 +101,25 @@ export const getTokenCommandInjectableBunch = ({
   return getInjectableBunch({ worker, configuration, registration });
 };
 
-/** Where the application keeps the kubeconfig of a cluster that it has found in a cloud. */
+/**
+ * Where the application keeps the kubeconfig of a cluster that it has found in a cloud. What an account brings with
+ * it lies in a folder of its own: `["azure", tenantId]`.
+ */
 export const getCloudKubeconfigPathInjectionToken = getServiceInjectionToken<
-  (clusterId: string) => Promise<string>
+  (clusterId: string, folder?: readonly string[]) => Promise<string>
 >("get-cloud-kubeconfig-path");
+
+/** Removes such a folder, with all kubeconfigs in it. */
+export const removeCloudKubeconfigsInjectionToken = getServiceInjectionToken<
+  (folder: readonly string[]) => Promise<Result<unknown>>
+>("remove-cloud-kubeconfigs");
 
 /** Writes such a kubeconfig, with one context, if it differs from what is there. Gives its path. */
 export const writeCloudKubeconfigInjectionToken =
   getServiceInjectionToken<
     (cluster: {
       readonly id: string;
+      readonly folder?: readonly string[];
       readonly contextName: string;
       /** "https://…" */
       readonly server: string;
@@ -111,5 +127,38 @@ export const writeCloudKubeconfigInjectionToken =
       readonly certificateAuthorityData: string | undefined;
       /** The command that gives the credentials, with its arguments: `["get-gke-token", accountId]` */
       readonly tokenCommand: readonly string[];
+      /** Whether the account is still there. Once it has gone, no kubeconfig stays. */
+      readonly isWanted?: () => boolean;
     }) => Promise<Result<string>>
   >("write-cloud-kubeconfig");
+
+/** The folder of a cloud, among those that clusters are found in. */
+export const getCloudRootInjectableBunch = (root: {
+  readonly kind: string;
+  readonly id: string;
+  readonly name: string;
+}) => {
+  const { kind, id, name } = root;
+  const children = computed(() => [{ apiVersion: entityApiVersion, kind, metadata: { id, name } }]);
+  const status = computed(() => ({ phase: "available", reason: "" }));
+
+  return getInjectableBunch({
+    source: getInjectable({
+      id: `${id}-entity-source`,
+      injectionToken: entitySourceInjectionToken,
+      instantiate: () => ({
+        id,
+        forParentEntityKind: { apiVersion: entityApiVersion, kind: autoDiscoveredEntityKind },
+        watchChildrenFor: () => children,
+      }),
+    }),
+    status: getInjectable({
+      id: `${id}-entity-status-source`,
+      injectionToken: entityStatusSourceInjectionToken,
+      instantiate: () => ({
+        forEntityKind: { apiVersion: entityApiVersion, kind },
+        watchForEntityStatus: () => status,
+      }),
+    }),
+  });
+};

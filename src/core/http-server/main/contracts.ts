@@ -14,6 +14,7 @@ type Options = {
   readonly listener: (request: HttpIncomingMessage, response: ServerResponse) => void;
 };
 
+/** Makes a server that answers each request on a connection of its own. */
 export const createHttpServerInjectable = getInjectable({
   id: "create-http-server",
   causesSideEffects: true,

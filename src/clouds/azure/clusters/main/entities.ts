@@ -1,0 +1,290 @@
+import { uniq } from "es-toolkit";
+import { computed, type IComputedValue } from "mobx";
+import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import {
+  type AzureOrganizationSpec,
+  type AzureResourceGroupSpec,
+  type AzureSubscriptionSpec,
+  azureAksAddOrganizationPlaceholderKind,
+  azureAksOrganizationKind,
+  azureAksRootKind,
+  azureOrganizationPhases,
+  azureResourceGroupKind,
+  azureSubscriptionKind,
+  nameOfAzureOrganization,
+} from "#clouds/azure/contracts.ts";
+import {
+  type AzureOrganization,
+  authenticationRecordsInjectionToken,
+  getResourceGroupKey,
+  getSubscriptionKey,
+  OrganizationAuthKind,
+  resourceGroupsStateInjectionToken,
+  subscriptionsStateInjectionToken,
+} from "#clouds/azure/sign-in/contracts.ts";
+import {
+  azureSignInNeededInjectionToken,
+  clientCredentialsCacheInjectionToken,
+} from "#clouds/azure/sign-in/main/contracts.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
+import {
+  type ContributedEntity,
+  createLoading,
+  type Entity,
+  type EntityStatus,
+  entityApiVersion,
+  entitySourceInjectionToken,
+} from "#kube/entities/contracts.ts";
+import { clustersOfAzureSubscriptionInjectable, toSubscriptionId } from "./clusters.ts";
+import {
+  azureReloadSignalsInjectionToken,
+  listAzureSubscriptionsInjectionToken,
+  refreshTenantsInjectionToken,
+} from "./contracts.ts";
+
+const toKind = (kind: string) => ({ apiVersion: entityApiVersion, kind });
+
+export const azureAksRoot = getCloudRootInjectableBunch({
+  kind: azureAksRootKind,
+  id: "azure-aks-root",
+  name: "AKS",
+});
+
+const addOrganizationPlaceholder: ContributedEntity = {
+  ...toKind(azureAksAddOrganizationPlaceholderKind),
+  metadata: { id: "azure-aks-add-organization", name: "Add organization" },
+};
+
+const available: EntityStatus = { phase: azureOrganizationPhases.available, reason: "" };
+
+/** What keeps an organization from being listed, if anything does. */
+export const getStatusOfOrganizationInjectable = make("get-status-of-azure-organization", (di) => {
+  const records = asReactive(di.inject(authenticationRecordsInjectionToken));
+  const signInNeeded = di.inject(azureSignInNeededInjectionToken);
+  const clientCredentials = di.inject(clientCredentialsCacheInjectionToken);
+
+  return ({ tenantId, auth }: AzureOrganization): EntityStatus => {
+    if (auth.kind === OrganizationAuthKind.ClientCredentials) {
+      return clientCredentials.has(tenantId)
+        ? available
+        : {
+            phase: azureOrganizationPhases.secretNeeded,
+            reason: "Secret needed",
+            message: "The client secret is kept on no disk: enter it again",
+          };
+    }
+
+    const known = records.get();
+
+    return (known && !known.has(auth.authRecordId)) ||
+      signInNeeded.has(auth.authRecordId) ||
+      signInNeeded.has(tenantId)
+      ? {
+          phase: azureOrganizationPhases.signInNeeded,
+          reason: "Sign in required",
+          message: "SSO required, click to login",
+        }
+      : available;
+  };
+});
+
+const isAvailable = (entity: IComputedValue<Entity>) =>
+  computed(() => entity.get().status?.phase === azureOrganizationPhases.available);
+
+export const azureOrganizationsEntitySourceInjectable = getInjectable({
+  id: "azure-aks-organization-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => {
+    const minute = di.inject(computedMinuteIntervalInjectionToken);
+    const { organizations: signal } = di.inject(azureReloadSignalsInjectionToken);
+    const getStatus = di.inject(getStatusOfOrganizationInjectable);
+
+    return {
+      id: "azure-aks-organization",
+      forParentEntityKind: toKind(azureAksRootKind),
+      onlyWhileWatched: true,
+      watchChildrenFor: ({ entity }) => {
+        const isActive = isAvailable(entity);
+        const organizations = asyncComputed({
+          getValueFromObservedPromise: async () => {
+            minute.get();
+            signal.get();
+
+            return di.inject(refreshTenantsInjectionToken)();
+          },
+          betweenUpdates: "show-latest-value",
+        }).value;
+
+        return computed(() => {
+          if (!isActive.get()) {
+            return [];
+          }
+
+          const children = organizations.get()?.map((organization): ContributedEntity => {
+            const { tenantId, auth, displayName } = organization;
+
+            return {
+              ...toKind(azureAksOrganizationKind),
+              metadata: { id: tenantId, name: nameOfAzureOrganization(organization) },
+              spec: { tenantId, auth, displayName } satisfies AzureOrganizationSpec,
+              status: getStatus(organization),
+            };
+          });
+
+          return children?.length === 0
+            ? [addOrganizationPlaceholder]
+            : (children ?? createLoading());
+        });
+      },
+    };
+  },
+});
+
+export const azureSubscriptionsEntitySourceInjectable = getInjectable({
+  id: "azure-subscription-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => {
+    const minute = di.inject(computedMinuteIntervalInjectionToken);
+    const { subscriptions: signal } = di.inject(azureReloadSignalsInjectionToken);
+    const overrides = asReactive(di.inject(subscriptionsStateInjectionToken));
+
+    return {
+      id: "azure-subscription",
+      forParentEntityKind: toKind(azureAksOrganizationKind),
+      onlyWhileWatched: true,
+      watchChildrenFor: ({ entity }) => {
+        const isActive = isAvailable(entity);
+        const { tenantId } = entity.get().spec as AzureOrganizationSpec;
+        const subscriptions = asyncComputed({
+          getValueFromObservedPromise: async () => {
+            minute.get();
+            signal.get();
+
+            // Nobody asks before the user has signed in again, and then at once.
+            if (!isActive.get()) {
+              return [];
+            }
+
+            try {
+              return await di.inject(listAzureSubscriptionsInjectionToken)(tenantId);
+            } catch (error) {
+              di.inject(logErrorInjectionToken)(
+                `Failed to fetch subscriptions for tenant ${tenantId}`,
+                error,
+              );
+
+              return [];
+            }
+          },
+          betweenUpdates: "show-latest-value",
+        }).value;
+
+        return computed(() => {
+          const listed = subscriptions.get();
+
+          if (!isActive.get()) {
+            return [];
+          }
+
+          return (
+            listed?.map(({ authRecordId, subscription: { subscriptionId = "", displayName } }) => ({
+              ...toKind(azureSubscriptionKind),
+              metadata: {
+                id: `${authRecordId}-${subscriptionId}`,
+                name:
+                  overrides.get()?.get(getSubscriptionKey(tenantId, subscriptionId))?.subscription
+                    .displayName ||
+                  displayName ||
+                  subscriptionId ||
+                  "Unknown",
+              },
+              spec: { subscriptionId, displayName, tenantId } satisfies AzureSubscriptionSpec,
+            })) ?? createLoading()
+          );
+        });
+      },
+    };
+  },
+});
+
+export const azureResourceGroupsEntitySourceInjectable = getInjectable({
+  id: "azure-resource-group-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => {
+    const overrides = asReactive(di.inject(resourceGroupsStateInjectionToken));
+
+    return {
+      id: "azure-resource-group",
+      forParentEntityKind: toKind(azureSubscriptionKind),
+      onlyWhileWatched: true,
+      watchChildrenFor: ({ entity }) => {
+        const { tenantId = "", subscriptionId } = entity.get().spec as AzureSubscriptionSpec;
+        const clusters = di.inject(
+          clustersOfAzureSubscriptionInjectable,
+          toSubscriptionId({ tenantId, subscriptionId }),
+        );
+
+        return computed(() => {
+          const names = clusters.get()?.flatMap(({ resourceGroupName }) => resourceGroupName ?? []);
+
+          return (
+            (names &&
+              uniq(names).map((name) => ({
+                ...toKind(azureResourceGroupKind),
+                metadata: {
+                  id: `${subscriptionId}-${name}`,
+                  name:
+                    overrides.get()?.get(getResourceGroupKey(tenantId, subscriptionId, name))
+                      ?.displayName || name,
+                },
+                spec: {
+                  resourceGroupName: name,
+                  subscriptionId,
+                  tenantId,
+                } satisfies AzureResourceGroupSpec,
+              }))) ??
+            createLoading()
+          );
+        });
+      },
+    };
+  },
+});
+
+export const azureClustersEntitySourceInjectable = getInjectable({
+  id: "azure-aks-clusters-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => ({
+    id: "azure-aks-clusters",
+    forParentEntityKind: toKind(azureResourceGroupKind),
+    onlyWhileWatched: true,
+    watchChildrenFor: ({ entity }) => {
+      const place = entity.get().spec as AzureResourceGroupSpec;
+      const clusters = di.inject(clustersOfAzureSubscriptionInjectable, toSubscriptionId(place));
+
+      return computed(
+        () =>
+          clusters
+            .get()
+            ?.filter(({ resourceGroupName }) => resourceGroupName === place.resourceGroupName)
+            .map(({ id, name, filePath, location }) =>
+              createKubernetesClusterContext({
+                metadata: { id, name },
+                spec: {
+                  contextName: id,
+                  filePath,
+                  azureSubscriptionId: place.subscriptionId,
+                  azureTenantId: place.tenantId,
+                  azureLocation: location,
+                },
+              }),
+            ) ?? createLoading(),
+      );
+    },
+  }),
+});

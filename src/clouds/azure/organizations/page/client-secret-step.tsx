@@ -1,0 +1,141 @@
+import { useState } from "react";
+import { addAksOrganizationWithClientCredentialsChannel } from "#clouds/azure/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { make } from "#core/container/injectable.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { useAsyncTracking } from "#core/utilities/page/use-async-tracking.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Spinner } from "#ui/components/indicators/spinner.tsx";
+import { Input } from "#ui/components/inputs/input.tsx";
+import { isRequiredValidator } from "#ui/components/inputs/validators.ts";
+import { useRespondFromModal } from "#ui/components/modal-stack/contracts.ts";
+import { TitledModal } from "#ui/components/modals/frame.tsx";
+import { addAzureOrganizationModalKind, type StepProps } from "./add-modal-kind.ts";
+import { showNewAzureOrganizationInjectable } from "./after-adding.ts";
+
+type Credentials = {
+  readonly tenantId: string;
+  readonly clientId: string;
+  readonly clientSecret: string;
+};
+
+export const addAzureOrganizationWithSecretInjectable = make(
+  "add-azure-organization-with-secret",
+  (di) => {
+    const request = di.inject(requestFromChannelInjectionToken);
+    const showSuccess = di.inject(showSuccessNotificationInjectionToken);
+    const showError = di.inject(showErrorNotificationInjectionToken);
+    const tell = di.inject(tellTelemetryInjectionToken);
+
+    return async (
+      credentials: Credentials,
+      { uiOrigin, authorityHost }: Pick<StepProps, "uiOrigin" | "authorityHost">,
+    ): Promise<Result<undefined, unknown>> => {
+      const tellOfEnd = (action: string, params = {}) =>
+        tell({
+          name: "azure-organization-add",
+          action,
+          userInteraction: true,
+          params: { flow: "client-credentials", ...params, uiOrigin },
+        });
+
+      try {
+        const added = await request(addAksOrganizationWithClientCredentialsChannel, {
+          ...credentials,
+          authorityHost,
+        });
+
+        if (added.isOk) {
+          showSuccess("Azure organization added successfully");
+          tellOfEnd("success");
+          void di.inject(showNewAzureOrganizationInjectable)(credentials);
+        } else {
+          showError("Failed to add Azure organization using client credentials.");
+          tellOfEnd("failure", { reason: added.error.message });
+        }
+
+        return added;
+      } catch (error) {
+        showError("Failed to add Azure organization using client credentials.");
+
+        return result.error(error);
+      }
+    };
+  },
+);
+
+export const ClientSecretStep = ({
+  prefillTenantId = "",
+  onBack,
+  ...options
+}: StepProps & { readonly prefillTenantId?: string | undefined }) => {
+  const respond = useRespondFromModal(addAzureOrganizationModalKind);
+  const add = useInject(addAzureOrganizationWithSecretInjectable);
+  const [tenantId, setTenantId] = useState(prefillTenantId);
+  const [clientId, setClientId] = useState("");
+  const [clientSecret, setClientSecret] = useState("");
+  const credentials = {
+    tenantId: tenantId.trim(),
+    clientId: clientId.trim(),
+    clientSecret: clientSecret.trim(),
+  };
+
+  const [isLoading, submit] = useAsyncTracking(async () => {
+    const added = await add(credentials, options);
+
+    if (added.isOk) {
+      respond();
+    }
+  });
+
+  return (
+    <TitledModal
+      title="SIGN IN WITH CLIENT SECRET"
+      onClose={respond}
+      tools={<PlainButton $onClick={onBack}>Back</PlainButton>}
+      action={
+        <PrimaryButton
+          $enabled={Object.values(credentials).every(Boolean) && !isLoading}
+          $onClick={submit}
+        >
+          Next
+        </PrimaryButton>
+      }
+      $flex={{ direction: "vertical", gap: "m" }}
+    >
+      <Input
+        theme="round-black"
+        required
+        autoFocus
+        placeholder="Tenant ID *"
+        validators={isRequiredValidator}
+        value={tenantId}
+        onChange={setTenantId}
+      />
+      <Input
+        theme="round-black"
+        required
+        placeholder="Client ID *"
+        validators={isRequiredValidator}
+        value={clientId}
+        onChange={setClientId}
+      />
+      <Input
+        theme="round-black"
+        type="password"
+        required
+        placeholder="Client Secret *"
+        validators={isRequiredValidator}
+        value={clientSecret}
+        onChange={setClientSecret}
+      />
+      {isLoading && <Spinner />}
+    </TitledModal>
+  );
+};

@@ -1,0 +1,90 @@
+import { observer } from "mobx-react";
+import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
+import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
+import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
+import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
+import {
+  azureAksOrganizationKind,
+  azureOrganizationPhases,
+  triggerReloadTenantsChannel,
+} from "#clouds/azure/contracts.ts";
+import { reauthenticateChannel } from "#clouds/azure/sign-in/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import {
+  requestFromChannelInjectionToken,
+  sendMessageToChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showInfoNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { VpnLockIcon } from "#ui/components/icons/named-icons.tsx";
+import { openAddAzureOrganizationModalInjectable } from "./add-modal.tsx";
+import { askToRemoveAzureOrganizationInjectable } from "./removing.ts";
+
+const organizationKind = { apiVersion: entityApiVersion, kind: azureAksOrganizationKind };
+
+type OfEntity = { readonly entity: Entity };
+
+/** Has the user do what it takes to list an organization again. */
+export const mendAzureOrganizationInjectable = make("mend-azure-organization", (di) => {
+  const openModal = di.inject(openAddAzureOrganizationModalInjectable);
+
+  return async ({ metadata: { id: tenantId, name }, status }: Entity): Promise<void> => {
+    if (status?.phase === azureOrganizationPhases.secretNeeded) {
+      await openModal(navigatorUiOrigin, tenantId);
+
+      return;
+    }
+
+    const dismiss = di.inject(showInfoNotificationInjectionToken)(
+      `Sign in to ${name} in your browser.`,
+    );
+    const signedIn = await di.inject(requestFromChannelInjectionToken)(reauthenticateChannel, {
+      tenantId,
+    });
+    dismiss();
+
+    if (!signedIn.isOk) {
+      di.inject(showErrorNotificationInjectionToken)(
+        `Failed to sign in to ${name}: ${signedIn.error.message}`,
+      );
+    }
+
+    di.inject(sendMessageToChannelInjectionToken)(triggerReloadTenantsChannel);
+  };
+});
+
+export const azureOrganizationLockInjectable = getInjectable({
+  id: "azure-organization-lock",
+  injectionToken: navigatorRightIconRegistrationInjectionToken,
+  instantiate: () => ({
+    ...organizationKind,
+    Icon: observer(({ entity }: OfEntity) => {
+      const mend = useInject(mendAzureOrganizationInjectable);
+      const { phase = azureOrganizationPhases.available, message } = entity.status ?? {};
+
+      return phase === azureOrganizationPhases.available ? null : (
+        <VpnLockIcon $size="s" title={message} $onClick={() => mend(entity)} />
+      );
+    }),
+  }),
+});
+
+export const removeMenuItem = getEntityMenuItemInjectableBunch({
+  id: "remove-azure-organization-menu-item",
+  appliesTo: organizationKind,
+  orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
+  Component: ({ entity: { metadata } }: OfEntity) => {
+    const askToRemove = useInject(askToRemoveAzureOrganizationInjectable);
+
+    return (
+      <DropDownMenuAction $onClick={() => askToRemove(metadata, navigatorUiOrigin)}>
+        Remove
+      </DropDownMenuAction>
+    );
+  },
+});

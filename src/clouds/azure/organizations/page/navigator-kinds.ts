@@ -1,0 +1,52 @@
+import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import {
+  type AzureResourceGroupSpec,
+  type AzureSubscriptionSpec,
+  azureAksNavigatorItemKind,
+  azureAksOrganizationKind,
+  azureAksRootKind,
+  azureOrganizationNavigatorItemKind,
+  azureResourceGroupKind,
+  azureResourceGroupNavigatorItemKind,
+  azureSubscriptionKind,
+  azureSubscriptionNavigatorItemKind,
+} from "#clouds/azure/contracts.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
+
+const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
+
+export const azureAksNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: azureAksNavigatorItemKind,
+  description: "The folder of the clusters that the user has in Azure.",
+  entityKinds: [azureAksRootKind],
+  toItem,
+  toIds: () => [],
+});
+
+export const azureOrganizationNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: azureOrganizationNavigatorItemKind,
+  description: "An organization of Azure; its ids are the tenant's id.",
+  entityKinds: [azureAksOrganizationKind],
+  toItem,
+  toIds: ({ metadata }): [string] => [metadata.id],
+});
+
+export const azureSubscriptionNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: azureSubscriptionNavigatorItemKind,
+  description: "A subscription of Azure; its ids are the subscription's id.",
+  entityKinds: [azureSubscriptionKind],
+  toItem,
+  toIds: ({ spec }): [string] => [(spec as AzureSubscriptionSpec).subscriptionId],
+});
+
+export const azureResourceGroupNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: azureResourceGroupNavigatorItemKind,
+  description: "A resource group of Azure; its ids are those of its subscription and its name.",
+  entityKinds: [azureResourceGroupKind],
+  toItem,
+  toIds: ({ spec }): [string, string] => {
+    const { subscriptionId, resourceGroupName } = spec as AzureResourceGroupSpec;
+
+    return [subscriptionId, resourceGroupName];
+  },
+});

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { drawAvatar, type Person } from "./people.ts";
+import type { Relay } from "./relay.ts";
 
 /** A refusal as the platform words it. */
 export class ApiError extends Error {
@@ -46,6 +47,7 @@ export type Space = {
   name: string;
   readonly kind: "Personal" | "Team";
   readonly createdById: string;
+  readonly createdAt: string;
   readonly teams: Team[];
   users: Member[];
   readonly clusters: SpaceCluster[];
@@ -70,6 +72,7 @@ const createSpace = (name: string, kind: Space["kind"], owner: Person): Space =>
     name,
     kind,
     createdById: owner.id,
+    createdAt: new Date().toISOString(),
     teams: [createTeam("Owner", [toMember(owner)]), createTeam("Admin", [])],
     users: [toMember(owner)],
     clusters: [],
@@ -96,7 +99,7 @@ export const createRecords = (people: readonly Person[]) => {
 export type Records = ReturnType<typeof createRecords>;
 
 /** The routes about people, teams and spaces. Others add theirs. */
-export const createRoutes = (records: Records): Routes => {
+export const createRoutes = (records: Records, relay: Relay): Routes => {
   const findPerson = (username = "") => {
     const person = records.people.find((each) => each.username === username);
 
@@ -215,8 +218,16 @@ export const createRoutes = (records: Records): Routes => {
     "GET /spaces/:name/k8sclusters/:clusterId": findCluster,
     "DELETE /spaces/:name/k8sclusters/:clusterId": (call) => {
       const { clusters } = findSpace(call);
-      clusters.splice(clusters.indexOf(findCluster(call)), 1);
+      const cluster = findCluster(call);
+      clusters.splice(clusters.indexOf(cluster), 1);
+      relay.forget(cluster.id);
     },
+    "GET /spaces/:name/k8sclusters/:clusterId/token": (call) => ({
+      token: relay.createToken(findCluster(call).id, call.user),
+    }),
+    "GET /spaces/:name/k8sclusters/:clusterId/quarn-secret": (call) => ({
+      secret: relay.getSecret(findCluster(call).id),
+    }),
 
     "GET /teams": ({ user }) =>
       records.spaces.filter((space) => isMemberOf(space, user)).flatMap(({ teams }) => teams),

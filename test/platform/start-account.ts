@@ -8,6 +8,8 @@ import { ostrelIdAuthMainFeature } from "#account/sign-in/main/feature.ts";
 import { ostrelIdWindowFeature } from "#account/tokens/page/feature.ts";
 import { ostrelBuildEnvironmentInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
+import type { Di } from "#core/container/di.ts";
+import type { Feature } from "#core/container/features/feature.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { onPowerResumeInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
@@ -27,7 +29,12 @@ const readableSecrets = {
 };
 
 /** Main and a window in which nobody is signed in yet, with the platform that the environment leads to. */
-export const startAccount = async (environment: Readonly<Record<string, string>>) => {
+export const startAccount = async (
+  environment: Readonly<Record<string, string>>,
+  /** What main has besides the account. */
+  furtherFeatures: readonly Feature[] = [],
+  substituteFurther: (di: Di) => void = () => {},
+) => {
   const userData = await createTemporaryFolder();
   const logged: string[] = [];
   /** The addresses that were opened in the browser. */
@@ -47,6 +54,7 @@ export const startAccount = async (environment: Readonly<Record<string, string>>
       persistedStateForMainFeature,
       ostrelIdAuthMainFeature,
       ostrelPlatformClientMainFeature,
+      ...furtherFeatures,
     ],
     window: [ostrelIdWindowFeature, ostrelPlatformClientRendererFeature],
     prepare: (di) => {
@@ -56,6 +64,7 @@ export const startAccount = async (environment: Readonly<Record<string, string>>
       substitute(di, ostrelBuildEnvironmentInjectionToken, "production");
       substitute(di, onPowerResumeInjectable, () => () => {});
       recordLog(di, logged, "silly");
+      substituteFurther(di);
     },
   });
   await expect.poll(() => window.inject(authTokenStoreStateInjectionToken).get()).toBeTruthy();

@@ -7,6 +7,7 @@ import { json } from "node:stream/consumers";
 import { ApiError, createRecords, createRoutes, type Routes } from "./api.ts";
 import { createIdentityServer, pathOfRealm } from "./identity-server.ts";
 import { createPeople } from "./people.ts";
+import { createRelay } from "./relay.ts";
 
 type Handler = (request: IncomingMessage, response: ServerResponse, url: URL) => unknown;
 
@@ -59,7 +60,9 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const people = createPeople();
   const records = createRecords(people);
-  const routes = createRoutes(records);
+  const relay = createRelay();
+  await relay.listen();
+  const routes = createRoutes(records, relay);
   const identity = createIdentityServer(address, people);
   const state = {
     /** What all requests to the API are answered with, if they are to fail. */
@@ -106,6 +109,8 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
   /** By the first part of their paths. */
   const handlers: Record<string, Handler> = {
     [pathOfRealm]: identity.handle,
+    "/api/quarn-agent": (_request, response) =>
+      createReadStream(join(import.meta.dirname, "quarn-agent.yml")).pipe(response),
     "/api": answerApi,
     // In the place of the script of the support's vendor.
     "/ekr": (_request, response) =>
@@ -132,6 +137,7 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
     address,
     people,
     records,
+    relay,
     /** Add the API's further routes here. */
     routes,
     /** Add what answers under another path here. For web sockets, listen to the server's "upgrade". */
@@ -155,6 +161,7 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
     },
 
     stop: async () => {
+      await relay.cut();
       server.closeAllConnections();
       server.close();
       await once(server, "close");

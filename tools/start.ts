@@ -30,6 +30,8 @@ const runWithCluster = async () => {
     startStandIn({ population: {} }),
     startPlatform(),
   ]);
+  const { startAgentRunner } = await import("#test/platform/agent-runner.ts");
+  const agentRunner = startAgentRunner(cluster.kubeconfig, platform.relay);
   const home = mkdtempSync(join(tmpdir(), "ostrel-home-"));
   mkdirSync(join(home, ".kube"));
   cpSync(cluster.kubeconfig, join(home, ".kube", "config"));
@@ -45,6 +47,7 @@ const runWithCluster = async () => {
       XDG_DATA_HOME: undefined,
     });
   } finally {
+    agentRunner.stop();
     await Promise.all([cluster.stop(), platform.stop()]);
     rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   }

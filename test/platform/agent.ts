@@ -1,10 +1,16 @@
-import { constants, createCipheriv, createDecipheriv, generateKeyPairSync, privateDecrypt } from "node:crypto";
+import {
+  constants,
+  createCipheriv,
+  createDecipheriv,
+  generateKeyPairSync,
+  privateDecrypt,
+} from "node:crypto";
 import { once } from "node:events";
 import { createServer, type IncomingMessage } from "node:http";
 import { Agent as HttpsAgent, request as requestByHttps } from "node:https";
 import { Duplex, pipeline } from "node:stream";
 import { createWebSocketStream, WebSocket } from "ws";
-import { QuarnMplex, type Stream } from "#spaces/tunnels/main/multiplexer.ts";
+import { QuarnMplex, type Stream } from "#spaces/share-proxy/main/tunnels/multiplexer.ts";
 import { readKubeconfig } from "../cluster/kubeconfigs.ts";
 
 const endOfHeader = "\r\n\r\n";

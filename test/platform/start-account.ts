@@ -8,7 +8,7 @@ import { ostrelIdAuthMainFeature } from "#account/sign-in/main/feature.ts";
 import { ostrelIdWindowFeature } from "#account/tokens/page/feature.ts";
 import { ostrelBuildEnvironmentInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
-import type { Di } from "#core/container/di.ts";
+import type { Container } from "#core/container/di.ts";
 import type { Feature } from "#core/container/features/feature.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { onPowerResumeInjectable } from "#core/desktop-operations/main/contracts.ts";
@@ -33,7 +33,7 @@ export const startAccount = async (
   environment: Readonly<Record<string, string>>,
   /** What main has besides the account. */
   furtherFeatures: readonly Feature[] = [],
-  substituteFurther: (di: Di) => void = () => {},
+  substituteFurther: (di: Container) => void = () => {},
 ) => {
   const userData = await createTemporaryFolder();
   const logged: string[] = [];

@@ -4,13 +4,13 @@ import { Agent, request as requestByHttps } from "node:https";
 import { text } from "node:stream/consumers";
 import { expect, it, onTestFinished } from "vitest";
 import { parse } from "yaml";
-import { pathToCurrentAppInjectionToken } from "#core/application-paths/contracts.ts";
+import { directoryForExecutablesInjectionToken } from "#core/application-paths/contracts.ts";
 import { getCliPathInjectionToken } from "#shell/command-line/contracts.ts";
-import { substitute } from "#testing/overrides.ts";
 import { startStandIn } from "#test/cluster/stand-in/start-stand-in.ts";
 import { startAgent } from "#test/platform/agent.ts";
 import { startAccount } from "#test/platform/start-account.ts";
 import { startPlatform } from "#test/platform/start-platform.ts";
+import { substitute } from "#testing/overrides.ts";
 import { writeSharedKubeconfigInjectionToken } from "./main/contracts.ts";
 import { shareProxyFeature } from "./main/feature.ts";
 import { getSharedClusterTokenInjectable } from "./main/token-command.ts";
@@ -37,7 +37,7 @@ const start = async () => {
   });
   onTestFinished(agent.stop);
   const account = await startAccount(platform.environment, [shareProxyFeature], (di) => {
-    substitute(di, pathToCurrentAppInjectionToken, Promise.resolve("/opt/ostrel/ostrel"));
+    substitute(di, directoryForExecutablesInjectionToken, Promise.resolve("/opt/ostrel/ostrel"));
     substitute(di, getCliPathInjectionToken, async () => "/opt/ostrel/ostrel-cli");
   });
   await account.signIn("id-of-ben");

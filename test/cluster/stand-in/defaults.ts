@@ -93,6 +93,21 @@ const special: Readonly<
 > = {
   [`${rbac}/rolebindings`]: (binding) => fillBinding(binding),
   [`${rbac}/clusterrolebindings`]: (binding) => fillBinding(binding),
+  "/secrets": ({ stringData, ...secret }) =>
+    stringData
+      ? {
+          ...secret,
+          data: {
+            ...secret.data,
+            ...Object.fromEntries(
+              Object.entries<string>(stringData).map(([key, text]) => [
+                key,
+                Buffer.from(text).toString("base64"),
+              ]),
+            ),
+          },
+        }
+      : secret,
   "/services": (service, current) => {
     const {
       clusterIP = current?.spec.clusterIP ?? addressOfServices(),

@@ -19,13 +19,18 @@ const toStatus = (code: number): ClusterConnectionStatus => {
   return code >= 502 && code <= 504 ? "offline" : "error";
 };
 
-/** Failures of a cluster, and of what stands before it, have a message. */
+/** Neither a page nor a structure. */
+const plainLine = /^[^<{\n]{1,300}$/;
+
+/** Failures of a cluster, and of what stands before it, have a message, or are one. */
 const readReason = (status: number, text: string) => {
   const told = unwrapResultOrUndefined(json.parse(text));
 
-  return isObject(told) && hasStringProperty(told, "message")
-    ? told.message
-    : `The cluster answered with ${status}`;
+  if (isObject(told) && hasStringProperty(told, "message")) {
+    return told.message;
+  }
+
+  return plainLine.test(text) ? text : `The cluster answered with ${status}`;
 };
 
 export type StatusCheck = {

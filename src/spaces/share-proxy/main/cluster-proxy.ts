@@ -7,14 +7,14 @@ import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { Mutex } from "#core/utilities/concurrency/semaphores.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import type { PresenceClient } from "#spaces/tunnels/main/presence-client.ts";
-import type { TunnelClient } from "#spaces/tunnels/main/tunnel-client.ts";
-import { _TunnelTokenParser } from "#spaces/tunnels/main/tunnel-token-parser.ts";
 import {
   type AcceptedTokens,
   type ClusterTokenClaims,
   readClusterToken,
 } from "./accepted-tokens.ts";
+import type { PresenceClient } from "./tunnels/presence-client.ts";
+import type { TunnelClient } from "./tunnels/tunnel-client.ts";
+import { _TunnelTokenParser } from "./tunnels/tunnel-token-parser.ts";
 
 type Clients = {
   readonly tunnelClient: TunnelClient;
@@ -137,9 +137,7 @@ export class ClusterProxy {
 
   /** The ids of the users who are at a shared cluster now. */
   presentUsersForCluster(clusterId: string): IComputedValue<readonly string[]> {
-    return computed(() => [
-      ...(this.#clients.get(clusterId)?.presenceClient.presentUsers ?? []),
-    ]);
+    return computed(() => [...(this.#clients.get(clusterId)?.presenceClient.presentUsers ?? [])]);
   }
 
   readonly #onConnection = (connection: TLSSocket) => {

@@ -19,9 +19,8 @@ export type ShareProxyPlace = {
 };
 
 /** Nothing until the proxy runs. */
-export const shareProxyPlaceInjectionToken = getServiceInjectionToken<
-  IComputedValue<ShareProxyPlace | undefined>
->("share-proxy-place");
+export const shareProxyPlaceInjectionToken =
+  getServiceInjectionToken<IComputedValue<ShareProxyPlace | undefined>>("share-proxy-place");
 
 /** Where the kubeconfigs of shared clusters are. */
 export const directoryForSharedKubeconfigsInjectionToken = getServiceInjectionToken<
@@ -29,9 +28,10 @@ export const directoryForSharedKubeconfigsInjectionToken = getServiceInjectionTo
 >("directory-for-shared-kubeconfigs");
 
 /** Writes the kubeconfig of a shared cluster, which leads to the proxy. Gives its path. */
-export const writeSharedKubeconfigInjectionToken = getServiceInjectionToken<
-  (cluster: SharedCluster) => Promise<Result<string, unknown>>
->("write-shared-kubeconfig");
+export const writeSharedKubeconfigInjectionToken =
+  getServiceInjectionToken<(cluster: SharedCluster) => Promise<Result<string, unknown>>>(
+    "write-shared-kubeconfig",
+  );
 
 /** The ids of the users who are at a shared cluster now. */
 export const presentUsersForClusterInjectionToken = getInjectionToken2<
@@ -43,6 +43,7 @@ export const closeTunnelInjectionToken =
   getServiceInjectionToken<(clusterId: string) => void>("close-tunnel");
 
 /** Whether an agent is there to lead to a cluster. */
-export const isAgentConnectedInjectionToken = getServiceInjectionToken<
-  (cluster: { readonly spaceName: string; readonly clusterId: string }) => Promise<boolean>
->("is-agent-connected");
+export const isAgentConnectedInjectionToken =
+  getServiceInjectionToken<
+    (cluster: { readonly spaceName: string; readonly clusterId: string }) => Promise<boolean>
+  >("is-agent-connected");

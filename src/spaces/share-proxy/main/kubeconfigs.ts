@@ -5,8 +5,8 @@ import {
   ostrelBuildEnvironmentInjectionToken,
 } from "#core/application/contracts.ts";
 import {
+  directoryForExecutablesInjectionToken,
   directoryForUserDataInjectionToken,
-  pathToCurrentAppInjectionToken,
 } from "#core/application-paths/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
@@ -56,7 +56,7 @@ export const getSharedClusterKubeconfigInjectable = make(
         command: await di.inject(getCliPathInjectionToken)(),
         args: [...commandArguments, space.name, id],
         env: {
-          OSTREL_APP: await di.inject(pathToCurrentAppInjectionToken),
+          OSTREL_APP: await di.inject(directoryForExecutablesInjectionToken),
           OSTREL_ENV: di.inject(ostrelBuildEnvironmentInjectionToken),
           ...di.inject(cliEnvironmentInjectionToken).get(),
         },
@@ -138,7 +138,10 @@ export const rewriteSharedKubeconfigsInjectable = getInjectable({
   instantiate: (di) => ({
     run: async () => {
       const directory = await di.inject(directoryForSharedKubeconfigsInjectionToken);
-      const fileNames = unwrapResultOr(await di.inject(readDirectoryNamesInjectable)(directory), []);
+      const fileNames = unwrapResultOr(
+        await di.inject(readDirectoryNamesInjectable)(directory),
+        [],
+      );
 
       if (fileNames.length === 0) {
         return;

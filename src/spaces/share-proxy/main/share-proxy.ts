@@ -22,9 +22,6 @@ import {
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { createServerKey, makeCertificate } from "#desktop/main/pages/server-key.ts";
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
-import { PresenceClient } from "#spaces/tunnels/main/presence-client.ts";
-import { type FetchTunnelPublicKey, TunnelClient } from "#spaces/tunnels/main/tunnel-client.ts";
-import { createWebSocketDuplex, getCreateWebSocket } from "#spaces/tunnels/main/web-sockets.ts";
 import { createAcceptedTokens } from "./accepted-tokens.ts";
 import { ClusterProxy } from "./cluster-proxy.ts";
 import {
@@ -33,6 +30,9 @@ import {
   type ShareProxyPlace,
   shareProxyPlaceInjectionToken,
 } from "./contracts.ts";
+import { PresenceClient } from "./tunnels/presence-client.ts";
+import { type FetchTunnelPublicKey, TunnelClient } from "./tunnels/tunnel-client.ts";
+import { createWebSocketDuplex, getCreateWebSocket } from "./tunnels/web-sockets.ts";
 
 const reconnectDelayMs = 1_000;
 

@@ -317,10 +317,6 @@ export class QuarnMplex extends Transform {
 export class QuarnMplexClient extends QuarnMplex {
   nextStreamID = 1;
 
-  constructor() {
-    super();
-  }
-
   openStream(data?: Uint8Array): Stream {
     const stream = this.createStream(this.nextStreamID);
     this.nextStreamID += 1;

@@ -1,6 +1,7 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { watchWhetherUserWaits } from "#core/utilities/page/is-user-waiting.ts";
 import { base64 } from "#core/utilities/parsers/base64.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
@@ -83,9 +84,15 @@ export const openKubeConfigDialogForServiceAccountInjectable = getInjectable({
 
     return async (account: ServiceAccount) => {
       const name = account.getScopedName();
+      const isWaiting = watchWhetherUserWaits();
 
       try {
         const config = await getConfig(account);
+
+        if (!isWaiting()) {
+          return;
+        }
+
         const fileName = `service-account-${account.getNs()}-${account.getName()}.yaml`;
         await di.inject(openKubeconfigModalInjectable)({ config, name, fileName });
       } catch (error) {

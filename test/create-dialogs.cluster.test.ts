@@ -29,6 +29,9 @@ it("creates an object once, and stays open with what the cluster refuses", async
   const create = async () => {
     await page.getByRole("button", { name: "Create new Secret" }).first().click();
     await chooseNamespace();
+    await getDialog().getByRole("button", { name: "Add to Data" }).click();
+    await getDialog().getByLabel("Name", { exact: true }).fill("admin");
+    await getDialog().getByLabel("Value", { exact: true }).fill("öpen sesame");
     await getDialog().getByLabel("Secret name *").fill("password ");
     await page.keyboard.press("Enter");
     await page.keyboard.press("Enter");
@@ -38,6 +41,11 @@ it("creates an object once, and stays open with what the cluster refuses", async
   await create();
   await page.getByTestId("details-panel").getByText("Secret: password").waitFor();
   expect(await page.getByText("already exists").count()).toBe(0);
+  const { body } = await cluster.request(
+    "GET",
+    `/api/v1/namespaces/${cluster.namespace}/secrets/password`,
+  );
+  expect(body.data).toEqual({ admin: Buffer.from("öpen sesame").toString("base64") });
 
   await page.keyboard.press("Escape");
   await create();

@@ -73,9 +73,16 @@ it("keeps what is pinned in its place, until it is taken out", async () => {
       .move({ id: "b", kind: "bookmarks:bookmark" }, { slotNumber: 3, pageId: "first" }),
   );
   await add("c");
+  await add("d");
+  // Two that would have one place change places.
+  await act(() =>
+    di
+      .inject(hotbarInjectable)
+      .move({ id: "d", kind: "bookmarks:bookmark" }, { slotNumber: 0, pageId: "first" }),
+  );
   await restartApplication();
 
-  expect(getSlots().slice(0, 5)).toEqual(["c.com", "", "", "b.com", ""]);
+  expect(getSlots().slice(0, 5)).toEqual(["d.com", "c.com", "", "b.com", ""]);
   const isPinned = di.inject(isInHotbarInjectionToken.for(bookmarkKind).for(scopes));
   expect([await isPinned("a"), await isPinned("b")]).toEqual([false, true]);
 });

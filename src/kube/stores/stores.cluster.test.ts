@@ -172,6 +172,24 @@ it("tells of a failure until it is over, also where nothing changes afterwards",
   await expect.poll(() => counts).toEqual([0, 1, 0]);
 });
 
+it("watches from what it has listed last, so that nothing comes twice", async () => {
+  await subscribe();
+  await expect.poll(getWatches).toHaveLength(1);
+  await createConfigMap("one");
+  window.di.inject(bumpReestablishWatchesSignalInjectionToken)();
+
+  const getVersions = () =>
+    cluster.requests
+      .filter(({ path }) => path.includes("watch=1"))
+      .map(({ path }) =>
+        Number(new URL(path, cluster.address).searchParams.get("resourceVersion")),
+      );
+
+  await expect.poll(getVersions).toHaveLength(2);
+  const [first = 0, second] = getVersions();
+  expect(second).toBeGreaterThan(first);
+});
+
 it("watches what belongs to the cluster once, also after a list that has failed", async () => {
   const store = window.di.inject(namespaceStoreInjectionToken, { clusterId });
   const subscribeStores = await window.di.inject(subscribeStoresInjectionToken, { clusterId });

@@ -124,14 +124,22 @@ it("removes what is selected and shown, and nothing that a filter hides", async 
 });
 
 it("writes what it shows as a file for spreadsheets", async () => {
+  await press("Export list to CSV");
+  await expect
+    .poll(() => writeFile.mock.lastCall)
+    .toEqual([
+      "/tmp/certificates.csv",
+      'name,issuer\nweb,public\napi,public\nmail,"internal, ""old"""',
+    ]);
+
   await userEvent.fill(search, "MAIL");
   await expect.element(count).toHaveTextContent("1 of 3 items");
 
   await press("Export list to CSV");
 
   await expect
-    .poll(() => writeFile.mock.calls)
-    .toEqual([["/tmp/certificates.csv", 'name,issuer\nmail,"internal, ""old"""']]);
+    .poll(() => writeFile.mock.lastCall)
+    .toEqual(["/tmp/certificates.csv", 'name,issuer\nmail,"internal, ""old"""']);
 });
 
 it("is narrowed to some values of a column, until all filters are reset", async () => {

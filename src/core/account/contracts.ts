@@ -5,7 +5,7 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 
 // Who is signed in to the platform, for features of every floor. `account/` knows it.
 
-/** What the platform says in a token about the user it is for. */
+/** The content of a token: what the platform says in it about its user. */
 export type TokenClaims = {
   /** The user's id. */
   readonly sub?: string;

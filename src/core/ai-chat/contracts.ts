@@ -20,7 +20,7 @@ import {
 
 // The chats with the assistant, and what features add to them
 
-/** What is registered under it belongs to every kind of chat. */
+/** The kind under which things are registered that belong to every chat. */
 export const universalAiChatKind = "universal-ai-chat-kind";
 
 /** The chat about one cluster. Its conversations have the cluster's id. */
@@ -120,7 +120,7 @@ export const implicitMessageContextInjectionToken = getInjectionToken<
   string
 >({ id: "implicit-message-context" });
 
-/** What features know of the cluster whose tab is selected. Each message tells it to the model. */
+/** Facts that features know of the cluster whose tab is selected. Each message tells it to the model. */
 export const aiContextInjectionToken = getInjectionToken<{
   readonly getContextText: () => Promise<string | undefined>;
 }>({ id: "ai-context" });
@@ -249,7 +249,7 @@ export const clusterAiChatOnSkillSuccessInjectionToken =
 export const clusterAiChatOnSkillFailureInjectionToken =
   onAiChatSkillFailureInjectionToken.for(clusterAiChatKind);
 
-/** For the id of a cluster: opens a conversation with the user's own AI tool. */
+/** A function that opens a conversation with the user's own AI tool, for the id of a cluster. */
 export const openOrvexLlmTerminalInjectionToken = getInjectionToken<
   (request: {
     /** Where the user has started it, such as "toolbar". */

@@ -18,7 +18,7 @@ declare const isKindOf: unique symbol;
 
 type KindOf<What extends string> = TypedSpecifier<{ readonly [isKindOf]: What }, string>;
 
-/** Who makes a model available, such as "openai". */
+/** The maker of models, such as "openai". */
 export type AiProviderKind = KindOf<"ai-provider">;
 /** Also the name that models call a skill by. */
 export type AiSkillKind = KindOf<"ai-skill">;
@@ -53,7 +53,7 @@ export type AiModelConfiguration = {
   readonly temperature: number;
 };
 
-/** For providers whose models keep what they have read for the next request. */
+/** The options by which a provider's models keep what they have read for the next request. */
 export type PromptCachingStrategy = { readonly cacheControl: SharedV3ProviderOptions };
 
 export type JsonSchema = {
@@ -61,7 +61,7 @@ export type JsonSchema = {
   readonly [keyword: string]: unknown;
 };
 
-/** What a model may do by itself, or with the user's approval. */
+/** An action that a model may take by itself, or with the user's approval. */
 export type AiSkill<Parameters extends object = never> = {
   readonly kind: AiSkillKind;
   /** All that the model knows of it. */

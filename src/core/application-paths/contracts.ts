@@ -7,14 +7,14 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 export const directoryForUserDataInjectionToken =
   getServiceInjectionToken<Promise<string>>("directory-for-user-data");
 
-/** For downloaded programs. */
+/** The folder for downloaded programs. */
 export const directoryForBinariesInjectionToken =
   getServiceInjectionToken<Promise<string>>("directory-for-binaries");
 export const directoryForKubectlBinariesInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-kubectl-binaries",
 );
 
-/** For kubeconfigs that the user has pasted. */
+/** The folder for kubeconfigs that the user has pasted. */
 export const directoryForKubeConfigsInjectionToken = getServiceInjectionToken<Promise<string>>(
   "directory-for-kube-configs",
 );

@@ -82,7 +82,7 @@ export const gracefulApplicationCloseSignalInjectionToken = getInjectionToken<Ab
   id: "graceful-application-close-signal",
 });
 
-/** What the package manifest says about the application. */
+/** The application's name, version and so on, as the package manifest has them. */
 export type ApplicationInformation = {
   readonly name: string;
   /** The name that users see. */

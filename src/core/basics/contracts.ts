@@ -50,7 +50,7 @@ export const getPredictableIdInjectionToken =
   getServiceInjectionToken<(...parts: readonly string[]) => string>("get-predictable-id");
 
 /**
- * For work that nobody waits for. The work id names it when it fails, which is logged:
+ * A decorator for work that nobody waits for. The work id names it when it fails, which is logged:
  *
  *     const uninstall = withOrphanPromiseFor("extension-uninstallation")(async (id: string) => …);
  *     uninstall("some-extension");

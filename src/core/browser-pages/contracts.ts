@@ -13,7 +13,7 @@ const marks = {
   failure: { path: "m17 17 14 14m0-14-14 14", colour: "#d0503f" },
 };
 
-/** What the user's browser shows when it has come back from somebody who signs users in. */
+/** The page that the user's browser shows when it has come back from somebody who signs users in. */
 export const createBrowserPage = (outcome: keyof typeof marks, content: string): string =>
   `<!doctype html>
 <html lang="en">

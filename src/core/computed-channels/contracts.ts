@@ -33,7 +33,7 @@ export const computedChannelObserverInjectionToken = getInjectionToken<{
   readonly observer: Observer;
 }>({ id: "computed-channel-observer" });
 
-/** For providers that are not declared with `getComputedChannelObserverInjectable`. */
+/** The providers that are not declared with `getComputedChannelObserverInjectable`. */
 export const computedChannelProviderInjectionToken = getInjectionToken<{
   readonly channel: Channel;
   readonly provide: Observer;

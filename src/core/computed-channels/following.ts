@@ -23,7 +23,7 @@ import {
   type Observation,
 } from "./contracts.ts";
 
-/** What this process follows now, by observation id. */
+/** The channels that this process follows now, by observation id. */
 export const observedComputedChannelsInjectable = make(
   "observed-computed-channels",
   () => new Map<string, Observation>(),

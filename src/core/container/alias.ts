@@ -18,7 +18,7 @@ export interface Alias<AliasFactory extends Factory = Factory> {
   readonly [factoryType]?: AliasFactory;
 }
 
-/** What injecting an alias gives, as a function of the instantiation parameters. */
+/** The function from instantiation parameters to what injecting an alias gives. */
 export type FactoryFor<SomeAlias extends Alias> =
   SomeAlias extends Alias<infer AliasFactory> ? AliasFactory : never;
 

@@ -16,7 +16,7 @@ const tagByPlatform = {
 
 type Platform = keyof typeof tagByPlatform;
 
-/** What differs by operating system. Containers of tests take what is for unit testing. */
+/** A value for each operating system. Containers of tests take what is for unit testing. */
 export type ForOperatingSystems<Each> = {
   readonly macos: Each;
   readonly windows: Each;

@@ -5,7 +5,7 @@ import { type ForOperatingSystems, forOperatingSystems } from "./for-operating-s
 import { getInjectable2 } from "./injectable.ts";
 import type { AnyToken, Token } from "./injection-token.ts";
 
-/** What one family of shells uses. */
+/** A value that one family of shells uses. */
 export type ForShell<Value> = { readonly shellFamily: ShellFamily; readonly value: Value };
 
 type InstantiateForShells<Value, Consumptions extends readonly AnyToken[]> = Readonly<

@@ -1,7 +1,7 @@
 import type { Alias, Factory } from "./alias.ts";
 import type { Di } from "./di.ts";
 
-/** For a token of which only the first contribution counts: `getFirst(di, shellInjectionToken)` */
+/** The first contribution to a token, where no other counts: `getFirst(di, shellInjectionToken)` */
 export const getFirst = <F extends Factory>(
   di: Pick<Di, "injectMany">,
   injectionToken: Alias<F>,

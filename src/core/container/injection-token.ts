@@ -34,14 +34,14 @@ export interface Token<
 
 export type AnyToken = Token<Factory, AnySpecialise>;
 
-/** What is registered here gives an `Instance`, made for a `Parameter` when there is one. */
+/** A token whose injectables give an `Instance`, made for a `Parameter` when there is one. */
 export type InjectionToken<
   Instance,
   Parameter = void,
   Specialise extends AnySpecialise = (specifier: unknown) => InjectionToken<Instance, Parameter>,
 > = Token<FactoryOf<Instance, Parameter>, Specialise>;
 
-/** What is registered here gives the factory's result for the factory's parameters. */
+/** A token whose injectables give the factory's result for the factory's parameters. */
 export type InjectionToken2<
   TokenFactory extends Factory,
   TokenCardinality extends Cardinality = Cardinality,

@@ -8,7 +8,7 @@ import type { Registration, Registry } from "./registry.ts";
 
 export type AnyFunction = (...parameters: readonly unknown[]) => unknown;
 
-/** What stands in the place of an injectable's own `instantiate`, in the form of the one who wrote it. */
+/** A function in the place of an injectable's own `instantiate`, in the form of the one who wrote it. */
 export type Override = { readonly isSecondForm: boolean; readonly instantiate: AnyFunction };
 
 type Step = { readonly registration: Registration; readonly key: CompositeKey };

@@ -2,7 +2,7 @@ import type { Alias, Injectable } from "./alias.ts";
 import type { Override } from "./injection.ts";
 import type { Registration, Registry } from "./registry.ts";
 
-/** What stands in the place of injectables' own `instantiate`, whether or not they are registered. */
+/** The functions in the place of injectables' own `instantiate`, whether or not they are registered. */
 export const createOverrides = (registry: Registry) => {
   const overrides = new Map<Injectable, Override>();
 

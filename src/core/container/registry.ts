@@ -2,7 +2,7 @@ import type { Alias, Injectable, ScopeIds } from "./alias.ts";
 import { type AnyToken, getAncestors, isInjectionToken } from "./injection-token.ts";
 import { InstanceStore } from "./instance-store.ts";
 
-/** What the container knows of a registered injectable. */
+/** A registered injectable, with all that the container knows of it. */
 export type Registration = {
   readonly injectable: Injectable;
   /** The ids of the scopes and the injectable's own, joined by ":". */
@@ -18,7 +18,7 @@ export type Registration = {
   isInjected: boolean;
 };
 
-/** Who is registered, where, and on which token. */
+/** The registered injectables, with their scopes and tokens. */
 export type Registry = ReturnType<typeof createRegistry>;
 
 export const createRegistry = (

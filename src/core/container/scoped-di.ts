@@ -4,7 +4,10 @@ import type { Di, Di2, WithMeta } from "./di.ts";
 import { type AnyToken, getAncestors, isInjectionToken } from "./injection-token.ts";
 import { getScopedId, getScopeIds, type Registration } from "./registry.ts";
 
-/** What a container does for whoever asks. `source` is who asks: nothing stands for the container itself. */
+/**
+ * The operations of a container for whoever asks. `source` is who asks: nothing stands for the container
+ * itself.
+ */
 export type Operations = {
   readonly injectWithMeta: (
     source: Registration | undefined,

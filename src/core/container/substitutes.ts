@@ -9,7 +9,7 @@ import { applicationWindowOnly, subWindowOnly } from "./window-only.ts";
 // A feature brings along what stands in for its side effects where it is tried out in a container of
 // its own. In a running application nothing of it runs.
 
-/** What is given in the place of an injectable's own instance. */
+/** A substitute for an injectable's own instance. */
 export type GlobalOverride = {
   readonly injectable: Alias;
   readonly overridingInstantiate: (di: Di, ...parameters: never) => unknown;
@@ -21,7 +21,7 @@ export const getGlobalOverride = <F extends Factory>(
   overridingInstantiate: (di: Di, ...parameters: Parameters<F>) => ReturnType<F>,
 ): GlobalOverride => ({ injectable, overridingInstantiate });
 
-/** For an injectable function that reaches outside: who needs it has to say what it does instead. */
+/** The substitute of a function that reaches outside: who needs it has to say what it does instead. */
 export const getGlobalOverrideForFunction = (injectable: Alias): GlobalOverride => ({
   injectable,
   overridingInstantiate:
@@ -90,7 +90,7 @@ export const useOverridesWith =
 const isForSomeWindows = ({ tags = [] }: Alias & Pick<Injectable, "tags">) =>
   tags.includes(applicationWindowOnly) || tags.includes(subWindowOnly);
 
-/** What a feature substitutes, to be run with the container that it is registered in. */
+/** The substitutes of a feature, to be run with the container that it is registered in. */
 export const testUtilityRunnableInjectionToken = getInjectionToken<{
   readonly run: (di: Container) => void;
 }>({ id: "test-utility-runnable" });

@@ -4,10 +4,10 @@ import type { Di2 } from "./di.ts";
 /** Every window is of one kind for its whole life. */
 export type WindowKind = "application" | "sub-window";
 
-/** What has this tag exists only in the application window. The main process ignores it. */
+/** The tag of what exists only in the application window. The main process ignores it. */
 export const applicationWindowOnly = "application-window-only";
 
-/** What has this tag exists only in sub-windows. The main process ignores it. */
+/** The tag of what exists only in sub-windows. The main process ignores it. */
 export const subWindowOnly = "sub-window-only";
 
 const tagByKind = { application: applicationWindowOnly, "sub-window": subWindowOnly } as const;

@@ -31,7 +31,7 @@ export const toggleDeveloperToolsPanelInjectionToken = getServiceInjectionToken<
 export const usingArm64TranslationInjectionToken =
   getServiceInjectionToken<() => Promise<boolean>>("using-arm64-translation");
 
-/** What main asks a page, over their connection, for the page to close its application. */
+/** The request by which main has a page close its application. */
 export const closeApplicationRequest = "close-application";
 
 // Only in windows: what belongs to the page

@@ -30,7 +30,7 @@ const operations: readonly InjectionToken2<() => AnyFunction>[] = [
   usingArm64TranslationInjectionToken,
 ];
 
-/** What concerns more than a page, main does for it. */
+/** The operations that main does for a page, as they concern more than the page. */
 export const operationsOfMain = getInjectableBunch(
   operations.map((operation) => getSharedFunction(operation.id, operation)),
 );

@@ -2,7 +2,7 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 
 // Failures in windows: who they belong to, and who tells of them
 
-/** Who an error belongs to, and what the user can do about it. */
+/** An error with whom it belongs to, and what the user can do about it. */
 export type OwnedError = {
   /** For example `{ kind: "extension", name: "Flux" }`. */
   readonly owner: { readonly kind: string; readonly name: string };
@@ -49,7 +49,7 @@ export const tellsOfWindowGoingDownInjectionToken = getInjectionToken2<
   () => () => Promise<boolean>
 >({ id: "tells-of-window-going-down", cardinality: "zero-or-many" })();
 
-/** What the address of a page carries, as "true", that was reloaded because it went down. */
+/** The parameter, with the value "true", in the address of a page that was reloaded because it went down. */
 export const wentDownSearchParam = "went-down";
 
 /** Whether main has loaded this page because the one before went down. */

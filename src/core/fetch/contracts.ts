@@ -19,7 +19,7 @@ export type FetchResponse = Pick<Response, "status" | "statusText" | "headers" |
   readonly arrayBuffer: () => Promise<Result<ArrayBuffer>>;
 };
 
-/** What `fetch` takes besides the platform's own options. */
+/** The options of `fetch`: those of the platform, and some of our own. */
 export type FetchInit = RequestInit & {
   /** An agent of Node's HTTP clients, which main then connects by. Windows have none. */
   readonly agent?: object;

@@ -35,5 +35,5 @@ export const withTimeToLiveInjectionToken =
     ) => (...args: [...Arguments, AbortSignal]) => Outcome
   >("with-time-to-live");
 
-/** What containers of tests have yet to dispose of, all of them together. Empty in the application. */
+/** The disposers that containers of tests have yet to call, all of them together. Empty in the application. */
 export const globalDisposers = new Set<Disposer>();

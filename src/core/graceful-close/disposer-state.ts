@@ -1,7 +1,7 @@
 import { make } from "#core/container/injectable.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
-/** What the close of the application has to do. */
+/** A piece of work that the close of the application has to do. */
 export type WorkItem = { readonly workId: string; readonly disposer: Disposer };
 
 type DisposerState = {

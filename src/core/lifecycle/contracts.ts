@@ -15,7 +15,7 @@ export const waitUntilApplicationHasLoadedInjectable = make(
   },
 );
 
-/** What closing waits for: nothing without a start, nor after one that was given up. */
+/** The start that closing waits for: nothing without one, nor after one that was given up. */
 export const startUnderWayInjectable = make(
   "start-under-way",
   (): { promise: Promise<void> | undefined } => ({ promise: undefined }),

@@ -9,7 +9,7 @@ import { environmentVariablesMainFeature, varsMainFeature } from "#core/platform
 import { runManyPerformanceLoggingFeature } from "#core/run-many/timing/feature.ts";
 import { runManyOfSlowRunnablesFeature } from "#core/slow-runnables/feature.ts";
 
-/** What a process lives by: its moments, messages and logs, in the main process. */
+/** The moments, messages and logs that the main process lives by. */
 export const coreFeatureForMain = getFeature({
   id: "core-for-main",
   register: () => {},

@@ -7,7 +7,7 @@ import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 
 declare const carried: unique symbol;
 
-/** What processes agree on to talk with each other. Declare it once, in a package's `contracts.ts`. */
+/** A channel, on which processes agree to talk with each other. Declare it once, in a package's `contracts.ts`. */
 export type Channel<Carried = unknown> = {
   readonly id: string;
   /** Spares the windows messages that only the main process listens to. */
@@ -35,13 +35,13 @@ export type ComputedChannel<Value, Argument extends ComputedChannelArgument = un
 }>;
 
 /**
- * What is sent crosses to other processes, so it is plain data:
+ * A channel of messages. They cross to other processes, so they are plain data:
  *
  *     export const podSelectedChannel = getMessageChannel<{ podId: string }>("pod-selected");
  */
 export const getMessageChannel = <Message = void>(id: string): MessageChannel<Message> => ({ id });
 
-/** For messages that only the main process listens to: windows never see them. */
+/** A channel that only the main process listens to: windows never see its messages. */
 export const getMessageChannelToMain = <Message = void>(id: string): MessageChannel<Message> => ({
   id,
   isForMain: true,
@@ -259,7 +259,7 @@ export const getRequestChannelListenerInjectable = <Request, Response>({
     },
   });
 
-/** What every page asks at its start, answered at once: the answers by the ids of their channels. */
+/** The questions of every page at its start, answered at once: the answers by the ids of their channels. */
 export const firstAnswersChannel = getRequestChannel<void, Readonly<Record<string, unknown>>>(
   "first-answers",
 );

@@ -20,7 +20,7 @@ import { runManyOfSlowRunnablesFeature } from "#core/slow-runnables/feature.ts";
 import { timeUtilitiesFeature } from "#core/time-utilities/feature.ts";
 import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
 
-/** What a process lives by: its moments, messages and logs, in every window. */
+/** The moments, messages and logs that every window lives by. */
 export const coreFeatureForPage = getFeature({
   id: "core-for-page",
   register: () => {},

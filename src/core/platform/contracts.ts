@@ -10,8 +10,8 @@ import {
 import type { buildSettings } from "./build-settings.ts";
 
 /**
- * What main knows of the computer and of itself, and never changes. A page can't find it out, so main
- * hands it to every window before anything else runs there.
+ * The facts about the computer and the application that never change. A page can't find them out, so main
+ * hands them to every window before anything else runs there.
  */
 export type PlatformFacts = {
   readonly platform: OperatingSystem;
@@ -121,7 +121,7 @@ export const storeMigrationVersionInjectable = getFactInjectable(
   (facts) => facts.applicationVersion,
 );
 
-/** What the application's own requests call themselves. */
+/** The name that the application's own requests go by. */
 export const appUserAgentInjectionToken = getServiceInjectionToken<string>("app-user-agent");
 export const operatingSystemDescriptionInjectionToken = getServiceInjectionToken<string>(
   "operating-system-description",

@@ -10,7 +10,7 @@ import {
   environmentVariablesInjectionToken,
 } from "./contracts.ts";
 
-/** What main was started with. Windows are told it once main has loaded. */
+/** The environment that main was started with. Windows are told it once main has loaded. */
 export const initialEnvironmentInjectionToken = getInjectionToken2<() => EnvironmentVariables>({
   id: "initial-environment",
   cardinality: "zero-or-one",

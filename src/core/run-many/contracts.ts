@@ -5,7 +5,7 @@ import { getInjectionToken } from "#core/container/injection-token.ts";
 /** A moment: everything registered on it runs together. */
 export type RunnableToken<Parameter = void> = Alias<() => Runnable<Parameter>>;
 
-/** For who takes the token of any moment. */
+/** The token of any moment. */
 export type AnyRunnableToken = RunnableToken<never>;
 
 /**

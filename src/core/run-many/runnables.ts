@@ -9,7 +9,7 @@ export type RunnableWithId = {
   readonly runAfter: readonly RunnableWithId[];
 };
 
-/** What is registered on the token now, with its predecessors. */
+/** The runnables that are registered on a token now, with their predecessors. */
 export const getRunnables = (
   di: Pick<Di, "injectWithMeta" | "injectManyWithMeta">,
   token: AnyRunnableToken,

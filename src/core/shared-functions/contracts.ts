@@ -4,7 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, type InjectionToken2 } from "#core/container/injection-token.ts";
 import type { AnyFunction } from "#core/utilities/values/types.ts";
 
-/** What does the work of a shared function in this process, by the function's id. */
+/** The implementations of shared functions in this process, by the functions' ids. */
 export const implementationInjectionToken = getInjectionToken2<() => AnyFunction>({
   id: "implementation",
   cardinality: "zero-or-many",
@@ -13,7 +13,7 @@ export const implementationInjectionToken = getInjectionToken2<() => AnyFunction
 /** How the answer comes: as a promise, at once, or piece by piece. */
 export type Way = "asynchronous" | "synchronous" | "streamed";
 
-/** What a window calls in place of an implementation that only main has. */
+/** The function that a window calls in place of an implementation that only main has. */
 export const askMainInjectionToken = getInjectionToken2<(id: string, way: Way) => AnyFunction>({
   id: "ask-main",
   cardinality: "one",
@@ -62,7 +62,7 @@ export const getSynchronousSharedFunction = getFunctionFor("synchronous");
 export const getSharedStream =
   getFunctionFor<(...args: never) => AsyncIterable<unknown>>("streamed");
 
-/** For a function that each process implements in its own way. */
+/** A function that each process implements in its own way. */
 export const getLocalFunction = <Local extends AnyFunction>(
   id: string,
   injectionToken?: InjectionToken2<() => Local>,

@@ -1,14 +1,14 @@
 import type { Dayjs } from "dayjs";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
-/** What a moment can be given as. */
+/** A moment, in any of the forms that it can be given in. */
 export type Time = Dayjs | Date | string | number;
 
 /** The moment as the clocks of a time zone show it, or those of this computer. */
 export const convertToTimeZoneInjectionToken =
   getServiceInjectionToken<(time: Time, timeZone?: string) => Dayjs>("convert-to-time-zone");
 
-/** What a time zone is ahead of UTC by now: "+02:00" */
+/** The time that a time zone is ahead of UTC by now: "+02:00" */
 export const getTimeZoneOffsetInjectionToken =
   getServiceInjectionToken<(timeZone: string) => string>("get-time-zone-offset");
 

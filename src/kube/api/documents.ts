@@ -78,7 +78,7 @@ export const isJsonApiDataList = <Item>(
   hasTypedProperty(value, "items", Array.isArray) &&
   value.items.every(isItem);
 
-/** What the server says of a request that failed. */
+/** The answer of a server to a request that failed. */
 export type KubeStatusData = {
   readonly kind: "Status";
   readonly apiVersion: string;

@@ -7,7 +7,7 @@ import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty, hasTypedProperty } from "#core/utilities/values/guards.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
-/** What of an answer a client of a JSON API reads. */
+/** The part of an answer that a client of a JSON API reads. */
 export type JsonApiResponse = Pick<Response, "ok" | "status" | "statusText" | "headers"> & {
   readonly text: () => Promise<Result<string>>;
 };

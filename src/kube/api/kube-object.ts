@@ -173,7 +173,7 @@ export const stringifyLabels = (labels: Labels = {}): string[] =>
 export const getName = (object: { readonly metadata: { readonly name: string } }): string =>
   object.metadata.name;
 
-/** What the search of a list looks at. */
+/** The texts that the search of a list looks at. */
 export const getDefaultSearchFields = (object: KubeObject): string[] => [
   object.getName(),
   object.getNs() ?? "",

@@ -11,7 +11,7 @@ import type { KubeJsonApi } from "./kube-json-api.ts";
 import { KubeStatus } from "./kube-status.ts";
 import { readLines } from "./read-lines.ts";
 
-/** What changed: the object as it is now, or as it was last. */
+/** A change, with the object as it is now, or as it was last. */
 export type KubeWatchEvent = {
   readonly type: "ADDED" | "MODIFIED" | "DELETED" | "BOOKMARK" | "ERROR";
   readonly object: { readonly metadata: PartialMetadata };

@@ -25,7 +25,7 @@ export const clusterKnownResourcesInjectionToken = getInjectionToken2<
   (clusterId: string) => ObservableSet<string>
 >({ id: "cluster-known-resources", cardinality: "one" })();
 
-/** What of it the user may see. */
+/** The part of a cluster's resources that the user may see. */
 export const clusterResourcesToShowInjectionToken = getInjectionToken2<
   (clusterId: string) => ObservableSet<string>
 >({ id: "cluster-resources-show", cardinality: "one" })();
@@ -67,7 +67,7 @@ export const waitForClusterToBeReadyInjectionToken = getServiceInjectionToken<
   (clusterId: string) => Promise<void>
 >("wait-for-cluster-to-be-ready");
 
-/** What main tells windows of a cluster's state. */
+/** The state of a cluster, as main tells it to windows. */
 export type ClusterState = {
   readonly allowedNamespaces: readonly string[] | undefined;
   readonly knownResources: readonly string[];
@@ -96,7 +96,7 @@ export const clustersInjectionToken =
     IComputedValue<readonly (readonly [clusterId: string, KubeconfigContext])[]>
   >("clusters");
 
-/** For what was kept of a cluster. It is not gone while the catalog still has to be read. */
+/** Whether a cluster is gone, for what was kept of it. It is not gone while the catalog still has to be read. */
 export const clusterIsGoneInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<boolean>
 >({ id: "cluster-is-gone", cardinality: "one" })();
@@ -170,7 +170,7 @@ export const initialClusterStatesChannel = getRequestChannel<void, readonly Stat
   "initial-cluster-state-sync",
 );
 
-/** What happens while a cluster connects. */
+/** A step on the way to a connected cluster, as the user reads it. */
 export type ConnectionUpdate = { readonly level: "info" | "error"; readonly message: string };
 
 /** The argument is a cluster's id. */

@@ -8,7 +8,7 @@ import * as requests from "./requests.ts";
 import * as state from "./state.ts";
 import * as watches from "./watches.ts";
 
-/** What main and windows know of every cluster. */
+/** The state of every cluster, which main and windows know. */
 export const clusterCommonFeature = getFeature({
   id: "cluster-common",
   register: (di) => registerInjectablesFromModules(di, [state, knownClusters, watches, requests]),

@@ -89,7 +89,7 @@ export type EntityDeclaration = {
   readonly transformAndValidateSpec: (spec: unknown) => Result<unknown>;
 };
 
-/** What kinds there are. Main and every window need to know them. */
+/** The kinds of entities. Main and every window need to know them. */
 export const entityDeclarationInjectionToken = getInjectionToken<EntityDeclaration>({
   id: "entity-declaration",
 });
@@ -190,7 +190,10 @@ export const rootEntity: Entity = {
   },
 };
 
-/** What users keep about an entity is kept under its uid: another way to make it would lose it all. */
+/**
+ * The uid of an entity. What users keep about the entity is kept under it: another way to make it would lose it
+ * all.
+ */
 export const createStableUidFrom = ({
   id,
   sourceId,
@@ -233,7 +236,7 @@ export const matchingEntitiesFor =
 
 export const loadingKind = "Loading";
 
-/** What a source gives while it has no children yet, alone or after those that it knows. */
+/** The entity that a source gives while it has no children yet, alone or after those that it knows. */
 export const createLoading = (): readonly ContributedEntity[] => [
   {
     apiVersion: entityApiVersion,

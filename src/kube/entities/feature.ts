@@ -4,7 +4,7 @@ import * as deletion from "./deletion.ts";
 import * as descendants from "./descendants.ts";
 import { loadingEntityDeclarationInjectable } from "./loading.ts";
 
-/** What main and windows share of the catalog. */
+/** The part of the catalog that main and windows share. */
 export const entityAggregatorFeature = getFeature({
   id: "entity-aggregator",
   register: (di) => registerInjectablesFromModules(di, [deletion, descendants]),

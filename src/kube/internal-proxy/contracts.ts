@@ -18,7 +18,7 @@ export const ostrelProxyInitializationBarrierInjectionToken = getInjectionToken2
   () => () => Promise<void>
 >({ id: "ostrel-proxy-initialization-barrier", cardinality: "zero-or-one" })();
 
-/** What the proxy has for a cluster is below its id: "/clusters/<id>/kube-api/api/v1/pods". */
+/** The path of all that the proxy has for clusters, each below its id: "/clusters/<id>/kube-api/api/v1/pods". */
 export const pathOfClusters = "/clusters/";
 
 /** There, the paths of a cluster's own API begin with it. */

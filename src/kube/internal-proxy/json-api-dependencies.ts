@@ -6,7 +6,7 @@ import type { JsonApiDependencies } from "#kube/api/json-api.ts";
 import { isOfProgramInCluster } from "#kube/api/paths.ts";
 import { readLimitedText, withinDeadline } from "./answers-of-programs.ts";
 
-/** What a client needs that asks for paths of a cluster, in place of addresses. */
+/** The dependencies of a client that asks for paths of a cluster, in place of addresses. */
 export const getJsonApiDependencies = (
   di: Di,
   fetchPath: (path: string, init?: RequestInit) => Promise<Response>,

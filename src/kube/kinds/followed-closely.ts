@@ -1,4 +1,4 @@
 import type { KubeObjectStoreOptions } from "#kube/stores/base-store.ts";
 
-/** For a store whose user waits for what controllers do. */
+/** The options of a store whose user waits for what controllers do. */
 export const followedClosely: KubeObjectStoreOptions = { watchEventsUpdaterDelay: 250 };

@@ -28,7 +28,7 @@ const mostSelections = 50;
 
 const isAll = (namespaces: readonly string[]) => namespaces.includes(allNamespacesSelectedValue);
 
-/** What is selected in the tabs of a cluster, the latest choice last. */
+/** The namespaces that are selected in the tabs of a cluster, the latest choice last. */
 export const selectionsInjectable = getInjectable({
   id: "namespace-selections",
   lifecycle: getKeyedSingletonLifecycle<string>(),

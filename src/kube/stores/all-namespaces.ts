@@ -16,7 +16,7 @@ import { subscribeStoresInjectionToken } from "./contracts.ts";
 /** From so many on, all of the cluster costs less than a request for each. */
 const manyNamespaces = 20;
 
-/** What the cluster lists, once it has. It is followed while somebody observes it. */
+/** The namespaces that the cluster lists, once it has. They are followed while somebody observes them. */
 export const listedNamespacesInjectable = getInjectable({
   id: "listed-namespaces",
   lifecycle: getKeyedSingletonLifecycle<string>(),

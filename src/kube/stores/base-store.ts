@@ -60,7 +60,7 @@ type WatchParameters = {
   readonly fallback?: () => void;
 };
 
-/** What was listed, and which of the items that were there it takes the place of. */
+/** The items of a list, and which of those that were there they take the place of. */
 export type Loaded<SomeObject> = {
   readonly items: readonly SomeObject[];
   readonly isReplaced: (item: KubeObject) => boolean;

@@ -43,7 +43,7 @@ export const subscribeStoresInjectionToken = getInjectionToken<
   StoreParameter
 >({ id: "subscribe-stores" });
 
-/** What has lately gone wrong in loading and watching a cluster's stores. */
+/** The latest failures in loading and watching a cluster's stores. */
 export const subscriptionErrorsInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<readonly string[]>
 >({ id: "subscription-errors", cardinality: "one" })();

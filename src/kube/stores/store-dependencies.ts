@@ -17,7 +17,7 @@ import {
 import type { KubeObjectStoreDependencies } from "./base-store.ts";
 import type { NamespacedKubeObjectStoreDependencies } from "./namespaced-store.ts";
 
-/** What every store of a cluster is made with. */
+/** The dependencies of every store of a cluster. */
 export const storeDependenciesInjectable = getInjectable({
   id: "kube-object-store-dependencies",
   lifecycle: getKeyedSingletonLifecycle<string>(),

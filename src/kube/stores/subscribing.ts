@@ -45,7 +45,7 @@ export const subscriptionErrorsInjectable = getInjectable({
   },
 });
 
-/** What tells when the stores of a cluster can be loaded, and when they are to be loaded anew. */
+/** The signals for when the stores of a cluster can be loaded, and when they are to be loaded anew. */
 export const storeKeepingInjectable = getInjectable({
   id: "store-keeping",
   lifecycle: getKeyedSingletonLifecycle<string>(),

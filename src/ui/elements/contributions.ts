@@ -2,7 +2,7 @@ import type { Ref } from "react";
 import { chainHandlers } from "./chain-handlers.ts";
 import type { Props, WrapperProps } from "./plugin.ts";
 
-/** What wrappers add to an element. They render before it does, the outermost first. */
+/** The additions of wrappers to an element. They render before it does, the outermost first. */
 export type Contributions = Pick<WrapperProps, "contributeProps" | "contributeRef"> & {
   /** Begins anew, for a rendering of the element. */
   readonly begin: (props: Props, refs: readonly Ref<HTMLElement>[]) => void;

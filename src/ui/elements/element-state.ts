@@ -7,14 +7,14 @@ import type { ApplyPlugins, PropsFromPlugins } from "./props-from-plugins.ts";
 import { createReactiveRendering, type ReactiveRendering } from "./reactive-rendering.ts";
 import { createReferences, type References } from "./references.ts";
 
-/** What the elements of all tags have in common. */
+/** The props that the elements of all tags have in common. */
 export type AnyElementProps = Props & {
   readonly ref?: Ref<HTMLElement> | undefined;
   readonly $ref?: Refs<HTMLElement>;
   readonly children?: ReactNode;
 };
 
-/** What is kept for an element as long as it is there. Most elements need none of it. */
+/** The state of an element, kept as long as it is there. Most elements need none of it. */
 export type ElementState = {
   rendering?: ReactiveRendering;
   references?: References;
@@ -34,7 +34,7 @@ const hasObservable = (props: Props): boolean => {
   return false;
 };
 
-/** What plugins make of the props. */
+/** The props as plugins have made them. */
 export const getPropsFor = (
   element: ElementState,
   given: Props,

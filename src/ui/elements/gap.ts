@@ -4,7 +4,7 @@ import { forEachSize, type TShirtSize } from "./scale.ts";
 export type Gap =
   TShirtSize | { readonly column?: TShirtSize | undefined; readonly row?: TShirtSize | undefined };
 
-/** For the styles of a plugin whose children have gaps. */
+/** The styles of a plugin whose children have gaps. */
 export const gapClasses = {
   "&__gap--*": forEachSize((length) => `gap: ${length}`),
   "&__gap--column--*": forEachSize((length) => `column-gap: ${length}`),

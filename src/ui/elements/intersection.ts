@@ -1,4 +1,4 @@
-/** What is of every type of a union at once: for `A | B` it is `A & B`. */
+/** A type that is every type of a union at once: for `A | B` it is `A & B`. */
 export type Intersection<Union> = (
   Union extends unknown
     ? (member: Union) => void

@@ -7,10 +7,10 @@ export type Props = Readonly<Record<string, unknown>>;
 /** Inline style, also with custom properties: `{ "--row-height": "24px" }` */
 export type Style = CSSProperties & { readonly [name: `--${string}`]: string | number };
 
-/** Who is to be handed an element. Lists may be nested. */
+/** The references that are to be handed an element. Lists may be nested. */
 export type Refs<Element> = Ref<Element> | undefined | readonly Refs<Element>[];
 
-/** What a wrapper is given beside its own props. It renders its children exactly once. */
+/** The props of a wrapper beside its own. A wrapper renders its children exactly once. */
 export type WrapperProps = {
   /** Hands the element over, as a reference does. */
   readonly contributeRef: (ref: Ref<HTMLElement>) => void;
@@ -35,7 +35,7 @@ export const getWrapper = <Props extends object>(
 
 type ClassName = string | false | undefined;
 
-/** What a plugin adds to an element. */
+/** The changes that a plugin makes to an element. */
 export type Changes = {
   readonly classes?: ClassName | readonly ClassName[];
   readonly style?: Style | undefined;

@@ -52,7 +52,7 @@ import {
 // A plugin that sets props of another one stands before it. Of the wrappers that plugins put around an
 // element, the last is outermost.
 
-/** For elements that can be clicked. They stand before all others. */
+/** The plugins of elements that can be clicked. They stand before all others. */
 export const buttonPlugins = [
   dropDownMenuPlugin,
   popoverPlugin,
@@ -68,10 +68,10 @@ export const clickablePlugins = [
   clickPlugin,
 ] as const;
 
-/** For elements that take input. */
+/** The plugins of elements that take input. */
 export const inputPlugins = [enabledPlugin] as const;
 
-/** For all elements. */
+/** The plugins of all elements. */
 export const commonPlugins = [
   anchorPlugin,
   sizePlugin,

@@ -27,7 +27,7 @@ const factors = {
 /** The lengths that views are made with: "xs" is 8 px, "m" 16 px. */
 export type TShirtSize = keyof typeof factors;
 
-/** For lengths that have to be computed. Elsewhere the sizes themselves do: `$padding="m"`. */
+/** A size in pixels, for lengths that have to be computed. Elsewhere the sizes themselves do: `$padding="m"`. */
 export const tShirtSizeInPixels = (size: TShirtSize): number => factors[size] * sizeUnitInPixels;
 
 /** The declarations of a class for each size: `forEachSize((length) => `gap: ${length}`)` */

@@ -8,7 +8,7 @@ import { noPointerEventsPlugin } from "./plugins/pointer.ts";
 import { absolutePlugin, relativePlugin } from "./plugins/position.ts";
 import { paddingPlugin } from "./plugins/spacing.ts";
 
-/** For what the plugins of all other elements show. */
+/** The element for what the plugins of all other elements show. */
 export const StyledDiv = getElementComponent("div", [
   paddingPlugin,
   boxShadowPlugin,

@@ -47,7 +47,7 @@ import { treeFeature } from "#ui/components/tree/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 
-/** What views are made of, in every window. */
+/** The elements and components that views are made of, in every window. */
 export const uiFeatureForPage = getFeature({
   id: "ui-for-page",
   register: () => {},

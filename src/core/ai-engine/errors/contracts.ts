@@ -21,7 +21,7 @@ const networkMarkers = [
 export const isNetworkError = (message: string): boolean =>
   networkMarkers.some((marker) => message.toLowerCase().includes(marker.toLowerCase()));
 
-/** What was thrown, without the wrapping that it got when all attempts had failed. */
+/** The error that was thrown, without the wrapping that it got when all attempts had failed. */
 export const getCauseOfAiError = (error: unknown): unknown =>
   isObject(error) && "name" in error && error.name === "AI_RetryError" && "lastError" in error
     ? getCauseOfAiError(error.lastError)

@@ -1,6 +1,6 @@
 import { getTypedSpecifier, type TypedSpecifier } from "#core/container/injection-token.ts";
 
-/** What a message is: who wrote it, or what it tells. */
+/** The kind of a message: who wrote it, or what it tells. */
 export type MessageKind = TypedSpecifier<"message", string>;
 
 export const getMessageKind = () => (kind: string) => getTypedSpecifier<"message">()(kind);
@@ -32,7 +32,7 @@ export type SkillInvocationPart = {
   readonly skillName: string;
 };
 
-/** For the model alone. */
+/** An instruction that only the model sees. */
 export type HiddenInstructionPart = {
   readonly id: string;
   readonly kind: "hidden-instruction";

@@ -5,8 +5,8 @@ import type { Alias } from "../alias.ts";
 import { useDi } from "./use-inject.ts";
 
 /**
- * What is registered on a token and visible now, in its order and each with its `id`. The component has to
- * be an `observer`.
+ * The contributions that are registered on a token and visible now, in its order and each with its `id`. The
+ * component has to be an `observer`.
  */
 export const useContributions = <F extends (...parameters: never) => object>(
   token: Alias<F>,

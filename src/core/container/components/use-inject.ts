@@ -3,7 +3,7 @@ import type { Alias, Factory, Injectable } from "../alias.ts";
 import type { Di } from "../di.ts";
 import { unwrapPromise } from "./unwrap-promise.ts";
 
-/** What components need of a container. */
+/** The part of a container that components need. */
 export type ComponentDi = Pick<Di, "inject" | "injectMany" | "injectFactory">;
 
 const DiContext = createContext<ComponentDi | undefined>(undefined);

@@ -12,7 +12,7 @@ export const useSyncInject = <F extends Factory>(
   ...parameters: Parameters<F>
 ): ReturnType<F> => useDi().inject(alias, ...parameters) as ReturnType<F>;
 
-/** For an instance that comes later: a box with nothing in it until then. */
+/** A box for an instance that comes later, with nothing in it until then. */
 export const useInjectAsReactive = <F extends Factory>(
   alias: Alias<F>,
   ...parameters: Parameters<F>
@@ -33,7 +33,7 @@ export const useInjectAsReactive = <F extends Factory>(
   }, [instance]);
 };
 
-/** For a function that comes later: it can be called at once, and runs once it is there. */
+/** A function that comes later, but can be called at once: it runs once it is there. */
 export const useInjectDeferAwait = <Function extends AnyFunction, Parameter = void>(
   alias: Alias<(parameter: Parameter) => Promise<Function>>,
   ...parameters: Parameters<(parameter: Parameter) => void>

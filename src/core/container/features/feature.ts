@@ -3,7 +3,7 @@ import { getInjectablesOf } from "../bunch.ts";
 import type { Changing, Di2 } from "../di.ts";
 import { getInjectionToken2 } from "../injection-token.ts";
 
-/** What a package adds to a process, and the features that must be there before it. */
+/** The part that a package adds to a process, and the features that must be there before it. */
 export type FeatureDeclaration = {
   /** Also the id of the scope that the feature's injectables are in. */
   readonly id: string;

@@ -10,7 +10,7 @@ import {
 } from "../injectable.ts";
 import { type AnyToken, getAncestors } from "../injection-token.ts";
 
-/** What is injected, and with which parameters. */
+/** An injection: of what, and with which parameters. */
 export type Injection = { readonly injectionToken: Alias; readonly args: readonly unknown[] };
 
 /** Gives a value that follows what an injection gives. */

@@ -3,7 +3,7 @@ import type { DesktopBeginning } from "#desktop/main/begin-desktop.ts";
 import type { Desktop } from "#desktop/main/start-desktop.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
 
-/** What the application's entry does before the main process is even loaded. */
+/** The work of the application's entry, before the main process is even loaded. */
 export type EarlyStart = {
   readonly beginning: DesktopBeginning;
   /** Takes the starts that found this one running, those since the beginning included. */
@@ -17,5 +17,5 @@ export type EarlyStart = {
 
 export const earlyStartInjectionToken = getServiceInjectionToken<EarlyStart>("early-start");
 
-/** What the main process reaches its windows through. There once the desktop shell is ready. */
+/** The desktop shell, through which the main process reaches its windows. There once it is ready. */
 export const desktopInjectionToken = getServiceInjectionToken<Desktop>("desktop");

@@ -3,8 +3,8 @@ import type { MainProcess } from "#desktop/connection/main-process.ts";
 import type { Peer } from "#desktop/connection/peer.ts";
 import type { Services } from "#desktop/connection/services.ts";
 
-/** What a window reaches the main process through. */
+/** The connection of a window to the main process. */
 export const mainProcessInjectionToken = getServiceInjectionToken<MainProcess>("main-process");
 
-/** What this page does for the main process: the services that `startPage` was given. */
+/** The services of this page for the main process, which `startPage` was given. */
 export const pageServicesInjectionToken = getServiceInjectionToken<Services<Peer>>("page-services");

@@ -24,7 +24,7 @@ const linesOf = (value: unknown) =>
   }).split("\n");
 
 /**
- * What the console shows of an entry: the message, and below it whatever else was given, in a bracket.
+ * The text that the console shows of an entry: the message, and below it whatever else was given, in a bracket.
  * `elapsed` is the time since the entry before, in milliseconds.
  */
 export const formatForConsole = (entry: LogEntry, elapsed: number): string => {

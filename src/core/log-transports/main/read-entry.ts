@@ -49,7 +49,7 @@ export const toText = (value: unknown) =>
     ? value
     : inspect(value, { breakLength: Infinity, compact: true, depth: 4 });
 
-/** What caused an error, what caused that, and so on: the stack of errors, and anything else as it is. */
+/** The causes of an error, one after the other: the stack of errors, and anything else as it is. */
 export const causesOf = ({ cause, errors }: LoggedError): readonly unknown[] =>
   // Of a host that answers at none of its addresses, only the errors of each tell why.
   [cause, ...[errors].flat()].filter(isDefined).flatMap((each) => {

@@ -1,7 +1,7 @@
 import { orderBy as sortByCriteria } from "es-toolkit";
 import { coerce, rcompare } from "semver";
 
-/** What a comparison tells of its first value: `Ordering.LESS` is -1, and `Ordering[-1]` is "LESS". */
+/** The outcome of a comparison, told of its first value: `Ordering.LESS` is -1, and `Ordering[-1]` is "LESS". */
 export const Ordering = {
   LESS: -1,
   EQUAL: 0,

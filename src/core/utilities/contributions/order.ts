@@ -1,4 +1,4 @@
-/** What has a place among others. Without an order number it comes last. */
+/** A thing with a place among others. Without an order number it comes last. */
 export type Ordered = object & { readonly orderNumber?: number | null | undefined };
 
 export const orderNumberOf = ({ orderNumber }: Ordered): number =>
@@ -11,7 +11,10 @@ export const byOrderNumber = (left: Ordered, right: Ordered): number =>
 export const orderByOrderNumber = <Item extends Ordered>(items: readonly Item[]): Item[] =>
   items.toSorted(byOrderNumber);
 
-/** For `reduce`. The later of equals wins, as it does with `lastByOrderNumber`. */
+/**
+ * The first of two by their order numbers, for `reduce`. The later of equals wins, as it does with
+ * `lastByOrderNumber`.
+ */
 export const firstByOrderNumber = <Item extends Ordered>(kept: Item, next: Item): Item =>
   byOrderNumber(next, kept) > 0 ? kept : next;
 

@@ -7,7 +7,7 @@ import {
   isString,
 } from "#core/utilities/values/guards.ts";
 
-/** What errors have in common, also those that came from another process and are plain objects. */
+/** An error, or the plain object that is left of one from another process. */
 export type ErrorObject = {
   readonly name: string;
   readonly message: string;
@@ -25,7 +25,7 @@ export const isErrorObject: Guard<ErrorObject> = (value): value is ErrorObject =
 export const kindOfError = (error: unknown): string =>
   isErrorObject(error) ? error.name : typeof error;
 
-/** For what is cancelled, which is no failure: `formatError` writes nothing of it. */
+/** The error of what is cancelled, which is no failure: `formatError` writes nothing of it. */
 export const createAbortError = (): Error =>
   Object.assign(new Error("aborted"), { name: "AbortError" });
 

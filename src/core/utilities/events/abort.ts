@@ -26,7 +26,7 @@ export const chainSignal = (controller: AbortController, signal?: AbortSignal): 
   }
 };
 
-/** For races: `Promise.race([answer, rejectPromiseBy(signal)])`. */
+/** A promise for races that rejects with the abort: `Promise.race([answer, rejectPromiseBy(signal)])`. */
 export const rejectPromiseBy = (signal: AbortSignal): Promise<never> =>
   new Promise((_, reject) => {
     onAbort(signal, () => reject(signal.reason));

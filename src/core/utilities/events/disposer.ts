@@ -3,7 +3,7 @@ import { promise } from "#core/utilities/promises/promises.ts";
 import { isPromiseLike } from "#core/utilities/values/guards.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 
-/** What can be released: functions, and objects that know how to `dispose` of themselves. */
+/** A function that releases something, or an object that knows how to `dispose` of itself. */
 export type Releasable = Disposer | { readonly dispose: Disposer } | null | undefined;
 
 /** Releases all that it holds, and can be filled again afterwards. */

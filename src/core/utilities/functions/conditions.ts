@@ -7,7 +7,7 @@ export const If =
   (): Outcome | undefined =>
     (typeof condition === "function" ? condition() : condition) ? action() : undefined;
 
-/** For a condition that is yet to come: `pipeline(isOpen(), IfTrue(close))`. */
+/** A function that is called if a condition holds that is yet to come: `pipeline(isOpen(), IfTrue(close))`. */
 export const IfTrue =
   <Outcome>(action: () => Outcome) =>
   (condition: unknown): Outcome | undefined =>

@@ -19,7 +19,7 @@ export type Decorator<Known extends Arguments = Arguments, Replacement = never> 
   toBeDecorated: (...args: Given) => Outcome,
 ) => (...args: Given) => OrReplacement<Outcome, Replacement>;
 
-/** What happens around a call. The outcome of a promise counts, not the promise. */
+/** The functions that are called around a call. The outcome of a promise counts, not the promise. */
 export type DecoratorHooks<Known extends Arguments, Replacement> = {
   readonly tapBefore?: (args: Known) => unknown;
   /** Gives the function to call in place of the decorated one. */
@@ -144,7 +144,7 @@ export const withCatchFor = withConfigurability(
     }),
 );
 
-/** For work that nobody waits for. Decorate it with what tells of errors first. */
+/** A decorator for work that nobody waits for. Decorate it with what tells of errors first. */
 export const withErrorSuppression = withDecoratorFor({ onCatch: () => undefined });
 
 /** The function with all decorators around it, the last one outermost. */

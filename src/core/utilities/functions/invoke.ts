@@ -18,6 +18,6 @@ export const invokeField =
 
 const ignoring = new WeakMap<AnyFunction, AnyFunction>();
 
-/** For callers that pass arguments of no interest: `button.onclick = ignoreArgs(close)` */
+/** A function for callers that pass arguments of no interest: `button.onclick = ignoreArgs(close)` */
 export const ignoreArgs = <Outcome>(toBeInvoked: () => Outcome): (() => Outcome) =>
   getOrInsertWith(ignoring, toBeInvoked, () => () => toBeInvoked());

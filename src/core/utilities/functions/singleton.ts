@@ -9,7 +9,7 @@ type SingletonClass<Instance, Arguments extends readonly unknown[]> = (new (
 ) => Instance) & { readonly name: string };
 
 /**
- * For classes that must have one instance:
+ * The base of classes that must have one instance:
  *
  *     class ClusterRegistry extends Singleton { … }
  *     const registry = ClusterRegistry.createInstance();

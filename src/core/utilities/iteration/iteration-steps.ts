@@ -38,13 +38,13 @@ export function* filter<Item>(items: Iterable<Item>, predicate: (item: Item) => 
 
 const isTruthy = <Value>(value: Value): value is Value & Truthy<Value> => Boolean(value);
 
-/** What the mapper gives, without `false`, 0, empty texts and missing values. */
+/** The values that the mapper gives, without `false`, 0, empty texts and missing values. */
 export const filterMap = <Item, Mapped>(
   items: Iterable<Item>,
   mapper: (item: Item) => Mapped,
 ): Iterable<Truthy<Mapped>> => filter(map(items, mapper), isTruthy);
 
-/** What the mapper gives, without missing values. */
+/** The values that the mapper gives, without missing ones. */
 export const filterMapStrict = <Item, Mapped>(
   items: Iterable<Item>,
   mapper: (item: Item) => Mapped,

@@ -76,8 +76,8 @@ const compile = memoize((path: string) => {
 });
 
 /**
- * What stands at a path in an object, or a list of all that does when the path has a wildcard or a
- * slice: `safeJSONPathValue(pod, ".spec.containers[*].name")`.
+ * The value at a path in an object, or a list of all that does when the path has a wildcard or a slice:
+ * `safeJSONPathValue(pod, ".spec.containers[*].name")`.
  */
 export const safeJSONPathValue = (value: object, path: string): unknown => {
   try {

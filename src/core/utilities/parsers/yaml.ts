@@ -11,7 +11,7 @@ import {
 } from "yaml";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 
-/** What is thrown, and found in error Results, for a text that is no YAML. */
+/** The error that is thrown, and found in error Results, for a text that is no YAML. */
 export const YamlException = YAMLParseError;
 
 type ReadOptions = ParseOptions & DocumentOptions & SchemaOptions;

@@ -19,7 +19,7 @@ type Read<Given> = Given extends Reactive<infer Value> ? Value : Given;
 export const isComputed = (value: unknown): value is IComputedValue<unknown> =>
   isComputedValue(value);
 
-/** For what is given either as it is, or as a computed value or observable box. */
+/** The value of what is given either as it is, or as a computed value or observable box. */
 export const maybeGet = <Given>(given: Given): Read<Given> =>
   (isComputed(given) || isBoxedObservable(given) ? given.get() : given) as Read<Given>;
 

@@ -2,19 +2,19 @@ import { isObject } from "#core/utilities/values/defined.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import { orResultLast } from "./result-last.ts";
 
-/** What an operation that can fail gives, in place of throwing. */
+/** The outcome of an operation that can fail, which gives it in place of throwing. */
 export type Result<Value, Failure = unknown> = OkResult<Value> | ErrorResult<Failure>;
 
 export type OkResult<Value> = { readonly isOk: true; readonly value: Value };
 export type ErrorResult<Failure> = { readonly isOk: false; readonly error: Failure };
 
-/** What the ok ones among `Results` hold. */
+/** The values of the ok ones among `Results`. */
 export type ValueOf<Results> = Results extends OkResult<infer Value> ? Value : never;
 
-/** What the failed ones among `Results` hold. */
+/** The errors of the failed ones among `Results`. */
 export type ErrorOf<Results> = Results extends ErrorResult<infer Failure> ? Failure : never;
 
-/** What became of many operations, each list in their order. */
+/** The outcomes of many operations, each list in their order. */
 export type ValuesAndErrors<Value, Failure> = {
   readonly values: readonly Value[];
   readonly errors: readonly Failure[];

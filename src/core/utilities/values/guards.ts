@@ -30,7 +30,7 @@ export const isFunction = (value: unknown): value is (...args: never[]) => unkno
 export const isPromiseLike = (value: unknown): value is PromiseLike<unknown> =>
   value instanceof Promise || (isObject(value) && hasTypedProperty(value, "then", isFunction));
 
-/** For the outcomes of `Promise.allSettled`, as is `isPromiseSettledRejected`. */
+/** A guard for the outcomes of `Promise.allSettled`, as is `isPromiseSettledRejected`. */
 export const isPromiseSettledFulfilled = <Value>(
   outcome: PromiseSettledResult<Value>,
 ): outcome is PromiseFulfilledResult<Value> => outcome.status === "fulfilled";

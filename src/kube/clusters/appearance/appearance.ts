@@ -54,7 +54,7 @@ export const hashedColourFromStringInjectable = getInjectable({
   },
 });
 
-/** That of an image, once it has been found. Clusters with the same image share it. */
+/** The main colour of an image, once it has been found. Clusters with the same image share it. */
 export const dominantColourOfImageInjectable = getInjectable({
   id: "dominant-colour-of-image",
   lifecycle: getKeyedSingletonLifecycle<string>(),

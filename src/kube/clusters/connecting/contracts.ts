@@ -63,7 +63,7 @@ export const whyClusterCouldNotConnectInjectionToken = getInjectionToken2<
   () => (clusterId: string) => IComputedValue<string | undefined>
 >({ id: "why-cluster-could-not-connect", cardinality: "zero-or-one" })();
 
-/** What to tell the user whom a connection failed with an error: what the server, or the way to it, has answered. */
+/** The reason of a failed connection for the user: what the server, or the way to it, has answered. */
 export const getReasonOfFailedConnectionInjectionToken = getServiceInjectionToken<
   (clusterId: string, error: unknown) => Promise<string>
 >("get-reason-of-failed-connection");

@@ -138,7 +138,7 @@ export const clusterOverviewPath = "/overview";
 
 export const applicationsPath = "/applications";
 
-/** What clusters have by themselves, in the order in which users see it. */
+/** The pages that clusters have by themselves, in the order in which users see them. */
 export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
   pageOfItsOwn(clusterOverviewPath, "Overview", "cluster-overview"),
   pageOfItsOwn(applicationsPath, "Applications", "applications"),
@@ -234,8 +234,8 @@ export const standardClusterPages: readonly (StandardPage | StandardGroup)[] = [
 ];
 
 /**
- * What a group of a cluster holds, made for each cluster id: one entity, or a list that changes. Groups that
- * are contributed so are filled in the same way.
+ * The children of a group of a cluster, made for each cluster id: one entity, or a list that changes. Groups
+ * that are contributed so are filled in the same way.
  *
  *     injectionToken: childOfGroupWatcherInjectionToken.for(networkGroupId),
  */

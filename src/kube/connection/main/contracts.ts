@@ -13,7 +13,7 @@ export const clusterConnectionInjectionToken = getInjectionToken2<
   (clusterId: string) => ClusterConnection
 >({ id: "cluster-connection", cardinality: "one" })();
 
-/** What windows show while a cluster connects. */
+/** The messages that windows show while a cluster connects. */
 export const clusterConnectionUpdatesInjectionToken = getInjectionToken2<
   (clusterId: string) => IObservableArray<ConnectionUpdate>
 >({ id: "cluster-connection-updates", cardinality: "one" })();

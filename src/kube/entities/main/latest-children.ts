@@ -16,7 +16,7 @@ type Children = readonly ContributedEntity[];
 const none: Children = [];
 const toKey = (sourceId: string, parentUid: string) => `${sourceId}/${parentUid}`;
 
-/** What sources gave last that are asked only while somebody looks. */
+/** The latest answers of sources that are asked only while somebody looks. */
 export const latestChildrenInjectable = make("latest-children-of-entities", (di) => {
   const logWarning = di.inject(logWarningInjectionToken);
   const persisted = di.inject(getPersistedInjectionToken)(

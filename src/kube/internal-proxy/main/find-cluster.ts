@@ -4,7 +4,7 @@ import type { TLSSocket } from "node:tls";
 import { getClusterIdFromHost } from "#kube/clusters/contracts.ts";
 import { apiKubePrefix, pathOfClusters } from "../contracts.ts";
 
-/** What a request asks for. */
+/** The cluster and path that a request asks for. */
 export type ClusterAddress = {
   readonly clusterId: string;
   /** Without what leads to the cluster. */

@@ -16,7 +16,7 @@ const getUrls = (service: Service, hosts: readonly string[]): readonly UrlEndpoi
       }),
   );
 
-/** Those that other pods use. */
+/** The addresses of an application that other pods use. */
 export const getInternalUrlEndpoints = ({
   services,
 }: {
@@ -24,7 +24,7 @@ export const getInternalUrlEndpoints = ({
 }): readonly UrlEndpoint[] =>
   services.flatMap((service) => getUrls(service, [`${service.getName()}.${service.getNs()}`]));
 
-/** Those that are reached from outside the cluster. */
+/** The addresses of an application that are reached from outside the cluster. */
 export const getExposedUrlEndpoints = ({
   ingresses,
   services,

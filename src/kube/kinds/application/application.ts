@@ -78,7 +78,7 @@ export class Application extends KubeObject<ApplicationSpec> {
   }
 }
 
-/** That of the pod that is worst off. */
+/** The status of an application: that of the pod that is worst off. */
 export const getApplicationStatusByPods = (pods: readonly Pod[]): ApplicationStatus => {
   const words = new Set(pods.map((pod) => pod.getStatus()));
   const worst = (["Failed", "Evicted", "Pending"] as const).find((word) => words.has(word));

@@ -5,7 +5,7 @@ import { type Service, serviceStoreInjectionToken } from "#kube/kinds/service/se
 import { getItemsByNamespace } from "#kube/stores/store-index.ts";
 import type { Application } from "./application.ts";
 
-/** What leads to pods from elsewhere. */
+/** The objects that lead to pods from elsewhere. */
 export type NetworkDependencies = {
   readonly services: readonly Service[];
   readonly ingresses: readonly Ingress[];

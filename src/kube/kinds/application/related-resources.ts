@@ -34,7 +34,7 @@ type Tokens = typeof apiTokens;
 
 type ObjectOf<Api> = Api extends KubeApi<infer SomeObject> ? SomeObject : never;
 
-/** What else in a cluster carries the labels of an application. */
+/** The other objects in a cluster that carry the labels of an application. */
 export type RelatedResources = {
   readonly [Name in keyof Tokens]: readonly ObjectOf<ReturnType<FactoryFor<Tokens[Name]>>>[];
 };

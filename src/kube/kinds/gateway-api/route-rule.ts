@@ -5,7 +5,7 @@ export type Comparison = { readonly type?: string; readonly value?: string };
 
 type NamedComparison = Comparison & { readonly name: string };
 
-/** What a request must be like. All that is given must hold. */
+/** The conditions for a request. All that are given must hold. */
 export type RouteMatch = {
   readonly path?: Comparison;
   readonly headers?: readonly NamedComparison[];

@@ -9,7 +9,7 @@ type RouteSpec = {
   readonly rules: readonly RouteRule[];
 };
 
-/** What a controller has made of the route at one of its parents. */
+/** The status of a route at one of its parents, as the controller sees it. */
 export type RouteParentStatus = Conditions & {
   readonly parentRef: GatewayReference;
   readonly controllerName?: string;

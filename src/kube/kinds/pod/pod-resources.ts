@@ -24,7 +24,7 @@ const takeHighest = merge(Math.max);
 const toAmounts = (quantities: Readonly<Record<string, string>> = {}) =>
   mapValues(quantities, (quantity) => quantityToNumber(quantity) ?? 0);
 
-/** What all containers of a pod take at a time, as its scheduler reckons. */
+/** The resources that all containers of a pod take at a time, as its scheduler reckons. */
 export const getPodResources = (pod: Pod, bound: "requests" | "limits"): ResourceAmounts => {
   const read = ({ resources }: Container) => toAmounts(resources?.[bound]);
   let sidecars: ResourceAmounts = {};

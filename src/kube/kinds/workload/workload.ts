@@ -30,7 +30,7 @@ type WorkloadStatus = {
   readonly availableReplicas?: number;
 };
 
-/** What makes pods of a template. */
+/** An object that makes pods of a template. */
 export class Workload<
   Spec extends WorkloadSpec = WorkloadSpec,
   Status extends WorkloadStatus = WorkloadStatus,

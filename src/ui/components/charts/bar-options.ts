@@ -8,7 +8,7 @@ export const getBarColor = (color: string): string => `${color.slice(0, 7)}33`;
 
 const fontSize = 11;
 
-/** What bar charts of time series have in common. */
+/** The options that bar charts of time series have in common. */
 export const getBarOptions = ({
   theme,
   datasetColors,
@@ -105,7 +105,7 @@ export const getTooltipLabel =
 
 const formatBytesExactly = (bytes: number) => bytesToUnits(Math.trunc(bytes), { precision: 3 });
 
-/** For series of cores. */
+/** The options for series of cores. */
 export const cpuOptions: AnyChartOptions = {
   scales: { y: { ticks: { callback: (value) => formatCores(Number(value)) } } },
   plugins: {
@@ -114,7 +114,7 @@ export const cpuOptions: AnyChartOptions = {
   },
 };
 
-/** For series of bytes. */
+/** The options for series of bytes. */
 export const memoryOptions: AnyChartOptions = {
   scales: {
     x: { type: "time", time: { unit: "minute" } },
@@ -128,7 +128,7 @@ export const memoryOptions: AnyChartOptions = {
   plugins: { tooltip: { callbacks: { label: getTooltipLabel(formatBytesExactly) } } },
 };
 
-/** For series of numbers of things. */
+/** The options for series of numbers of things. */
 export const countOptions: AnyChartOptions = {
   scales: { y: { ticks: { precision: 0 } } },
   plugins: { tooltip: { callbacks: { label: getTooltipLabel(String) } } },
@@ -136,7 +136,7 @@ export const countOptions: AnyChartOptions = {
 
 const formatSeconds = (seconds: number) => `${Number(seconds.toPrecision(3))}s`;
 
-/** For series of seconds. */
+/** The options for series of seconds. */
 export const durationOptions: AnyChartOptions = {
   scales: { y: { ticks: { callback: (value) => formatSeconds(Number(value)) } } },
   plugins: { tooltip: { callbacks: { label: getTooltipLabel(formatSeconds) } } },

@@ -4,7 +4,7 @@ import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { statusBrickFeature } from "#ui/components/indicators/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 
-/** What charts draw with. */
+/** The services that charts draw with. */
 export const chartFeature = getFeature({
   id: "chart-feature",
   register: () => {},

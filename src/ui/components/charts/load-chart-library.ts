@@ -15,7 +15,7 @@ const loadChartLibrary = () => {
   return loading;
 };
 
-/** What draws charts, as soon as it is loaded. */
+/** The library that draws charts, as soon as it is loaded. */
 export const useChartLibrary = (): ChartLibrary | undefined => {
   const [library, setLibrary] = useState(() => loaded);
 

@@ -9,7 +9,7 @@ export const customMonacoThemeInjectionToken = getInjectionToken2<() => MonacoTh
   cardinality: "zero-or-many",
 })();
 
-/** What the toolbar of a tab does with the editor in it. Without an editor, nothing happens. */
+/** A handle by which the toolbar of a tab works with the editor in it. Without an editor, nothing happens. */
 export type EditorHandle = {
   readonly focus: () => void;
   readonly getAction: (id: string) => editor.IEditorAction | null;

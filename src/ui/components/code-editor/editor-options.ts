@@ -10,7 +10,7 @@ import { validateText } from "./validators.ts";
 
 export type EditorOptions = editor.IEditorOptions & editor.IGlobalEditorOptions;
 
-/** What all editors have in common, unless the caller wants it otherwise. */
+/** The options that all editors have in common, unless the caller wants it otherwise. */
 export const fixedOptions = {
   automaticLayout: true,
   // Otherwise they end at the edge of a small editor.
@@ -19,7 +19,7 @@ export const fixedOptions = {
   acceptSuggestionOnEnter: "off",
 } as const;
 
-/** For a text that is only a part of what its view shows. */
+/** The options for a text that is only a part of what its view shows. */
 export const embeddedEditorOptions: EditorOptions = {
   minimap: { enabled: false },
   scrollBeyondLastLine: false,
@@ -87,7 +87,7 @@ export const useValidation = (language: string, onError: (error: string) => void
   }, []);
 };
 
-/** Of elements that have no height of their own. */
+/** The height in pixels of an editor that has none of its own. */
 export const getEditorHeightFromLinesCount = (count: number): number => {
   if (count < 10) {
     return 90;

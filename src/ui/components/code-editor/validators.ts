@@ -23,6 +23,6 @@ const validateYaml = (text: string): Promise<string | undefined> => {
 
 const validators: Readonly<Record<string, typeof validateYaml>> = { yaml: validateYaml };
 
-/** What is wrong with a text in a language, if anything. */
+/** The first fault of a text in a language, if there is any. */
 export const validateText = (language: string, text: string): Promise<string | undefined> =>
   validators[language]?.(text) ?? Promise.resolve(undefined);

@@ -50,7 +50,7 @@ export type DropDownMenuItem<Data = undefined> = {
 
 type Items<Data> = MaybeReactive<DropDownMenuItem<Data> | readonly DropDownMenuItem<Data>[]>;
 
-/** What a contribution makes of a menu's data when the menu opens. */
+/** The answer of a contribution to a menu's data when the menu opens. */
 export type DropDownMenuAnswer<Data = undefined> = (
   data: Data,
 ) => Items<Data> | Promise<Items<Data>>;
@@ -169,7 +169,7 @@ export const dropDownMenu = <Data>(
     : [options: Options & { readonly data: Data }]
 ): DropDownMenuSpec => ({ kind, ...options });
 
-/** What a menu hands to its container. That passes on everything but the items. */
+/** The props that a menu hands to its container. That passes on everything but the items. */
 export type DropDownMenuContainerProps = {
   readonly items: readonly DropDownMenuItem<unknown>[];
   readonly $anchoredAt: AnchoredAt;
@@ -222,7 +222,7 @@ export const closeAllDropDownMenusInjectionToken = getServiceInjectionToken<() =
 
 export const contextForClosingDropDownMenu = createContext<(() => void) | undefined>(undefined);
 
-/** For rows, which close their menu once they have done their work. */
+/** The function by which rows close their menu once they have done their work. */
 export const useCloseDropDownMenu = (): (() => void) =>
   expectDefined(
     use(contextForClosingDropDownMenu),

@@ -4,7 +4,7 @@ export type Field = HTMLInputElement & HTMLTextAreaElement;
 
 export type InputIcon = ReactNode | ((state: { readonly isDirty: boolean }) => ReactNode);
 
-/** What others can do with an input that they have a reference to. */
+/** The handle of an input for who has a reference to it. */
 export type InputHandle = {
   readonly getValue: () => string;
   readonly setValue: (value?: string) => void;

@@ -61,7 +61,7 @@ export const pathInputBrowsingInjectable = getInjectable2({
   },
 });
 
-/** For inputs that take the path of something that is there. */
+/** A validator for inputs that take the path of something that is there. */
 export const isPathInputValidatorInjectable = getInjectable2({
   id: "is-path-input-validator",
   instantiate: (di) => {

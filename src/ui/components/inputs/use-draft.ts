@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 
 /**
- * What the user types, until he is done with it. Only what he has changed is handed over, at the latest as the
- * field goes. What he hasn't follows the value.
+ * The text that the user types, until he is done with it. Only what he has changed is handed over, at the
+ * latest as the field goes. What he hasn't follows the value.
  */
 export const useDraft = ({
   value,

@@ -21,7 +21,7 @@ export const isUrlValidator = {
 const label = "[a-z0-9]([-a-z0-9]*[a-z0-9])?";
 const systemName = new RegExp(`^${label}(\\.${label})*$`);
 
-/** For names of objects in a cluster. */
+/** A validator for names of objects in a cluster. */
 export const systemNameValidator = inputValidator({
   message:
     "A system name must be lowercase DNS labels separated by dots. DNS labels are alphanumerics and dashes enclosed by alphanumerics.",
@@ -35,7 +35,10 @@ export const maxLengthValidator = inputValidator({
 
 const isGiven = (limit: unknown) => limit !== undefined && limit !== "";
 
-/** Those that every input has whose props ask for them. An empty text is wrong only where it is required. */
+/**
+ * The validators that every input has whose props ask for them. An empty text is wrong only where it is
+ * required.
+ */
 export const conditionalValidators: readonly ConditionalValidator[] = [
   { ...isRequiredValidator, condition: ({ required }) => Boolean(required) },
   {

@@ -10,7 +10,7 @@ import { Setting } from "./setting.tsx";
 
 type SettingProps = Omit<ComponentProps<typeof Setting>, "children" | "inputId">;
 
-/** For what is either on or off. */
+/** A setting that is either on or off. */
 export const SwitchBoxSetting = observer(
   ({
     box,
@@ -28,7 +28,7 @@ export const SwitchBoxSetting = observer(
   ),
 );
 
-/** For one of several values. A cross leads back to the default, unless that is selected. */
+/** A setting with one of several values. A cross leads back to the default, unless that is selected. */
 export const SelectSetting = observer(
   <Value,>({
     inputId,
@@ -59,7 +59,7 @@ export const SelectSetting = observer(
   ),
 );
 
-/** For a number within bounds. */
+/** A setting with a number within bounds. */
 export const NumberSetting = observer(
   ({
     inputId,

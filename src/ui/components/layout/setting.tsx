@@ -88,7 +88,7 @@ export const TextSetting = ({
   );
 };
 
-/** For a text that is kept in a box. */
+/** A setting with a text that is kept in a box. */
 export const TextBoxSetting = observer(
   ({
     box,

@@ -3,7 +3,7 @@ import { getInjectionToken2 } from "#core/container/injection-token.ts";
 
 // Links of schemes of our own, as in "[nginx](kube-resource://…)", are drawn by whoever knows the scheme.
 
-/** For a scheme: makes of a link's target what its component is given. */
+/** The formatter of links for a scheme: it makes of a link's target what its component is given. */
 export const markdownLinkProtocolFormatterInjectionToken = getInjectionToken2<
   () => (target: string) => string
 >({ id: "markdown-link-protocol-formatter", cardinality: "zero-or-many" })((scheme: string) =>
@@ -16,7 +16,7 @@ export const markdownLinkProtocolFormatterInjectionToken = getInjectionToken2<
 
 type LinkComponent = ComponentType<{ readonly href: string; readonly children?: ReactNode }>;
 
-/** For a scheme: draws its links. */
+/** The component that draws links of a scheme. */
 export const markdownLinkProtocolComponentInjectionToken = getInjectionToken2<() => LinkComponent>({
   id: "markdown-link-protocol-component",
   cardinality: "zero-or-many",

@@ -75,7 +75,7 @@ type MenuActionsProps = Omit<ComponentProps<typeof Div>, "onClick"> & {
 };
 
 /**
- * What can be done to the object of a row or panel:
+ * The actions for the object of a row or panel:
  *
  *     <MenuActions toolbar removeAction={() => remove(release)}>
  *       <MenuItem icon="refresh" onClick={() => upgrade(release)}>Upgrade</MenuItem>

@@ -58,7 +58,7 @@ type OpenModal<Arguments extends Input, Answer> = (
   ...input: Arguments
 ) => Promise<Answer | undefined>;
 
-/** For a kind and then for scopes: what is declared. */
+/** The declarations of modals, for a kind and then for scopes. */
 export const modalInjectionToken = getInjectionToken2<() => ModalDeclaration>({
   id: "modal",
   cardinality: "zero-or-many",
@@ -76,7 +76,10 @@ export const modalInjectionToken = getInjectionToken2<() => ModalDeclaration>({
   ),
 );
 
-/** For a kind and then for the scopes of who opens it, which only reaches what is declared in them. */
+/**
+ * The function that opens a modal, for its kind and then for the scopes of who opens it, who only reaches what
+ * is declared in them.
+ */
 export const openModalInjectionToken = getInjectionToken2<() => OpenModal<never, unknown>>({
   id: "open-modal",
   cardinality: "zero-or-many",
@@ -94,7 +97,7 @@ export const openModalInjectionToken = getInjectionToken2<() => OpenModal<never,
   ),
 );
 
-/** For the id of a kind: whether it can still be shown. */
+/** The declaration of a modal that can still be shown, for the id of its kind. */
 export const presentableModalInjectionToken = getInjectionToken2<() => ModalDeclaration>({
   id: "presentable-modal",
   cardinality: "zero-or-many",
@@ -164,7 +167,10 @@ type Responding = { readonly kind: string; readonly respond: (answer: unknown) =
 
 export const contextForRespondingFromModal = createContext<Responding | undefined>(undefined);
 
-/** What closes the modal around a component, with the answer: `respond(name)`, or `respond()` to cancel. */
+/**
+ * The function that closes the modal around a component, with the answer: `respond(name)`, or `respond()` to
+ * cancel.
+ */
 export const useRespondFromModal = <Arguments extends Input, Answer>(
   kind: ModalKind<Arguments, Answer>,
 ): ((answer?: Answer | Promise<Answer | undefined>) => void) => {

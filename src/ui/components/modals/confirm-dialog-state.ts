@@ -27,7 +27,7 @@ export const answeredConfirmationsInjectable = make(
   () => new WeakSet<ConfirmDialogProps>(),
 );
 
-/** What the window's confirm dialog asks now. Whatever takes the place of a question cancels it. */
+/** The question that the window's confirm dialog asks now. Whatever takes the place of a question cancels it. */
 export const confirmDialogStateInjectable = make("confirm-dialog-state", (di) => {
   const state = observable.box<ConfirmDialogProps | undefined>(undefined, { deep: false });
   const answered = di.inject(answeredConfirmationsInjectable);

@@ -29,7 +29,7 @@ export type SearchLibrary = {
   readonly toggleFavorite: (entry: SearchEntry) => void;
 };
 
-/** What a search bar searches by. */
+/** A search: the text and the ways that a search bar searches by. */
 export type Search = {
   readonly text: IObservableValue<string>;
   readonly strictCase?: IObservableValue<boolean> | undefined;

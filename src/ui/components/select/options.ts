@@ -1,6 +1,6 @@
 import type { GroupBase } from "react-select";
 
-/** What a select offers. Further fields are handed back with the option that the user picks. */
+/** An option that a select offers. Further fields are handed back with the option that the user picks. */
 export type SelectOption<Value = unknown> = {
   readonly value: Value;
   readonly label?: string | undefined;

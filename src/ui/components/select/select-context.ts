@@ -8,7 +8,7 @@ type SelectDetails = {
   readonly notifyMouseTrigger: () => void;
 };
 
-/** What the parts of a select know of it. */
+/** The state of a select that its parts know. */
 export const SelectContext = createContext<SelectDetails>({
   rowHeight: 32,
   notifyMouseTrigger: noop,

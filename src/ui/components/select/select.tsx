@@ -20,7 +20,7 @@ import { SelectContext } from "./select-context.ts";
 
 type ChangeTrigger = "mouse" | "keyboard";
 
-/** What the user did to change a select. */
+/** A change of a select, with what the user did. */
 export type ChangeReport<Option> = ActionMeta<Option> & { readonly trigger: ChangeTrigger };
 
 type Choice<Option, IsMulti> = IsMulti extends true ? readonly Option[] : Option | null;

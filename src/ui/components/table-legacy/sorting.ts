@@ -2,7 +2,7 @@ import { type IObservableValue, runInAction } from "mobx";
 import { createContext } from "react";
 import type { Direction } from "#core/utilities/collections/sorting.ts";
 
-/** What the items are sorted by, by the key that head cells name. */
+/** The values that items are sorted by, by the key that head cells name. */
 export type SortKeys<Item = never> = {
   readonly [sortBy: string]: (item: Item) => unknown;
 };
@@ -21,5 +21,5 @@ export const toggleSort = (state: SortStateBox, sortBy: string): void => {
   );
 };
 
-/** For the cells in the head of a table that can be sorted. */
+/** The order of a table, for the cells in its head. */
 export const SortContext = createContext<SortStateBox | undefined>(undefined);

@@ -3,7 +3,7 @@ import type { ClickHandler } from "#ui/elements/plugins/click.ts";
 import type { GetSortValue } from "./contracts.ts";
 import type { TableState } from "./table-state.ts";
 
-/** What `Table` draws in a column. */
+/** A column as `Table` draws it. */
 export type ColumnDefinition<Row, Param = undefined> = {
   readonly id: string;
   readonly header?: string | ComponentType | undefined;

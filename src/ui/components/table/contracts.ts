@@ -20,7 +20,7 @@ import {
 
 // A table is declared by its kind. Everybody may add columns and actions to a kind, or draw its table.
 
-/** What tells apart several tables of one kind, such as the id of a cluster. */
+/** The parameters that tell apart several tables of one kind, such as the id of a cluster. */
 export type TableParams = readonly (string | number | boolean)[];
 
 type About<Row, Params> = { readonly row: Row; readonly params: Params };
@@ -31,7 +31,7 @@ export type TableKind<Row = unknown, Params extends TableParams = []> = TypedSpe
   string
 >;
 
-/** For tokens and functions that take all kinds. */
+/** Any kind of tables, for tokens and functions that take all. */
 export type AnyTableKind = TypedSpecifier<unknown, string>;
 
 /** The type of a kind's rows: `TableRow<typeof nodesTableKind>` */
@@ -86,7 +86,7 @@ export type TableColumn<Row = never> = {
   readonly fixed?: boolean | undefined;
 };
 
-/** What rows are sorted by. Those without a value come last. */
+/** A function that gives what rows are sorted by. Those without a value come last. */
 export type GetSortValue<Row = never> = (row: Row) => string | number | undefined;
 
 // Extensions may bring a copy of this code, whose columns sort as well.
@@ -95,7 +95,7 @@ const sortValueKey = Symbol.for("@k8sostrel/table-contracts:table-column-sort-va
 export const getSortValueOf = <Row>(column: TableColumn<Row>): GetSortValue<Row> | undefined =>
   (column as { readonly [sortValueKey]?: GetSortValue<Row> })[sortValueKey];
 
-/** For a kind. */
+/** The columns of a kind of tables. */
 export const tableColumnInjectionToken = getInjectionToken2<() => TableColumn>({
   id: "table-column",
   cardinality: "zero-or-many",
@@ -136,7 +136,10 @@ export type ColumnHeaderIcon = {
   readonly position: "start" | "end";
 };
 
-/** For a kind, and then for the id of a column. There is an icon for each parameter of the table. */
+/**
+ * The icons in the heads of columns, for a kind and then for the id of a column, each with the table's
+ * parameters.
+ */
 export const columnHeaderIconInjectionToken = getInjectionToken2<
   (param: never) => ColumnHeaderIcon
 >({ id: "column-header-icon", cardinality: "zero-or-many" })();
@@ -147,13 +150,13 @@ export type TableScrollOffset = {
   readonly setCurrentOffset: (offset: number) => void;
 };
 
-/** For a kind. There is an offset for each parameter of the table. */
+/** The place that a table is scrolled to, for its kind, and kept for each of its parameters. */
 export const tableScrollOffsetInjectionToken = getInjectionToken2<
   (param: never) => TableScrollOffset
 >({ id: "table-scroll-offset", cardinality: "zero-or-one" })();
 
 /**
- * What users have arranged in the tables of a scope, such as a cluster, for the next start:
+ * The arrangement of the tables of a scope, such as a cluster, kept for the next start:
  *
  *     const getPersistedTableState = di.inject(getPersistedTableStateInjectionToken, clusterId);
  *     const state = await getPersistedTableState(
@@ -180,7 +183,7 @@ type GetOnRowActivation<Row, Params extends TableParams> = (
   ...params: Params
 ) => (row: Row) => unknown;
 
-/** For a kind, and then for the scopes that its table is declared in. */
+/** The data of a table, for its kind and then for the scopes that it is declared in. */
 export const tableDataInjectionToken = getInjectionToken2<GetData<never, never>>({
   id: "table-data",
   cardinality: "zero-or-many",
@@ -200,7 +203,7 @@ export const tableDataInjectionToken = getInjectionToken2<GetData<never, never>>
   }),
 );
 
-/** For a kind, and then for the scopes that its table is declared in. */
+/** The work of a click on a row, for the kind of its table and then for the scopes that it is declared in. */
 export const onTableRowActivationInjectionToken = getInjectionToken2<
   GetOnRowActivation<never, never>
 >({ id: "on-table-row-activation", cardinality: "zero-or-many" })((kind: AnyTableKind) =>
@@ -311,7 +314,7 @@ export type TableAction<Row = never, Params extends TableParams = never> = {
   }>;
 };
 
-/** For a kind. */
+/** The actions of a kind of tables. */
 export const tableActionInjectionToken = getInjectionToken2<() => TableAction>({
   id: "table-action",
   cardinality: "zero-or-many",
@@ -335,7 +338,7 @@ export const getTableActionInjectableBunch = <Row, Params extends TableParams>({
     }),
   });
 
-/** For a kind: the rows that are selected at the moment of the call. */
+/** The rows that are selected at the moment of the call, for a kind. */
 export const selectedTableRowsInjectionToken = getInjectionToken2<
   () => (...params: never) => Promise<readonly never[]>
 >({ id: "selected-table-rows", cardinality: "zero-or-many" })(
@@ -347,7 +350,7 @@ export const selectedTableRowsInjectionToken = getInjectionToken2<
     })(),
 );
 
-/** For a kind: the selected rows as they change. */
+/** The selected rows as they change, for a kind. */
 export const selectedTableRowsReactiveInjectionToken = getInjectionToken2<
   () => (...params: never) => Promise<{ readonly get: () => readonly never[] }>
 >({ id: "selected-table-rows-reactive", cardinality: "zero-or-many" })(
@@ -361,7 +364,7 @@ export const selectedTableRowsReactiveInjectionToken = getInjectionToken2<
     })(),
 );
 
-/** What the items of a row's menu are given. */
+/** The data for the items of a row's menu. */
 export type TableRowMenuData<Row, Params extends TableParams> = About<Row, Params>;
 
 /** The menu of each row, which opens from its end or by a right click. */

@@ -5,8 +5,8 @@ import { startsDescending } from "./sort-rows.ts";
 import type { OnTableStateChange } from "./table-state.ts";
 
 /**
- * What a table was drawn with last. Its parts are given a reference to this, so that they need not be drawn
- * again for a new handler.
+ * The props that a table was drawn with last. Its parts are given a reference to this, so that they need not be
+ * drawn again for a new handler.
  */
 export type DrawnTable<Row = never> = {
   readonly element: RefObject<HTMLElement | null>;

@@ -19,7 +19,7 @@ import type { DrawnTable } from "./drawn-table.ts";
 
 const defaultRowHeight = 36;
 
-/** What all rows have in common. */
+/** The options that all rows have in common. */
 export type RowOptions<Row, Param> = {
   readonly drawn: RefObject<DrawnTable<Row>>;
   readonly param: Param;

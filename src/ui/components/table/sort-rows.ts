@@ -44,7 +44,7 @@ export const sortRows = <Row>(
     .map(({ row }) => row);
 };
 
-/** Of numbers, users look for the largest. */
+/** Whether the first click on a column sorts downwards: of numbers, users look for the largest. */
 export const startsDescending = <Row>(rows: readonly Row[], getValue: GetSortValue<Row>): boolean =>
   typeof rows
     .values()

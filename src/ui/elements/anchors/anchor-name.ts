@@ -9,8 +9,8 @@ export const useAnchorName = (): string => `--anchor-${useId().replace(/[^a-z0-9
 let lastOwnName = 0;
 
 /**
- * What something beside an element is placed against: the anchor around the element, or else the element
- * itself, which bears a name only while it is needed.
+ * The anchor that something beside an element is placed against: the anchor around the element, or else the
+ * element itself, which bears a name only while it is needed.
  */
 export const useAnchorNameFor = (
   element: RefObject<HTMLElement | null>,

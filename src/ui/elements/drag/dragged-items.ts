@@ -4,7 +4,7 @@ import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { getStatePerContext } from "../per-context.ts";
 
-/** What is dragged within a context can be dropped there, and nowhere else. */
+/** A context for dragging: what is dragged within it can be dropped there, and nowhere else. */
 export type DraggableContext<Item = unknown> = {
   /** The value of `$draggable`. */
   readonly draggable: (item: Item) => DraggableItem;

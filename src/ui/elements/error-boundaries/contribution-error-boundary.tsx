@@ -40,7 +40,7 @@ export const tellOfContributionFailureInjectable = make("tell-of-contribution-fa
   };
 });
 
-/** What shows a contribution once more that was left out. */
+/** The functions that show a contribution once more that was left out. */
 export const retriesOfContributionsInjectable = make(
   "retries-of-contributions",
   () => new Set<() => void>(),

@@ -30,7 +30,7 @@ export const reportErrorOnErrorPageInjectable = make(
   },
 );
 
-/** Who a caught error belongs to. However often it is asked for one, the error is reported and told once. */
+/** The owner of a caught error. However often it is asked for one, the error is reported and told once. */
 export const ownershipsOfErrorInjectable = make("ownerships-of-error", (di) => {
   const getAnswers = di.inject(answersOfOwnersOfErrorInjectable);
   const report = di.inject(reportErrorOnErrorPageInjectable);

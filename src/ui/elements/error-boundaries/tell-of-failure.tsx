@@ -9,7 +9,7 @@ import { noop } from "#core/utilities/values/defined.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 
-/** Who an error belongs to, as the user is told, and what can be done about it. */
+/** The owner of an error, as the user is told, and what can be done about it. */
 export type OwnerNotice = {
   /** For example `the extension "Flux"`. */
   readonly owner: string;

@@ -6,7 +6,7 @@ import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { getStatePerContext } from "../per-context.ts";
 import type { FocusableContext } from "./focusable-contexts.ts";
 
-/** For each context, the item whose element has the focus. */
+/** The item whose element has the focus, for each context. */
 export const focusableItemStateInjectable = make("focusable-item-state", () =>
   getStatePerContext((_: FocusableContext) => observable.box<unknown>(undefined, { deep: false })),
 );
@@ -19,7 +19,7 @@ export const itemBeingFocusedInjectable = provide(itemBeingFocusedInjectionToken
   di.inject(focusableItemStateInjectable),
 );
 
-/** For each context, the elements by the item that they stand for, the first rendered first. */
+/** The elements of each context by the item that they stand for, the first rendered first. */
 export const focusableElementsInjectable = make("html-elements-by-focusable-map", () => {
   const getElements = getStatePerContext(
     (_: FocusableContext) => new Map<unknown, Set<HTMLElement>>(),

@@ -43,7 +43,7 @@ export const getHoverableContext = <Item = unknown>(): HoverableContext<Item> =>
 
 type Entry = { readonly item: unknown; readonly delay: number; readonly hoveredAt: number };
 
-/** What the pointer is on within a context. Each element has a key of its own. */
+/** The element that the pointer is on within a context. Each element has a key of its own. */
 export type HoverState = {
   readonly item: IComputedValue<unknown>;
   readonly enter: (element: object, item: unknown, delay: number) => void;

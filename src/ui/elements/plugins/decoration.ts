@@ -37,7 +37,10 @@ export const tintPlugin = getPlugin({
 
 const faded = getPluginStyles("faded", { faded: "opacity: 50%" });
 
-/** For anything that is truthy, such as the version that a package is already installed in. */
+/**
+ * A plugin that fades an element for anything truthy, such as the version that a package is already installed
+ * in.
+ */
 export const fadedPlugin = getPlugin({
   props: ["$faded"],
   stylesheet: faded.stylesheet,

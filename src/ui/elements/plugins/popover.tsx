@@ -23,7 +23,7 @@ export const usePopoverIsOpen = (): boolean => use(PopoverIsOpenContext);
 
 export const contextForClosingPopover = createContext<(() => void) | undefined>(undefined);
 
-/** For what a popover shows. */
+/** The function by which the content of a popover closes it. */
 export const useClosePopover = (): (() => void) =>
   expectDefined(
     use(contextForClosingPopover),

@@ -42,10 +42,10 @@ export const getTooltipProps = <ContentProps extends object>(tooltip: {
   readonly onTooltipShown?: () => void;
 }): Tooltip => tooltip;
 
-/** For an element that shows no tooltip, also not that of an element around it. */
+/** The tooltip of an element that shows none, also not that of an element around it. */
 export const suppressTooltip: Tooltip = { contentText: "" };
 
-/** For how long the pointer rests on an element before its tooltip shows, in milliseconds. */
+/** The time that the pointer rests on an element before its tooltip shows, in milliseconds. */
 export const tooltipDelayInjectable = make("tooltip-delay", () => 500);
 
 // One for all tooltips, so that only that of the innermost element shows.

@@ -15,7 +15,7 @@ export const hiddenPlugin = getClassPlugin("$hidden", { true: "display: none" })
 /** The element keeps its place, and still receives the pointer. */
 export const visuallyHiddenPlugin = getClassPlugin("$visuallyHidden", { true: "opacity: 0" });
 
-/** For modal dialogs, which darken what is behind them. */
+/** A plugin for modal dialogs, which darken what is behind them. */
 export const invisibleBackdropPlugin = getClassPlugin("$invisibleBackdrop", {
   true: "&::backdrop { background-color: transparent }",
 });

@@ -11,7 +11,7 @@ import {
   kubernetesClusterContextGroupKind,
 } from "../contracts.ts";
 
-/** What a group of a cluster holds, whoever contributes it. */
+/** The children of a group of a cluster, whoever contributes them. */
 export const watchChildrenOfGroup = (di: Di, { groupId, clusterId }: ClusterGroupSpec) => {
   const contributions = di.inject(computedInjectManyInjectionToken)(
     childOfGroupWatcherInjectionToken.for(groupId),

@@ -13,24 +13,56 @@ import {
 } from "#core/messaging/contracts.ts";
 import { untilPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { runTokenCommand } from "#test/clouds/run-token-command.ts";
-import { startWithAzure } from "./azure.fixture.ts";
+import { createStandInAzure } from "#test/clouds/stand-in-azure.ts";
+import { startWithHosts } from "../clouds.fixture.ts";
 import { clustersOfAzureSubscriptionInjectable } from "./clusters/main/clusters.ts";
 import {
   listAzureSubscriptionsInjectionToken,
   refreshTenantsInjectionToken,
 } from "./clusters/main/contracts.ts";
+import { azureAksCliCommandsFeature } from "./clusters/main/feature.ts";
 import { aksTokenCommand } from "./clusters/main/token-command.ts";
 import {
   addAksOrganizationWithClientCredentialsChannel,
   getAzureConfigDirChannel,
   removeAksOrganizationChannel,
 } from "./contracts.ts";
+import { azureAKSFeature } from "./feature.ts";
+import { azureAKSMainFeature } from "./organizations/main/feature.ts";
 import {
   cancelAzureSignInChannel,
   loginInteractiveBrowserDeviceChannel,
   reauthenticateChannel,
 } from "./sign-in/contracts.ts";
+import { azureSsoFeature } from "./sign-in/feature.ts";
 import { azureSignInNeededInjectionToken } from "./sign-in/main/contracts.ts";
+
+const startWithAzure = async ({
+  home,
+  azure = createStandInAzure(),
+}: {
+  readonly home?: string;
+  readonly azure?: ReturnType<typeof createStandInAzure>;
+} = {}) => {
+  const started = await startWithHosts({
+    hosts: azure.hosts,
+    main: [azureAksCliCommandsFeature, azureAKSMainFeature],
+    window: [azureAKSFeature, azureSsoFeature],
+    home,
+  });
+
+  const signIn = async () => {
+    const answer = started.window.inject(requestFromChannelInjectionToken)(
+      loginInteractiveBrowserDeviceChannel,
+      undefined,
+    );
+    await started.signInInBrowser();
+
+    return answer;
+  };
+
+  return { ...started, azure, world: azure.world, signIn };
+};
 
 const listTenants = async (main: Container) =>
   (await main.inject(refreshTenantsInjectionToken)()).map(({ tenantId }) => tenantId);

@@ -3,6 +3,8 @@ import { awsProfilesFeature } from "#clouds/aws/profiles/main/feature.ts";
 import { telemetryForAwsEks } from "#clouds/aws/usage-reports/main/feature.ts";
 import { azureAksCliCommandsFeature } from "#clouds/azure/clusters/main/feature.ts";
 import { azureAKSMainFeature } from "#clouds/azure/organizations/main/feature.ts";
+import { gkeCliCommandsFeature } from "#clouds/google/clusters/main/feature.ts";
+import { gkeMainFeature } from "#clouds/google/projects/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters of cloud providers, in the main process. */
@@ -14,6 +16,8 @@ export const cloudsFeatureForMain = getFeature({
     awsProfilesFeature,
     azureAksCliCommandsFeature,
     azureAKSMainFeature,
+    gkeCliCommandsFeature,
+    gkeMainFeature,
     telemetryForAwsEks,
   ],
 });

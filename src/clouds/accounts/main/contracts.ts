@@ -162,3 +162,22 @@ export const getCloudRootInjectableBunch = (root: {
     }),
   });
 };
+
+/** Lets one sign-in go on at a time: the page of an earlier one may be long closed in the user's browser. */
+export const createSignInTurns = (cancelledMessage: string) => {
+  let current: AbortController | undefined;
+  const cancel = () => current?.abort(new Error(cancelledMessage));
+
+  return {
+    begin: (): AbortSignal => {
+      cancel();
+      current = new AbortController();
+
+      return current.signal;
+    },
+    end: (signal: AbortSignal): void => {
+      current = current?.signal === signal ? undefined : current;
+    },
+    cancel,
+  };
+};

@@ -1,6 +1,7 @@
 import { once } from "node:events";
 import type { AuthenticationRecord } from "@azure/identity";
 import { observable, runInAction } from "mobx";
+import { createSignInTurns } from "#clouds/accounts/main/contracts.ts";
 import {
   type AzureCloud,
   getAzureCloudForAuthorityHost,
@@ -39,20 +40,9 @@ export const azureSignInNeededInjectable = provide(azureSignInNeededInjectionTok
   observable.set<string>(),
 );
 
-export const azureSignInUnderWayInjectable = make("azure-sign-in-under-way", () => {
-  let controller = new AbortController();
-
-  return {
-    /** Ends an earlier one, whose page in the browser may be long closed. */
-    begin: (): AbortSignal => {
-      controller.abort(new Error("Azure sign-in cancelled"));
-      controller = new AbortController();
-
-      return controller.signal;
-    },
-    cancel: () => controller.abort(new Error("Azure sign-in cancelled")),
-  };
-});
+export const azureSignInUnderWayInjectable = make("azure-sign-in-under-way", () =>
+  createSignInTurns("Azure sign-in cancelled"),
+);
 
 const rejectOnAbort = async (signal: AbortSignal): Promise<never> => {
   if (!signal.aborted) {
@@ -88,7 +78,8 @@ export const signInToAzureInjectable = make("sign-in-to-azure", (di) => {
   const underWay = di.inject(azureTokensUnderWayInjectable);
 
   return async (cloud: AzureCloud, { tenantId, loginHint, check }: Options = {}) => {
-    const signal = di.inject(azureSignInUnderWayInjectable).begin();
+    const turns = di.inject(azureSignInUnderWayInjectable);
+    const signal = turns.begin();
     const { InteractiveBrowserCredential } = await di.inject(loadAzureIdentityInjectable)();
     const name = di.inject(getRandomIdInjectionToken)();
     underWay.set(name, "");
@@ -144,6 +135,7 @@ export const signInToAzureInjectable = make("sign-in-to-azure", (di) => {
       return signedIn;
     } finally {
       underWay.delete(name);
+      turns.end(signal);
     }
   };
 });

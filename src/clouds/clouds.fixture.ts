@@ -5,8 +5,8 @@ import { observable, runInAction } from "mobx";
 import { expect, onTestFinished, vi } from "vitest";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
-import type { Container } from "#core/container/di.ts";
-import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import type { Feature } from "#core/container/features/feature.ts";
+import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { entityAggregatorRendererFeature } from "#kube/entities/page/feature.ts";
@@ -15,17 +15,11 @@ import { getCAsInjectionToken } from "#storage/certificates/contracts.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { persistedStateForMainFeature } from "#storage/persisted-state/main/feature.ts";
 import { openSecretStoreInjectionToken, type SecretStore } from "#storage/secrets/contracts.ts";
-import { createStandInAzure } from "#test/clouds/stand-in-azure.ts";
 import { startStandInInternet } from "#test/clouds/stand-in-internet.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
 import { recordLog } from "#testing/record-log.ts";
-import { azureAksCliCommandsFeature } from "./clusters/main/feature.ts";
-import { azureAKSFeature } from "./feature.ts";
-import { azureAKSMainFeature } from "./organizations/main/feature.ts";
-import { loginInteractiveBrowserDeviceChannel } from "./sign-in/contracts.ts";
-import { azureSsoFeature } from "./sign-in/feature.ts";
 
 /** Turns texts around, so that none can be found that it holds. */
 const keyring: SecretStore = {
@@ -33,15 +27,20 @@ const keyring: SecretStore = {
   decrypt: (bytes) => Buffer.from(bytes.toReversed()).toString(),
 };
 
-/** Main and a window that reach the stand-in for Azure behind the proxy of the preferences. */
-export const startWithAzure = async ({
+/** Main and a window that reach the stand-ins for these hosts behind the proxy of the preferences. */
+export const startWithHosts = async ({
+  hosts,
+  main,
+  window,
   home: givenHome,
-  azure = createStandInAzure(),
 }: {
-  readonly home?: string;
-  readonly azure?: ReturnType<typeof createStandInAzure>;
-} = {}) => {
-  const internet = await startStandInInternet(azure.hosts);
+  readonly hosts: Parameters<typeof startStandInInternet>[0];
+  readonly main: readonly Feature[];
+  readonly window: readonly Feature[];
+  /** With what an earlier start has left there. */
+  readonly home?: string | undefined;
+}) => {
+  const internet = await startStandInInternet(hosts);
   onTestFinished(internet.stop);
   const home = givenHome ?? (await createTemporaryFolder());
   const opened = join(home, "opened");
@@ -62,18 +61,15 @@ export const startWithAzure = async ({
   const logged: string[] = [];
   const minute = observable.box(0);
   const processes = await connectProcesses({
-    main: [
-      fsMainFeature,
-      persistedStateForMainFeature,
-      entityAggregatorMainFeature,
-      azureAksCliCommandsFeature,
-      azureAKSMainFeature,
-    ],
-    window: [entityAggregatorRendererFeature, azureAKSFeature, azureSsoFeature],
+    main: [fsMainFeature, persistedStateForMainFeature, entityAggregatorMainFeature, ...main],
+    window: [entityAggregatorRendererFeature, ...window],
     prepare: (di) => {
       substitute(di, directoryForUserDataInjectionToken, Promise.resolve(join(home, "user-data")));
       substitute(di, computedMinuteIntervalInjectionToken, minute);
       substitute(di, openSecretStoreInjectionToken, async () => keyring);
+      substitute(di, openLinkInBrowserInjectionToken, async (address) =>
+        writeFile(opened, address),
+      );
       recordLog(di, logged, "silly");
       substitute(
         di,
@@ -100,26 +96,13 @@ export const startWithAzure = async ({
     await fetch(back, { redirect: "manual" });
   };
 
-  const signIn = async (di: Container = processes.window) => {
-    const answer = di.inject(requestFromChannelInjectionToken)(
-      loginInteractiveBrowserDeviceChannel,
-      undefined,
-    );
-    await signInInBrowser();
-
-    return answer;
-  };
-
   return {
     ...processes,
-    azure,
-    world: azure.world,
     requests: internet.requests,
     proxy: internet.address,
     certificate,
     home,
     logged,
-    signIn,
     signInInBrowser,
     passMinute: () => runInAction(() => minute.set(minute.get() + 1)),
   };

@@ -1,0 +1,146 @@
+import { comparer, computed } from "mobx";
+import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import {
+  type GkeProjectSpec,
+  gkeAccountAuthStatesInjectionToken,
+  gkeAddProjectPlaceholderKind,
+  gkeProjectKind,
+  gkeProjectListingFailuresInjectionToken,
+  gkeProjectsPersistedInjectionToken,
+  gkeRootKind,
+  parseGkeProjectSpec,
+} from "#clouds/google/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
+import {
+  type ContributedEntity,
+  createLoading,
+  entityApiVersion,
+  entitySourceInjectionToken,
+} from "#kube/entities/contracts.ts";
+import { fetchGkeClustersInjectable, gkeKubeconfigPathForInjectable } from "./clusters.ts";
+
+export const gkeRoot = getCloudRootInjectableBunch({
+  kind: gkeRootKind,
+  id: "gke-root",
+  name: "GKE",
+});
+
+const addProjectPlaceholder: ContributedEntity = {
+  apiVersion: entityApiVersion,
+  kind: gkeAddProjectPlaceholderKind,
+  metadata: { id: "gke-add-project", name: "Add project" },
+};
+
+export const gkeProjectsEntitySourceInjectable = getInjectable({
+  id: "gke-projects-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => {
+    const projects = di.inject(gkeProjectsPersistedInjectionToken);
+    const authStates = di.inject(gkeAccountAuthStatesInjectionToken);
+    const failures = di.inject(gkeProjectListingFailuresInjectionToken);
+
+    const children = computed(() => {
+      const known = projects.reactive.current();
+
+      if (!known) {
+        return createLoading();
+      }
+
+      return known.size === 0
+        ? [addProjectPlaceholder]
+        : Array.from(
+            known,
+            ([projectId, { accountId, name }]): ContributedEntity => ({
+              apiVersion: entityApiVersion,
+              kind: gkeProjectKind,
+              metadata: { id: projectId, name },
+              spec: {
+                projectId,
+                accountId,
+                auth: authStates.get(accountId) ?? { kind: "ok" },
+                listingFailure: failures.get(projectId),
+              } satisfies GkeProjectSpec,
+            }),
+          );
+    });
+
+    return {
+      id: "gke-projects",
+      forParentEntityKind: { apiVersion: entityApiVersion, kind: gkeRootKind },
+      watchChildrenFor: () => children,
+    };
+  },
+});
+
+export const gkeClustersEntitySourceInjectable = getInjectable({
+  id: "gke-clusters-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => {
+    const minute = di.inject(computedMinuteIntervalInjectionToken);
+    const getKubeconfigPath = di.inject(gkeKubeconfigPathForInjectable);
+
+    const list = async (accountId: string, projectId: string) => {
+      const clusters = await di.inject(fetchGkeClustersInjectable)(accountId, projectId);
+
+      return Promise.all(
+        clusters.map(async ({ id, name, location, selfLink }) =>
+          createKubernetesClusterContext({
+            metadata: { id, name: `${name} (${location})` },
+            spec: {
+              contextName: selfLink,
+              filePath: await getKubeconfigPath(id, projectId),
+              gkeProjectId: projectId,
+            },
+          }),
+        ),
+      );
+    };
+
+    return {
+      id: "gke-clusters",
+      forParentEntityKind: { apiVersion: entityApiVersion, kind: gkeProjectKind },
+      onlyWhileWatched: true,
+      watchChildrenFor: ({ entity }) => {
+        const target = computed(
+          () => {
+            const { auth, accountId, projectId } = parseGkeProjectSpec(entity.get().spec) ?? {};
+
+            return auth?.kind === "ok" && accountId && projectId
+              ? { accountId, projectId }
+              : undefined;
+          },
+          { equals: comparer.structural },
+        );
+
+        const clusters = asyncComputed({
+          getValueFromObservedPromise: async () => {
+            minute.get();
+            const project = target.get();
+
+            if (!project) {
+              return [];
+            }
+
+            try {
+              return await list(project.accountId, project.projectId);
+            } catch (error) {
+              di.inject(logErrorInjectionToken)(
+                `Failed to fetch GKE clusters for project ${project.projectId}`,
+                error,
+              );
+
+              return [];
+            }
+          },
+          betweenUpdates: "show-latest-value",
+        }).value;
+
+        return computed(() => clusters.get() ?? createLoading());
+      },
+    };
+  },
+});

@@ -1,0 +1,19 @@
+import { observable } from "mobx";
+import { provide } from "#core/container/injectable.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  type GkeProject,
+  gkeProjectsPersistedInjectionToken,
+  gkeProjectsStateInjectionToken,
+} from "./contracts.ts";
+
+export const gkeProjectsPersistedInjectable = provide(gkeProjectsPersistedInjectionToken, (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["gke", "projects"],
+    observable.map<string, GkeProject>([], { deep: false }),
+  ),
+);
+
+export const gkeProjectsStateInjectable = provide(gkeProjectsStateInjectionToken, (di) =>
+  di.inject(gkeProjectsPersistedInjectionToken).promise(),
+);

@@ -1,0 +1,166 @@
+import {
+  onEntityClickRegistrationInjectionToken,
+  onEntityRenameRegistrationInjectionToken,
+  startRenamingEntityInjectionToken,
+} from "#catalog/entities/contracts.ts";
+import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
+import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
+import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
+import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
+import {
+  gkeNavigatorItemKind,
+  gkeProjectKind,
+  gkeProjectNavigatorItemKind,
+  gkeRenameProjectChannel,
+  gkeRootKind,
+  parseGkeProjectSpec,
+} from "#clouds/google/contracts.ts";
+import { gkeSignInAgainPrompt } from "#clouds/google/errors/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
+import { Button } from "#ui/elements/elements.ts";
+import { openGoogleSignInModalInjectable } from "./add-modal.tsx";
+import { askToRemoveGkeProjectInjectable } from "./removing.ts";
+
+const projectKind = { apiVersion: entityApiVersion, kind: gkeProjectKind };
+
+type OfEntity = { readonly entity: Entity };
+
+/** The account that has to sign in before the project can be listed. */
+const findAccountToSignIn = ({ spec }: Entity) => {
+  const { auth, accountId } = parseGkeProjectSpec(spec) ?? {};
+
+  return auth?.kind === "sign-in-required" ? accountId : undefined;
+};
+
+export const signInOnClickInjectable = getInjectable({
+  id: "sign-in-on-click-on-gke-project",
+  injectionToken: onEntityClickRegistrationInjectionToken,
+  instantiate: (di) => ({
+    ...projectKind,
+    onClick: ({ target }) => {
+      const accountId = findAccountToSignIn(target);
+
+      if (accountId) {
+        void di.inject(openGoogleSignInModalInjectable)(navigatorUiOrigin, accountId);
+      }
+    },
+  }),
+});
+
+export const gkeProjectProblemInjectable = getInjectable({
+  id: "gke-project-problem",
+  injectionToken: navigatorRightIconRegistrationInjectionToken,
+  instantiate: () => ({
+    ...projectKind,
+    Icon: ({ entity }: OfEntity) => {
+      const openModal = useInject(openGoogleSignInModalInjectable);
+      const openLink = useInject(openLinkInBrowserInjectionToken);
+      const accountId = findAccountToSignIn(entity);
+      const { message, activationUrl } = parseGkeProjectSpec(entity.spec)?.listingFailure ?? {};
+
+      if (accountId) {
+        return (
+          <Button
+            $color="link"
+            $font={{ size: "xs", noWrap: true }}
+            $tooltip={{ contentText: gkeSignInAgainPrompt, position: "right" }}
+            $onClick={() => openModal(navigatorUiOrigin, accountId)}
+          >
+            Sign in required
+          </Button>
+        );
+      }
+
+      return message ? (
+        <WarningIcon
+          $size="s"
+          title={activationUrl ? `${message}. Click to enable it.` : message}
+          {...(activationUrl && { $onClick: () => openLink(activationUrl) })}
+        />
+      ) : null;
+    },
+  }),
+});
+
+export const renameGkeProjectInjectable = getInjectable({
+  id: "rename-gke-project",
+  injectionToken: onEntityRenameRegistrationInjectionToken,
+  instantiate: (di) => ({
+    ...projectKind,
+    onRename: async ({ metadata: { id: projectId } }, newName) => {
+      const renamed = await di.inject(requestFromChannelInjectionToken)(gkeRenameProjectChannel, {
+        projectId,
+        newName,
+      });
+
+      if (!renamed.isOk) {
+        di.inject(showErrorNotificationInjectionToken)(
+          `Failed to rename Google Cloud project: ${renamed.error.message}`,
+        );
+      }
+    },
+  }),
+});
+
+export const renameMenuItem = getEntityMenuItemInjectableBunch({
+  id: "rename-gke-project-menu-item",
+  appliesTo: projectKind,
+  orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
+  Component: ({ entity }: OfEntity) => {
+    const startRenaming = useInject(startRenamingEntityInjectionToken);
+
+    return (
+      <DropDownMenuAction
+        $onClick={() => startRenaming(entity)}
+        trailing={<small aria-hidden>F2</small>}
+      >
+        Rename
+      </DropDownMenuAction>
+    );
+  },
+});
+
+export const removeMenuItem = getEntityMenuItemInjectableBunch({
+  id: "remove-gke-project-menu-item",
+  appliesTo: projectKind,
+  orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
+  Component: ({ entity: { metadata } }: OfEntity) => {
+    const askToRemove = useInject(askToRemoveGkeProjectInjectable);
+
+    return (
+      <DropDownMenuAction
+        $onClick={() =>
+          askToRemove({ projectId: metadata.id, name: metadata.name }, navigatorUiOrigin)
+        }
+      >
+        Remove
+      </DropDownMenuAction>
+    );
+  },
+});
+
+const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
+
+export const gkeNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: gkeNavigatorItemKind,
+  description: "The folder of the clusters that the user has in Google Cloud.",
+  entityKinds: [gkeRootKind],
+  toItem,
+  toIds: () => [],
+});
+
+export const gkeProjectNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: gkeProjectNavigatorItemKind,
+  description: "A project of Google Cloud; its ids are the project's id.",
+  entityKinds: [gkeProjectKind],
+  toItem,
+  toIds: ({ metadata }): [string] => [metadata.id],
+});

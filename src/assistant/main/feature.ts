@@ -1,3 +1,9 @@
+import { mcpServerMainFeature } from "#assistant/mcp-server/main/feature.ts";
+import {
+  mcpKubernetesToolsFeature,
+  mcpPrometheusToolsFeature,
+  mcpWindowToolsFeature,
+} from "#assistant/mcp-tools/main/feature.ts";
 import { aiProviderInstancesFeatureForMain } from "#assistant/providers/main/feature.ts";
 import { aiSkillsFeatureForMain } from "#assistant/skills/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
@@ -6,5 +12,12 @@ import { getFeature } from "#core/container/features/feature.ts";
 export const assistantFeatureForMain = getFeature({
   id: "assistant-for-main",
   register: () => {},
-  dependencies: [aiProviderInstancesFeatureForMain, aiSkillsFeatureForMain],
+  dependencies: [
+    aiProviderInstancesFeatureForMain,
+    aiSkillsFeatureForMain,
+    mcpKubernetesToolsFeature,
+    mcpPrometheusToolsFeature,
+    mcpServerMainFeature,
+    mcpWindowToolsFeature,
+  ],
 });

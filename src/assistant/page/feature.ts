@@ -1,7 +1,9 @@
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
+import { dockToolActionsRendererFeature } from "#assistant/dock-tools/page/feature.ts";
 import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
 import { aiProviderForOstrelGptFeature } from "#assistant/hosted-provider/page/feature.ts";
 import { aiKubeResourceLinksFeature } from "#assistant/links/page/feature.ts";
+import { mcpFeature } from "#assistant/mcp-server/page/feature.ts";
 import {
   aiProviderForAnthropicFeature,
   aiProviderForAzureFeature,
@@ -34,6 +36,8 @@ export const assistantFeatureForPage = getFeature({
     aiProviderForOstrelGptFeature,
     aiTerminalSkillFeature,
     clusterChatFeature,
+    dockToolActionsRendererFeature,
     kubernetesAiFeature,
+    mcpFeature,
   ],
 });

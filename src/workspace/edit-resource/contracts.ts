@@ -2,6 +2,9 @@ import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 
+/** The type that such tabs have in the dock. Each has a `ResourceToEdit` as its input. */
+export const editResourceDockTabType = "edit-resource";
+
 export type ResourceToEdit = {
   readonly clusterId: string;
   readonly kind: string;

@@ -10,8 +10,9 @@ import { Div } from "#ui/elements/elements.ts";
 import { closeSpecificTabInjectionToken, type DockTabProps } from "#workspace/dock/contracts.ts";
 import { getDockTabInjectableBunch } from "#workspace/dock/declaring/contracts.ts";
 import { EditorTab } from "#workspace/editor-panels/contracts.ts";
+import { editResourceDockTabType } from "../contracts.ts";
 import type { EditResourceModel } from "../model.ts";
-import { editResourceTabData, editResourceTabType } from "./tab-data.ts";
+import { editResourceTabData } from "./tab-data.ts";
 
 const Gone = ({ tab, selfLink }: { readonly tab: DockTabProps; readonly selfLink: string }) => {
   const close = useInject(closeSpecificTabInjectionToken, tab);
@@ -79,7 +80,7 @@ const EditResource = observer((tab: DockTabProps) => {
 });
 
 export const editResourceTab = getDockTabInjectableBunch({
-  type: editResourceTabType,
+  type: editResourceDockTabType,
   Icon: () => <EditIcon $size="m" />,
   Component: EditResource,
 });

@@ -2,12 +2,13 @@ import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { openTabForInputInjectionToken } from "#workspace/dock/contracts.ts";
 import {
+  editResourceDockTabType,
   getEditResourceContentInjectionToken,
   type ResourceToEdit,
   setEditResourceContentInjectionToken,
   showEditResourceTabInjectionToken,
 } from "../contracts.ts";
-import { editResourceTabData, editResourceTabType } from "./tab-data.ts";
+import { editResourceTabData } from "./tab-data.ts";
 
 export const showEditResourceTabInjectable = getInjectable({
   id: "show-edit-resource-tab",
@@ -18,7 +19,7 @@ export const showEditResourceTabInjectable = getInjectable({
       openTabForInputInjectionToken,
       dockId,
     )({
-      type: editResourceTabType,
+      type: editResourceDockTabType,
       title: `${input.kind}: ${input.name}`,
       input,
     }),

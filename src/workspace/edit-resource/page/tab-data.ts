@@ -18,10 +18,8 @@ import {
   getDraftInjectionToken,
   getTabInputInjectionToken,
 } from "#workspace/dock/contracts.ts";
-import type { ResourceToEdit } from "../contracts.ts";
+import { editResourceDockTabType, type ResourceToEdit } from "../contracts.ts";
 import { EditResourceModel } from "../model.ts";
-
-export const editResourceTabType = "edit-resource";
 
 const isSecret = (selfLink: string) => {
   const { apiGroup, resource } = parseKubeApi(selfLink) ?? {};
@@ -32,7 +30,7 @@ const isSecret = (selfLink: string) => {
 /** The object that a tab was opened for, and what has become of it there. */
 export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "edit-resource-tab-data",
-  tabType: editResourceTabType,
+  tabType: editResourceDockTabType,
   instantiate: (di, tab) => {
     const input = di.inject(getTabInputInjectionToken)<ResourceToEdit>(tab);
     const getInput = () => input.reactive.current()?.get();

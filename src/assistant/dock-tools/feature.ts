@@ -1,0 +1,9 @@
+import { getFeature } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+
+/** What main and windows agree on for the tools that act in docks. */
+export const dockToolsActionsContractsFeature = getFeature({
+  id: "dock-tools-actions-contracts",
+  register: () => {},
+  dependencies: [messagingFeature],
+});

@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { getInjectionToken } from "#core/container/injection-token.ts";
+import { getInjectionToken, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   markdownLinkProtocolComponentInjectionToken,
   markdownLinkProtocolFormatterInjectionToken,
@@ -21,6 +21,11 @@ export type LinkDirective = {
 export const aiChatAssistantMessageLinkDirectiveInjectionToken = getInjectionToken<LinkDirective>({
   id: "ai-chat-assistant-message-link-directive",
 });
+
+/** Shows the details of the object that a link names in its query. Rejects where it names none. */
+export const openKubeDetailsPanelByHrefInjectionToken = getServiceInjectionToken<
+  (href: string) => Promise<void>
+>("open-kube-details-panel-by-href");
 
 const isLinkBunch = Symbol("is-assistant-message-response-link-bunch");
 

@@ -1,3 +1,5 @@
+import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
+import { clusterAiChatFeature } from "#assistant/ask-ai-terminals/page/feature.ts";
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
 import { dockToolActionsRendererFeature } from "#assistant/dock-tools/page/feature.ts";
 import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
@@ -35,6 +37,8 @@ export const assistantFeatureForPage = getFeature({
     aiProviderForOpenAiFeature,
     aiProviderForOstrelGptFeature,
     aiTerminalSkillFeature,
+    aiToolsFeature,
+    clusterAiChatFeature,
     clusterChatFeature,
     dockToolActionsRendererFeature,
     kubernetesAiFeature,

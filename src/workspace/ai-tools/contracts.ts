@@ -11,6 +11,7 @@ import type { ShellFamily } from "#core/utilities/shells/shells.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import type { NamedIcon } from "#ui/components/icons/named-icons.tsx";
+import { preferencePageItemInjectionToken } from "#workspace/preferences/contracts.ts";
 
 // The AI tools for the command line that the user may have, and the one that he has chosen
 
@@ -142,7 +143,7 @@ export const currentShellFamilyReactiveInjectionToken = getServiceInjectionToken
 export const selectedAiToolKindInjectionToken =
   getServiceInjectionToken<Promise<IComputedValue<string | undefined>>>("selected-ai-tool-kind");
 
-export const selectAiToolKindInjectionToken =
+export const selectAiToolKindInjectable =
   getServiceInjectionToken<(kind: string) => Promise<void>>("select-ai-tool-kind");
 
 /** The kind of the tool that is used. */
@@ -188,6 +189,30 @@ export const aiToolIsConfiguredInjectionToken =
 export const aiToolsOpenExternallyInjectionToken = getServiceInjectionToken<
   Promise<IComputedValue<boolean>>
 >("ai-tools-open-externally");
+
+export type ExternalTerminalRequest = {
+  /** A command line for the user's shell. */
+  readonly command: string;
+  readonly dir?: string | undefined;
+  readonly env?: Readonly<Record<string, string>> | undefined;
+  /** The path of the user's shell. */
+  readonly shell: string;
+  readonly title: string;
+};
+
+/** Gives the command line that opens the terminal of the user's choice. The host's own shell runs it. */
+export const openInExternalTerminalOfChoiceInjectionToken = getServiceInjectionToken<
+  (request: ExternalTerminalRequest) => Promise<string>
+>("open-in-external-terminal-of-choice");
+
+/** The page of the preferences about AI tools, and what they may do. Others add blocks to it. */
+export const externalToolsPreferencePageId = "external-tools";
+export const externalToolsPreferencePageItemToken = preferencePageItemInjectionToken.for(
+  externalToolsPreferencePageId,
+);
+
+/** The section in which the user writes how his own terminal opens. */
+export const externalTerminalCommandSectionId = "external-terminal-command";
 
 /** The menu of the top bar's button for the AI tool. */
 export const aiToolTopBarMenuKind = getDropDownMenuKind()("ai-tool-top-bar-menu");

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { make } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { createKubeApiURL } from "#kube/api/paths.ts";
 import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
@@ -8,11 +8,14 @@ import { createSelfLinkForKubeResourceInjectionToken } from "#kube/kind-registry
 import { showKubeDetailsPanelWithAutoDetectionInjectionToken } from "#resources/details/contracts.ts";
 import { Button, Div } from "#ui/elements/elements.ts";
 import { getTooltipProps } from "#ui/elements/plugins/tooltip.tsx";
-import { getAssistantMessageResponseLinkBunch } from "../contracts.ts";
+import {
+  getAssistantMessageResponseLinkBunch,
+  openKubeDetailsPanelByHrefInjectionToken,
+} from "../contracts.ts";
 import { kubeResourceDirective, parseKubeResourceHref } from "../kube-resource-directive.ts";
 
-export const openKubeDetailsPanelByHrefInjectable = make(
-  "open-kube-details-panel-by-href",
+export const openKubeDetailsPanelByHrefInjectable = provide(
+  openKubeDetailsPanelByHrefInjectionToken,
   (di) => async (href: string) => {
     const { clusterId, kind, pluralResourceName, ...resource } = parseKubeResourceHref(href);
     const showDetails = await di.inject(
@@ -40,7 +43,7 @@ const LinkTooltip = ({ children }: { readonly children: ReactNode }) => (
 export const kubeResourceLinkBunch = getAssistantMessageResponseLinkBunch({
   ...kubeResourceDirective,
   LinkComponent: ({ href, children }) => {
-    const openDetails = useInject(openKubeDetailsPanelByHrefInjectable);
+    const openDetails = useInject(openKubeDetailsPanelByHrefInjectionToken);
     const showError = useInject(showErrorNotificationInjectionToken);
 
     // Models make mistakes in long addresses.

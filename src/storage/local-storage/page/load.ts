@@ -7,12 +7,12 @@ import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { json } from "#core/utilities/parsers/json.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { fromFileName, toFileName } from "#core/utilities/texts/file-names.ts";
 import {
   readDirectoryNamesInjectable,
   readFileAtomicallyInjectable,
   removeFileIfExistsInjectable,
 } from "#storage/file-system/contracts.ts";
-import { fromFileName, toFileName } from "../file-names.ts";
 import { loadingOfLocalStorageInjectionToken } from "../initialization.ts";
 import { type LocalStorage, localStorageInjectable } from "./stored-values.ts";
 

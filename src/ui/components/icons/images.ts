@@ -24,6 +24,9 @@ const cube = (x: number, y: number) =>
 /** The images that icons show by their names: `<Icon svg="cpu" />` */
 export const images = {
   aws: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="800" viewBox="0 -30 150 150"><g fill="none" stroke="#252F3E" stroke-width="9" stroke-linejoin="round"><path d="M10 22q4-9 14-9 13 0 13 12v25m0-20q-28-4-28 10 0 10 10 10 12 0 18-11"/><path d="M52 14l10 34 12-30 12 30 10-34"/><path d="M138 18q-6-5-14-5-13 0-13 9t14 10q14 2 14 10 0 9-14 9-10 0-16-5"/></g><g fill="#F90"><path d="M8 66q60 34 124 6 5-2 2 3-60 36-128-6-2-4 2-3z"/><path d="M116 62q20-6 26 0 2 10-9 22-4 2-3-2 6-12 3-15-4-4-17-2-3-1 0-3z"/></g></svg>`,
+  antigravity: draw(
+    `<path fill="none" stroke="currentColor" stroke-width="5" stroke-linecap="round" d="M6 41C16 39 15 8 24 8s8 31 18 33"/>`,
+  ),
   azure: `<svg xmlns="http://www.w3.org/2000/svg" width="150" height="150" viewBox="0 0 96 96"><defs><linearGradient id="azure-left" x1="59" y1="8" x2="27" y2="100" gradientUnits="userSpaceOnUse"><stop stop-color="#114a8b"/><stop offset="1" stop-color="#0669bc"/></linearGradient><linearGradient id="azure-shadow" x1="60" y1="50" x2="52" y2="53" gradientUnits="userSpaceOnUse"><stop stop-opacity="0.3"/><stop offset="1" stop-opacity="0"/></linearGradient><linearGradient id="azure-right" x1="46" y1="10" x2="82" y2="100" gradientUnits="userSpaceOnUse"><stop stop-color="#3ccbf4"/><stop offset="1" stop-color="#2892df"/></linearGradient></defs><path fill="url(#azure-left)" d="M33.3 6.5h26L32.4 86.4a4 4 0 0 1-3.8 2.7H8.1a4 4 0 0 1-3.8-5.3L29.5 9.2a4 4 0 0 1 3.8-2.7z"/><path fill="#0078d4" d="M71.2 60H29.9a1.9 1.9 0 0 0-1.3 3.3l26.5 24.7a4.2 4.2 0 0 0 2.8 1.1h23.4z"/><path fill="url(#azure-shadow)" d="M33.3 6.5h26L45 49l20 18-9 21-24-24z"/><path fill="url(#azure-right)" d="M66.6 9.2a4 4 0 0 0-3.8-2.7h-29a4 4 0 0 1 3.8 2.7l25.2 74.6a4 4 0 0 1-3.8 5.3h29a4 4 0 0 0 3.8-5.3z"/></svg>`,
   calendar: draw(
     `<path fill-rule="evenodd" d="M14 4h4v4h12V4h4v4h6a3 3 0 0 1 3 3v29a3 3 0 0 1-3 3H8a3 3 0 0 1-3-3V11a3 3 0 0 1 3-3h6zM9 18v21h30V18z"/><path d="M13 22h5v5h-5zM21.5 22h5v5h-5zM30 22h5v5h-5zM13 30.5h5v5h-5zM21.5 30.5h5v5h-5zM30 30.5h5v5h-5z"/>`,
@@ -31,8 +34,17 @@ export const images = {
   "case-sensitive": draw(
     `<path fill-rule="evenodd" d="M11 9h6l10 30h-5.5l-2.3-7H9l-2.3 7H1.5zm3 6l-3.7 12h7.4zM46 18v21h-4.5v-2.5a8 8 0 0 1-6.5 3c-5 0-8-4.5-8-11s3-11 8-11a8 8 0 0 1 6.5 3V18zm-10 4c-3 0-4.5 2.5-4.5 6.5S33 35 36 35s5.5-2.5 5.5-6.5S39 22 36 22z"/>`,
   ),
+  claude: draw(
+    `<g stroke="#d97757" stroke-width="4.5" stroke-linecap="round">${turn(6, "24 24", () => `<path d="M24 5v14"/>`)}${turn(6, "24 24", () => `<path d="M32 10l-5 9"/>`)}</g>`,
+  ),
+  codex: draw(
+    `<g fill="none" stroke="currentColor" stroke-width="4" stroke-linecap="round" stroke-linejoin="round"><path d="M24 4l17.3 10v20L24 44 6.7 34V14z"/><path d="M16 18l6 6-6 6M25 31h8"/></g>`,
+  ),
   configuration: draw(
     `<path d="M6 11h18v4H6zM34 11h8v4h-8zM6 22h6v4H6zM22 22h20v4H22zM6 33h22v4H6zM38 33h4v4h-4z"/><path d="M26 7h6v12h-6zM14 18h6v12h-6zM30 29h6v12h-6z"/>`,
+  ),
+  copilot: draw(
+    `<path fill-rule="evenodd" d="M10 8h10l4 3 4-3h10l4 4v12l3 4v7c-5 5-13 8-21 8S8 40 3 35v-7l3-4V12zm1 5v8l2 2h6l2-2v-6l-2-2zm18 0l-2 2v6l2 2h6l2-2v-8zM17 29v7h4v-7zM27 29v7h4v-7z"/>`,
   ),
   cpu: draw(
     `${pins("24 24")}<path fill-rule="evenodd" d="M12 9h24a3 3 0 0 1 3 3v24a3 3 0 0 1-3 3H12a3 3 0 0 1-3-3V12a3 3 0 0 1 3-3zM13 13v22h22V13zM18 18h12v12H18z"/>`,
@@ -69,6 +81,9 @@ export const images = {
     `<path d="M18 4h12v12H18zM4 32h12v12H4zM32 32h12v12H32zM22 16h4v6h14v10h-4v-6H12v6H8V22h14z"/>`,
   ),
   npm: draw(`<path fill-rule="evenodd" d="M4 4h40v40H4zm8 8v24h12V20h6v16h6V12z"/>`),
+  opencode: draw(
+    `<path fill-rule="evenodd" d="M9 4h30v40H9zm8 8v24h14V12z"/><path opacity="0.4" d="M17 20h14v16H17z"/>`,
+  ),
   "ostrel-logo": `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 497.43 228.97"><title>Ostrel logo</title><g fill="#3d90ce"><path fill-rule="evenodd" d="M114.5 0a114.5 114.5 0 1 0 0 229 114.5 114.5 0 0 0 0-229zm0 45a69.5 69.5 0 1 1 0 139 69.5 69.5 0 0 1 0-139z"/><circle cx="114.5" cy="114.5" r="33"/><text x="250" y="150" font-family="Open Sans, sans-serif" font-size="96" font-weight="700" textLength="245">Ostrel</text></g></svg>`,
   pods: draw(`${cube(15, 3)}${cube(5, 24)}${cube(25, 24)}`),
   regex: draw(

@@ -17,7 +17,7 @@ export const getMaterialIcon =
   (material: string): NamedIcon =>
   (props) => <Icon {...props} material={material} />;
 
-const getImageIcon =
+export const getImageIcon =
   (svg: ImageName): NamedIcon =>
   (props) => <Icon {...props} svg={svg} />;
 

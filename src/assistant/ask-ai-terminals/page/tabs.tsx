@@ -1,0 +1,83 @@
+import { runInAction } from "mobx";
+import { observer } from "mobx-react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import { destroyTerminalSessionInjectionToken } from "#terminal/general-terminals/contracts.ts";
+import { InfoPanel } from "#ui/components/indicators/notice.tsx";
+import { Div, Span } from "#ui/elements/elements.ts";
+import { aiToolIconForKindInjectionToken } from "#workspace/ai-tools/contracts.ts";
+import { dockTabHostKind } from "#workspace/dock/contracts.ts";
+import { getTabKind, type TabProps, useTabIconSize } from "#workspace/tabs/contracts.ts";
+import { getTabKindInjectableBunch } from "#workspace/tabs/declaring/contracts.ts";
+import { type AskAiTab, askAiTabsInjectable, ConversationOfTab } from "./conversation.tsx";
+import { runningAskAiConversationsInjectable } from "./conversations.ts";
+import { askAiWindow } from "./window.tsx";
+
+const Title = observer(({ tabId }: TabProps) => {
+  const tab = useInject(askAiTabsInjectable).reactive.current()?.get(tabId);
+  const Icon = useInject(aiToolIconForKindInjectionToken)(tab?.aiToolKind ?? "");
+  const $size = useTabIconSize();
+
+  return (
+    <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
+      <Icon $size={$size} />
+      <Span $font={{ textOverflow: "ellipsis" }}>{tab?.title}</Span>
+    </Div>
+  );
+});
+
+const Content = observer(({ tabId }: TabProps) => {
+  const tabs = useInject(askAiTabsInjectable).reactive.current();
+
+  if (!tabs) {
+    return null;
+  }
+
+  return tabs.has(tabId) ? (
+    <ConversationOfTab sessionId={tabId} />
+  ) : (
+    <InfoPanel>It is not known any more what this conversation was about.</InfoPanel>
+  );
+});
+
+/** A conversation with the user's AI tool, in the dock of the cluster that it is about. */
+export const askAiTab = getTabKindInjectableBunch({
+  tabHostKind: dockTabHostKind,
+  kind: getTabKind<AskAiTab>()("ask-ai"),
+  Title,
+  Component: Content,
+  onTabCreate: {
+    instantiate:
+      (di) =>
+      () =>
+      async ({ tabId, input }) => {
+        const tabs = await di.inject(askAiTabsInjectable)().promise();
+        runInAction(() => tabs.set(tabId, input));
+      },
+  },
+  onTabClose: {
+    consumptions: [destroyTerminalSessionInjectionToken],
+    instantiate:
+      (di) =>
+      () =>
+      async ({ tabId }) => {
+        await di.inject(askAiWindow.closeSubWindow)()(tabId);
+        di.inject(destroyTerminalSessionInjectionToken)()(tabId);
+        di.inject(runningAskAiConversationsInjectable)().forget(tabId);
+        const tabs = await di.inject(askAiTabsInjectable)().promise();
+        runInAction(() => tabs.delete(tabId));
+      },
+  },
+  reopening: {
+    describe: {
+      instantiate:
+        (di) =>
+        () =>
+        async ({ tabId }) => {
+          const tab = (await di.inject(askAiTabsInjectable)().promise()).get(tabId);
+
+          // What was asked there has been answered.
+          return tab && { ...tab, prompt: undefined };
+        },
+    },
+  },
+});

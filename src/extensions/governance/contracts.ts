@@ -35,3 +35,6 @@ export const extensionGovernanceInjectionToken =
 
 /** The key of a `package.json` which says, when true, that no policy is meant for the extension. */
 export const ungovernedExtensionManifestFlag = "ostrel-ungoverned-extension";
+
+/** Marks packages in the registry as extensions, unless the organisation names other keywords. */
+export const ostrelExtensionKeyword = "ostrel-extension";

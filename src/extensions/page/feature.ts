@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
 import { installedExtensionsFeature } from "#extensions/local/page/feature.ts";
 import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 
@@ -6,5 +7,5 @@ import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 export const extensionsFeatureForPage = getFeature({
   id: "extensions-for-page",
   register: () => {},
-  dependencies: [dynamicFeaturesFeature, installedExtensionsFeature],
+  dependencies: [dynamicFeaturesFeature, extensionGovernanceFeature, installedExtensionsFeature],
 });

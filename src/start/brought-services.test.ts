@@ -1,5 +1,5 @@
 import { globSync } from "node:fs";
-import { expect, it, vi } from "vitest";
+import { beforeAll, expect, it, vi } from "vitest";
 import type { Injectable } from "#core/container/alias.ts";
 import { isInjectable } from "#core/container/alias.ts";
 import { getInjectablesOf, isInjectableBunch, type Registrable } from "#core/container/bunch.ts";
@@ -90,32 +90,28 @@ const getNamesOf = (injectable: Injectable): readonly unknown[] => {
   return names;
 };
 
-it("lets each feature bring the services that it injects, so that it can be switched on by itself", async () => {
+const modules = new Map<string, Module>();
+const declarations = new Map<DeclarationKey, Declaration>();
+const declaredAt = new Map<unknown, DeclarationKey>();
+const featureFiles = new Map<unknown, string>();
+
+beforeAll(async () => {
   vi.stubGlobal(
     "CSSStyleSheet",
     class {
       replaceSync = () => {};
     },
   );
-  const modules = new Map(
-    await Promise.all(
-      files.map(async (file): Promise<[string, Module]> => [file, await load(file)]),
-    ),
-  );
-  const declarations = new Map<DeclarationKey, Declaration>(
-    Array.from(modules.keys(), readDeclarations).flatMap((read) => [...read]),
-  );
-  const getValue = (key: DeclarationKey) => {
-    const [file = "", name = ""] = key.split("#");
-    const module = modules.get(file);
 
-    return name === "*" ? module : module?.[name];
-  };
+  for (const [file, module] of await Promise.all(
+    files.map(async (file) => [file, await load(file)] as const),
+  )) {
+    modules.set(file, module);
 
-  const declaredAt = new Map<unknown, DeclarationKey>();
-  const featureFiles = new Map<unknown, string>();
+    for (const [key, declaration] of readDeclarations(file)) {
+      declarations.set(key, declaration);
+    }
 
-  for (const [file, module] of modules) {
     for (const [name, value] of Object.entries(module)) {
       isFeature(value) && featureFiles.set(value, featureFiles.get(value) ?? file);
 
@@ -124,50 +120,61 @@ it("lets each feature bring the services that it injects, so that it can be swit
       }
     }
   }
+});
 
-  /** What the code of a declaration injects that must be there, with all that it calls. */
-  const getNeeds = (start: DeclarationKey) => {
-    const needs = new Set<AnyToken | Injectable>();
-    const reached = new Set([start]);
+const getValue = (key: DeclarationKey) => {
+  const [file = "", name = ""] = key.split("#");
+  const module = modules.get(file);
 
-    // A set also goes through what is added meanwhile.
-    for (const key of reached) {
-      const { references = [], injections = [] } = declarations.get(key) ?? {};
+  return name === "*" ? module : module?.[name];
+};
 
-      for (const { from, fields } of injections) {
-        const alias = fields.reduce<unknown>(
-          (value, field) => (value as Module | undefined)?.[field],
-          getValue(from),
-        );
+/** All features of a process, and those that they depend on. */
+const getFeaturesOf = (process: string) =>
+  withDependencies(
+    [`/src/start/${process}/features.ts`, `/src/start/${process}/later-features.ts`]
+      .flatMap((file) => Object.values(modules.get(file) ?? {}).flat())
+      .filter(isFeature),
+  );
 
-        if (
-          isInjectable(alias) ||
-          (isInjectionToken(alias) && !alias.cardinality?.startsWith("zero"))
-        ) {
-          needs.add(alias);
-        }
-      }
+/** What the code of a declaration injects that must be there, with all that it calls. */
+const getNeeds = (start: DeclarationKey) => {
+  const needs = new Set<AnyToken | Injectable>();
+  const reached = new Set([start]);
 
-      for (const reference of references) {
-        const value = getValue(reference);
+  // A set also goes through what is added meanwhile.
+  for (const key of reached) {
+    const { references = [], injections = [] } = declarations.get(key) ?? {};
 
-        if (!isInjectable(value) && !isInjectableBunch(value) && !isInjectionToken(value)) {
-          reached.add(reference);
-        }
+    for (const { from, fields } of injections) {
+      const alias = fields.reduce<unknown>(
+        (value, field) => (value as Module | undefined)?.[field],
+        getValue(from),
+      );
+
+      if (
+        isInjectable(alias) ||
+        (isInjectionToken(alias) && !alias.cardinality?.startsWith("zero"))
+      ) {
+        needs.add(alias);
       }
     }
 
-    return needs;
-  };
+    for (const reference of references) {
+      const value = getValue(reference);
 
+      if (!isInjectable(value) && !isInjectableBunch(value) && !isInjectionToken(value)) {
+        reached.add(reference);
+      }
+    }
+  }
+
+  return needs;
+};
+
+it("lets each feature bring the services that it injects, so that it can be switched on by itself", () => {
   const lacking = ["main", "page"].flatMap((process) => {
-    const lists = [`/src/start/${process}/features.ts`, "/src/start/page/later-features.ts"];
-    const all = withDependencies(
-      lists
-        .slice(0, process === "main" ? 1 : 2)
-        .flatMap((file) => Object.values(modules.get(file) ?? {}).flat())
-        .filter(isFeature),
-    );
+    const all = getFeaturesOf(process);
     const ground = withDependencies(getGround(process, modules));
     const providers = new Map<unknown, Feature[]>();
 

@@ -3,6 +3,7 @@ import { azureAKSFeature } from "#clouds/azure/feature.ts";
 import { azureSsoFeature } from "#clouds/azure/sign-in/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
+import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { integrationConnectorCommonFeature } from "#ui/components/connector-tables/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
@@ -38,6 +39,7 @@ export const azureAKSRendererFeature = getFeature({
     azureAKSFeature,
     azureSsoFeature,
     cloudAccountsPageFeature,
+    kubernetesResourcesFeature,
     modalStackFeature,
     tellingTelemetryFeature,
   ],

@@ -22,6 +22,27 @@ export const aiChatAssistantMessageLinkDirectiveInjectionToken = getInjectionTok
   id: "ai-chat-assistant-message-link-directive",
 });
 
+export type KubeResourceLink = {
+  readonly clusterId: string;
+  readonly kind: string;
+  readonly apiVersion: string;
+  readonly name: string;
+  readonly namespace?: string | undefined;
+  /** Only for instances of custom resources: "helmreleases". */
+  readonly pluralResourceName?: string | undefined;
+};
+
+/** The target of a link to an object. */
+export const toKubeResourceHref = ({ pluralResourceName, ...link }: KubeResourceLink): string => {
+  const parameters = Object.entries({
+    ...link,
+    isCrd: String(Boolean(pluralResourceName)),
+    pluralResourceName,
+  }).filter(([, value]) => value !== undefined);
+
+  return `kube-resource://?${new URLSearchParams(parameters as [string, string][])}`;
+};
+
 /** Shows the details of the object that a link names in its query. Rejects where it names none. */
 export const openKubeDetailsPanelByHrefInjectionToken = getServiceInjectionToken<
   (href: string) => Promise<void>

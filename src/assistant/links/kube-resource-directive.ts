@@ -1,25 +1,4 @@
-import type { LinkDirective } from "./contracts.ts";
-
-export type KubeResourceLink = {
-  readonly clusterId: string;
-  readonly kind: string;
-  readonly apiVersion: string;
-  readonly name: string;
-  readonly namespace?: string | undefined;
-  /** Only for instances of custom resources: "helmreleases". */
-  readonly pluralResourceName?: string | undefined;
-};
-
-/** The target of a link to an object. */
-export const toKubeResourceHref = ({ pluralResourceName, ...link }: KubeResourceLink): string => {
-  const parameters = Object.entries({
-    ...link,
-    isCrd: String(Boolean(pluralResourceName)),
-    pluralResourceName,
-  }).filter(([, value]) => value !== undefined);
-
-  return `kube-resource://?${new URLSearchParams(parameters as [string, string][])}`;
-};
+import { type KubeResourceLink, type LinkDirective, toKubeResourceHref } from "./contracts.ts";
 
 const require = (parameters: URLSearchParams, name: string) => {
   const value = parameters.get(name);

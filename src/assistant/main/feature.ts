@@ -1,3 +1,4 @@
+import { askAiFunctionsMainFeature } from "#assistant/ask-ai-functions/main/feature.ts";
 import { mcpServerMainFeature } from "#assistant/mcp-server/main/feature.ts";
 import {
   mcpKubernetesToolsFeature,
@@ -13,6 +14,7 @@ export const assistantFeatureForMain = getFeature({
   id: "assistant-for-main",
   register: () => {},
   dependencies: [
+    askAiFunctionsMainFeature,
     aiProviderInstancesFeatureForMain,
     aiSkillsFeatureForMain,
     mcpKubernetesToolsFeature,

@@ -6,6 +6,7 @@ import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
 import { aiProviderForOstrelGptFeature } from "#assistant/hosted-provider/page/feature.ts";
 import { aiKubeResourceLinksFeature } from "#assistant/links/page/feature.ts";
 import { mcpFeature } from "#assistant/mcp-server/page/feature.ts";
+import { askAiOstrelFunctionsFeature } from "#assistant/own-functions/page/feature.ts";
 import {
   aiProviderForAnthropicFeature,
   aiProviderForAzureFeature,
@@ -38,6 +39,7 @@ export const assistantFeatureForPage = getFeature({
     aiProviderForOstrelGptFeature,
     aiTerminalSkillFeature,
     aiToolsFeature,
+    askAiOstrelFunctionsFeature,
     clusterAiChatFeature,
     clusterChatFeature,
     dockToolActionsRendererFeature,

@@ -170,6 +170,10 @@ export const drillDownToNavigatorItemInjectionToken = getTokenOfKinds<
 const getPlaceToken = <Outcome>(id: string) =>
   getServiceInjectionToken<(place: NavigatorPlace) => Outcome>(id);
 
+/** Where an entity of the catalog stands, be it an item or not. */
+export const placeOfEntityInjectionToken =
+  getServiceInjectionToken<(entity: Entity) => NavigatorPlace>("get-navigator-place");
+
 export const itemOfNavigatorPlaceInjectionToken = getPlaceToken<NavigatorItem | undefined>(
   "item-of-navigator-place",
 );

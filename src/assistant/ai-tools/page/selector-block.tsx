@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { OptionList } from "#ui/components/controls/option-list.tsx";
+import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { SectionBlock } from "#ui/components/layout/sections.tsx";
 import { Button, Div, P, Span } from "#ui/elements/elements.ts";
@@ -23,6 +24,8 @@ import {
   selectAiToolKindInjectable,
 } from "#workspace/ai-tools/contracts.ts";
 import { aiToolDetectionsInjectable, aiToolKindsInjectable } from "./detection.ts";
+
+const BlockIcon = getMaterialIcon("block");
 
 type Choice = { readonly isSelected: boolean; readonly onSelect: () => void };
 
@@ -138,6 +141,7 @@ const Selector = observer(
                   selected: effectiveKind === noAiToolKind,
                   onSelect: getChoice(noAiToolKind).onSelect,
                 }}
+                icon={<BlockIcon $size="l" />}
                 name="No AI tool"
               />,
             ]

@@ -1,4 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
+import { getAskAiConversationId } from "#assistant/ask-ai-functions/contracts.ts";
 import {
   askAiConversationRefsInjectionToken,
   askAiConversationsInjectionToken,
@@ -10,18 +11,11 @@ import { getInjectable, make, provide } from "#core/container/injectable.ts";
 type Conversation = Pick<RunningAskAiConversation, "directory" | "scopeIds">;
 type Facts = { readonly clusterId: string; readonly aiToolKind: string };
 
-/** The id of the conversation in a folder. */
-export const getConversationIdInjectable = make(
-  "get-ask-ai-conversation-id",
-  (di) => (directory: string) =>
-    di.inject(getPredictableIdInjectionToken)("ask-ai-conversation", directory),
-);
-
 /** The conversations that run in terminals, by the ids of their sessions. */
 export const runningAskAiConversationsInjectable = make("running-ask-ai-conversations", (di) => {
   const conversations = observable.map<string, Conversation>([], { deep: false });
   const facts = observable.map<string, Facts>([], { deep: false });
-  const getId = di.inject(getConversationIdInjectable);
+  const getPredictableId = di.inject(getPredictableIdInjectionToken);
 
   return {
     remember: (sessionId: string, conversation: Conversation, newFacts?: Facts) =>
@@ -45,7 +39,7 @@ export const runningAskAiConversationsInjectable = make("running-ask-ai-conversa
     all: computed(() =>
       Array.from(conversations, ([terminalSessionId, conversation]) => ({
         ...conversation,
-        id: getId(conversation.directory),
+        id: getAskAiConversationId(getPredictableId, conversation.directory),
         terminalSessionId,
       })),
     ),

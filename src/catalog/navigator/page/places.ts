@@ -1,5 +1,8 @@
-import type { NavigatorPlace } from "#catalog/navigator-items/contracts.ts";
-import { make } from "#core/container/injectable.ts";
+import {
+  type NavigatorPlace,
+  placeOfEntityInjectionToken,
+} from "#catalog/navigator-items/contracts.ts";
+import { provide } from "#core/container/injectable.ts";
 import type { Entity, EntityKind } from "#kube/entities/contracts.ts";
 import { navigatorKindsInjectable } from "./kinds.ts";
 
@@ -17,7 +20,7 @@ const entityPlacePrefix = "entity/";
 export const entityUidOf = ({ kind, ids }: NavigatorPlace): string | undefined =>
   kind.startsWith(entityPlacePrefix) ? (ids[0] ?? "") : undefined;
 
-export const getPlaceInjectable = make("get-navigator-place", (di) => {
+export const getPlaceInjectable = provide(placeOfEntityInjectionToken, (di) => {
   const { legacyKindOf } = di.inject(navigatorKindsInjectable);
 
   return (entity: Entity): NavigatorPlace => {

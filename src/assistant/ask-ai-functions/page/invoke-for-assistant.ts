@@ -1,0 +1,103 @@
+import {
+  type AskAiFunctionInvocationRequest,
+  type AskAiFunctionOutcome,
+  askAiFunctionInvocationReportChannel,
+  askAiFunctionInvocationRequestChannel,
+  askAiFunctionStillRunningIntervalMs,
+} from "#core/ask-ai-functions/contracts.ts";
+import { make } from "#core/container/injectable.ts";
+import { applicationWindowOnly } from "#core/container/window-only.ts";
+import {
+  getMessageChannelListenerInjectable,
+  requestFromChannelInjectionToken,
+} from "#core/messaging/contracts.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import {
+  isOfferedToInjectable,
+  offeredFunctionsInjectable,
+  ownerOfConversation,
+  ownerOfScopesInjectable,
+} from "./functions.ts";
+
+/** Runs a function for an AI tool, and keeps main informed. */
+export const invokeForAssistant = make("invoke-ask-ai-function-for-assistant", (di) => {
+  const request = di.inject(requestFromChannelInjectionToken);
+
+  return async ({
+    requestId,
+    functionId,
+    input,
+    conversation,
+    mcpClient,
+  }: AskAiFunctionInvocationRequest): Promise<void> => {
+    await request(askAiFunctionInvocationReportChannel, { requestId, status: "started" });
+
+    const declaration = di
+      .inject(offeredFunctionsInjectable)
+      .get()
+      .find(({ id }) => id === functionId)?.declaration;
+
+    const run = async (): Promise<AskAiFunctionOutcome> => {
+      if (!declaration) {
+        return { outcome: "unknown-function" };
+      }
+
+      const caller = {
+        conversationId: conversation,
+        ownerName:
+          conversation === undefined ? undefined : di.inject(ownerOfConversation)(conversation),
+      };
+
+      if (!di.inject(isOfferedToInjectable)(declaration, caller)) {
+        return { outcome: "not-offered" };
+      }
+
+      const timer = setInterval(() => {
+        // The next one may get through.
+        request(askAiFunctionInvocationReportChannel, { requestId, status: "running" }).catch(
+          () => {},
+        );
+      }, askAiFunctionStillRunningIntervalMs);
+
+      try {
+        const call = {
+          conversation: conversation === undefined ? undefined : { id: conversation },
+          mcpClient,
+        };
+
+        return { outcome: "returned", value: await declaration.invoke(input as never, call) };
+      } catch (error) {
+        return { outcome: "failed", reason: formatUnknownError(error) };
+      } finally {
+        clearInterval(timer);
+      }
+    };
+
+    const outcome = await run();
+
+    di.inject(tellTelemetryInjectionToken)({
+      name: "ask-ai-functions",
+      action: "invoke",
+      userInteraction: false,
+      params: {
+        ...(declaration && {
+          extensionName: di.inject(ownerOfScopesInjectable)(declaration.scopeIds) ?? "ostrel",
+          kind: declaration.kind,
+          offeredIn: declaration.offeredIn,
+        }),
+        outcome: outcome.outcome,
+        origin: mcpClient ? "mcp-server" : "ask-ai",
+      },
+    });
+
+    await request(askAiFunctionInvocationReportChannel, { requestId, status: "finished", outcome });
+  };
+});
+
+export const invocationRequestListenerInjectable = getMessageChannelListenerInjectable({
+  id: "invoke-ask-ai-function",
+  channel: askAiFunctionInvocationRequestChannel,
+  tags: [applicationWindowOnly],
+  getHandler: (di) => di.inject(invokeForAssistant),
+});

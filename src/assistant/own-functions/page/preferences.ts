@@ -1,0 +1,35 @@
+import {
+  getAskAiFunctionInjectableBunch,
+  getAskAiFunctionKind,
+} from "#core/ask-ai-functions/contracts.ts";
+import {
+  preferenceNavigationItemInjectionToken,
+  showPreferencesInjectionToken,
+} from "#workspace/preferences/contracts.ts";
+
+export const showPreferencesFunction = getAskAiFunctionInjectableBunch({
+  kind: getAskAiFunctionKind<{ readonly page?: string }>()("show-preferences"),
+  offeredIn: "every-conversation",
+  description:
+    "Shows the user a page of Ostrel's preferences, for him to change something there himself.",
+  inputDescription:
+    '`page` (string, optional): the page, such as "app", "proxy", "kubernetes", "editor", "terminal", "integrations", "external-tools" or "extensions". The page that he has seen last when left out.',
+  outputDescription: "Nothing. Resolves once the page shows; fails when there is no such page.",
+  invoke: {
+    consumptions: [preferenceNavigationItemInjectionToken, showPreferencesInjectionToken],
+    instantiate:
+      (di) =>
+      () =>
+      async ({ page }) => {
+        const pages = di.injectMany(preferenceNavigationItemInjectionToken)();
+
+        if (page !== undefined && !pages.some(({ pathId }) => pathId === page)) {
+          throw new Error(
+            `There is no page "${page}". The pages are ${pages.map(({ pathId }) => pathId).join(", ")}.`,
+          );
+        }
+
+        await di.inject(showPreferencesInjectionToken)()(page);
+      },
+  },
+});

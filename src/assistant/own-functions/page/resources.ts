@@ -1,0 +1,105 @@
+import {
+  openKubeDetailsPanelByHrefInjectionToken,
+  toKubeResourceHref,
+} from "#assistant/links/contracts.ts";
+import {
+  getAskAiFunctionInjectableBunch,
+  getAskAiFunctionKind,
+} from "#core/ask-ai-functions/contracts.ts";
+import {
+  clusterIsConnectedInjectionToken,
+  expectKnownClusterInjectionToken,
+} from "#kube/clusters/connecting/contracts.ts";
+import { clustersInjectionToken } from "#kube/clusters/contracts.ts";
+import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
+import { navigateToKubeResourceListInjectionToken } from "#resources/tabs/navigation/contracts.ts";
+
+export const listClustersFunction = getAskAiFunctionInjectableBunch({
+  kind: getAskAiFunctionKind<
+    object,
+    {
+      readonly clusters: readonly {
+        readonly clusterId: string;
+        readonly contextName: string;
+        readonly isConnected: boolean;
+      }[];
+    }
+  >()("list-clusters"),
+  offeredIn: "every-conversation",
+  description: "Tells which clusters Ostrel knows, and which of them it is connected to.",
+  inputDescription: "Nothing: an empty object.",
+  outputDescription:
+    "`clusters`: each with `clusterId` (string, the Ostrel cluster id that other functions take), `contextName` (string, its name in the kubeconfig) and `isConnected` (boolean).",
+  invoke: {
+    consumptions: [clusterIsConnectedInjectionToken, clustersInjectionToken],
+    instantiate: (di) => () => async () => ({
+      clusters: await Promise.all(
+        di
+          .inject(clustersInjectionToken)()
+          .get()
+          .map(async ([clusterId, { contextName }]) => ({
+            clusterId,
+            contextName,
+            isConnected: await di.inject(clusterIsConnectedInjectionToken)(clusterId),
+          })),
+      ),
+    }),
+  },
+});
+
+type List = {
+  readonly clusterId: string;
+  readonly kind: string;
+  readonly namespaces?: readonly string[];
+};
+
+export const navigateToResourceListFunction = getAskAiFunctionInjectableBunch({
+  kind: getAskAiFunctionKind<List>()("navigate-to-resource-list"),
+  offeredIn: "every-conversation",
+  description:
+    "Takes the user, in Ostrel's main view, to a cluster's list of one kind of resource. Connects the cluster first when it isn't.",
+  inputDescription:
+    '`clusterId` (string): the Ostrel cluster id. `kind` (string): the kind of the resources, such as "Pod". `namespaces` (array of strings, optional): only those; the ones that the user has selected when left out.',
+  outputDescription:
+    "Nothing. Resolves once the list shows; fails for a cluster that Ostrel doesn't know or can't connect, and for a kind without a list.",
+  invoke: {
+    consumptions: [expectKnownClusterInjectionToken, navigateToKubeResourceListInjectionToken],
+    instantiate:
+      (di) =>
+      () =>
+      async ({ clusterId, kind, namespaces }) => {
+        await di.inject(expectKnownClusterInjectionToken)(clusterId);
+        await di.inject(navigateToKubeResourceListInjectionToken)()({
+          clusterId,
+          kind: getKubeResourceKind(kind),
+          ...(namespaces && { namespaces }),
+        });
+      },
+  },
+});
+
+type Resource = {
+  readonly clusterId: string;
+  readonly kind: string;
+  readonly apiVersion: string;
+  readonly name: string;
+  readonly namespace?: string;
+  readonly pluralResourceName?: string;
+};
+
+export const showResourceDetailsFunction = getAskAiFunctionInjectableBunch({
+  kind: getAskAiFunctionKind<Resource>()("show-resource-details"),
+  offeredIn: "every-conversation",
+  description:
+    "Shows the user the details of one Kubernetes resource in Ostrel, beside the list that it is in.",
+  inputDescription:
+    "`clusterId` (string): the Ostrel cluster id. `kind`, `apiVersion` and `name` (strings): those of the resource. `namespace` (string): for a resource that is in one. `pluralResourceName` (string): for a custom resource, `spec.names.plural` of its definition.",
+  outputDescription: "Nothing. Resolves once the details show.",
+  invoke: {
+    consumptions: [expectKnownClusterInjectionToken, openKubeDetailsPanelByHrefInjectionToken],
+    instantiate: (di) => () => async (resource) => {
+      await di.inject(expectKnownClusterInjectionToken)(resource.clusterId);
+      await di.inject(openKubeDetailsPanelByHrefInjectionToken)()(toKubeResourceHref(resource));
+    },
+  },
+});

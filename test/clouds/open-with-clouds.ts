@@ -50,7 +50,7 @@ export const openWithClouds = async (
     home,
     environment: {
       HTTPS_PROXY: internet.address,
-      NO_PROXY: "127.0.0.1,localhost",
+      NO_PROXY: "127.0.0.0/8,localhost",
       SSL_CERT_FILE: certificate,
     },
   });

@@ -5,6 +5,7 @@ import { azureAksCliCommandsFeature } from "#clouds/azure/clusters/main/feature.
 import { azureAKSMainFeature } from "#clouds/azure/organizations/main/feature.ts";
 import { gkeCliCommandsFeature } from "#clouds/google/clusters/main/feature.ts";
 import { gkeMainFeature } from "#clouds/google/projects/main/feature.ts";
+import { torvikMainFeature } from "#clouds/torvik/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
 /** Clusters of cloud providers, in the main process. */
@@ -19,5 +20,6 @@ export const cloudsFeatureForMain = getFeature({
     gkeCliCommandsFeature,
     gkeMainFeature,
     telemetryForAwsEks,
+    torvikMainFeature,
   ],
 });

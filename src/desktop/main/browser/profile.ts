@@ -19,7 +19,8 @@ const preferences = {
   // The window manager draws the frame.
   browser: { custom_chrome_frame: false },
   credentials_enable_service: false,
-  profile: { password_manager_enabled: false },
+  // It would ask its maker's servers about each password that is entered.
+  profile: { password_manager_enabled: false, password_manager_leak_detection: false },
   translate: { enabled: false },
 };
 

@@ -1,0 +1,63 @@
+import { computed } from "mobx";
+import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
+import {
+  type ContributedEntity,
+  createLoading,
+  entityApiVersion,
+  entitySourceInjectionToken,
+} from "#kube/entities/contracts.ts";
+import {
+  nameOfTorvikCluster,
+  torvikAddClusterPlaceholderKind,
+  torvikClustersPersistedInjectionToken,
+  torvikRootKind,
+} from "../contracts.ts";
+
+export const torvikRoot = getCloudRootInjectableBunch({
+  kind: torvikRootKind,
+  id: "torvik-root",
+  name: "Torvik",
+});
+
+const addClusterPlaceholder: ContributedEntity = {
+  apiVersion: entityApiVersion,
+  kind: torvikAddClusterPlaceholderKind,
+  metadata: { id: "torvik-add-cluster", name: "Add cluster" },
+};
+
+export const torvikClustersEntitySourceInjectable = getInjectable({
+  id: "torvik-clusters-entity-source",
+  injectionToken: entitySourceInjectionToken,
+  instantiate: (di) => {
+    const clusters = di.inject(torvikClustersPersistedInjectionToken);
+
+    const children = computed(() => {
+      const known = clusters.reactive.current();
+
+      if (!known) {
+        return createLoading();
+      }
+
+      return known.size === 0
+        ? [addClusterPlaceholder]
+        : Array.from(known.values(), (cluster) =>
+            createKubernetesClusterContext({
+              metadata: { id: cluster.clusterId, name: nameOfTorvikCluster(cluster) },
+              spec: {
+                contextName: cluster.clusterHost,
+                filePath: cluster.kubeconfigPath,
+                torvikAuthUrl: cluster.authUrl,
+              },
+            }),
+          );
+    });
+
+    return {
+      id: "torvik-clusters",
+      forParentEntityKind: { apiVersion: entityApiVersion, kind: torvikRootKind },
+      watchChildrenFor: () => children,
+    };
+  },
+});

@@ -1,0 +1,61 @@
+import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
+import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
+import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { useInject } from "#core/container/components/use-inject.ts";
+import {
+  isKubernetesClusterContext,
+  kubernetesClusterContextKind,
+} from "#kube/clusters/entities/contracts.ts";
+import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { torvikNavigatorItemKind, torvikRootKind } from "../contracts.ts";
+import { openSignInToTorvikClusterModalInjectable } from "./modals.tsx";
+import { askToRemoveTorvikClusterInjectable } from "./removing.ts";
+
+const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
+
+type OfEntity = { readonly entity: Entity };
+
+/** The engine of a cluster. Nothing for clusters from elsewhere. */
+const findEngine = (entity: Entity) => {
+  const url = isKubernetesClusterContext(entity) ? entity.spec.torvikAuthUrl : undefined;
+
+  return typeof url === "string" ? url : undefined;
+};
+
+export const signInAgainMenuItem = getEntityMenuItemInjectableBunch({
+  id: "sign-in-to-torvik-cluster-menu-item",
+  appliesTo: clusterKind,
+  orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
+  Component: ({ entity }: OfEntity) => {
+    const openModal = useInject(openSignInToTorvikClusterModalInjectable);
+    const engine = findEngine(entity);
+
+    return engine ? (
+      <DropDownMenuAction $onClick={() => openModal(entity.metadata.id, engine)}>
+        Sign in again
+      </DropDownMenuAction>
+    ) : null;
+  },
+});
+
+export const removeMenuItem = getEntityMenuItemInjectableBunch({
+  id: "remove-torvik-cluster-menu-item",
+  appliesTo: clusterKind,
+  orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
+  Component: ({ entity }: OfEntity) => {
+    const askToRemove = useInject(askToRemoveTorvikClusterInjectable);
+
+    return findEngine(entity) ? (
+      <DropDownMenuAction $onClick={() => askToRemove(entity.metadata)}>Remove</DropDownMenuAction>
+    ) : null;
+  },
+});
+
+export const torvikNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
+  kind: torvikNavigatorItemKind,
+  description: "The folder of the clusters that the user has in Torvik engines.",
+  entityKinds: [torvikRootKind],
+  toItem: ({ metadata: { id, name } }) => ({ id, name }),
+  toIds: () => [],
+});

@@ -14,7 +14,7 @@ export const httpsProxyUserPreferenceMigrationInjectionToken = getInjectionToken
   cardinality: "zero-or-many",
 })();
 
-/** That address for its readers: there once older versions' values have been taken over. */
+/** The address of the proxy for its readers: there once older versions' values have been taken over. */
 export const httpsProxyUserPreferenceInjectionToken = getServiceInjectionToken<
   Promise<IComputedValue<string | undefined>>
 >("https-proxy-user-preference");

@@ -62,7 +62,7 @@ export const ostrelThemesInjectionToken =
 export const activeThemeInjectionToken =
   getServiceInjectionToken<IComputedValue<Theme>>("active-theme");
 
-/** For who needs no more of the active theme than its type. */
+/** The type of the active theme, for who needs no more of it. */
 export const activeThemeTypeInjectable =
   getServiceInjectionToken<IComputedValue<ThemeType>>("active-theme-type");
 

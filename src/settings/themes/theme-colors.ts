@@ -1,4 +1,7 @@
-/** What a theme is painted with. The greys run from the background to the strongest text, in light themes too. */
+/**
+ * The colours that a theme is painted with. The greys run from the background to the strongest text, in light
+ * themes too.
+ */
 export type Palette = {
   readonly grey100: string;
   readonly grey80: string;

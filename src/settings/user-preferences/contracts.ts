@@ -178,7 +178,7 @@ export const allowUntrustedCAsUserPreferenceInjectionToken = getServiceInjection
   Reactive<boolean>
 >("allow-untrusted-cas-user-preference");
 
-/** What the path of a kubectl release is appended to: "/v1.31.9/bin/linux/amd64/kubectl". */
+/** The address that the path of a kubectl release is appended to: "/v1.31.9/bin/linux/amd64/kubectl". */
 export const downloadMirrorUrlInjectable =
   getServiceInjectionToken<IComputedValue<string>>("download-mirror-url");
 

@@ -13,7 +13,7 @@ export const isAtLeast = (minimum: number) => (raw: unknown) => isNumber(raw) &&
 export const isSyncedKubeconfig = (raw: unknown) =>
   isObject(raw) && hasStringProperty(raw, "filePath");
 
-/** For themes: either they match another, or they have an id. */
+/** The choice of a theme: either it matches another, or it has an id. */
 export const isMatchOrId = (match: string, id: string) => (raw: unknown) =>
   isObject(raw) &&
   (hasTypedProperty(raw, match, (value) => value === true) ||

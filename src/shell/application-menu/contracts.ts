@@ -37,7 +37,7 @@ export type ApplicationMenuItem = Place &
     | { readonly kind: "separator" }
   );
 
-/** What the application menu is made of. */
+/** The items of the application menu. */
 export const applicationMenuItemInjectionToken = getInjectionToken2<() => ApplicationMenuItem>({
   id: "application-menu-item",
   cardinality: "zero-or-many",

@@ -8,7 +8,7 @@ import type { SubWindowRef } from "#shell/window-messaging/contracts.ts";
 import type { WindowPlacement } from "#shell/windows/contracts.ts";
 import type { SpawnSubWindowOptions } from "./contracts.ts";
 
-/** What a sub-window is opened as, and what it has been named since. */
+/** The kind and data that a sub-window is opened with, and what it has been named since. */
 export type SubWindowRequest = SubWindowRef &
   SpawnSubWindowOptions["configuration"] & {
     readonly params: unknown;
@@ -18,7 +18,7 @@ export type SubWindowRequest = SubWindowRef &
     readonly continuesOpeningOf?: SubWindowRef | undefined;
   };
 
-/** What is to be known of a sub-window later on. Plain data. */
+/** The facts about a sub-window that are needed later on. Plain data. */
 export type SubWindowDescriptor = Pick<
   SubWindowRequest,
   "kindId" | "params" | "version" | "title" | "isNamedFromOutside" | "continuesOpeningOf"
@@ -61,7 +61,7 @@ export const raiseSubWindowChannel = getRequestChannel<
 
 export const dismissSubWindowChannel = getRequestChannel<SubWindowRef>("dismiss-sub-window");
 
-/** Of the sub-window that asks. */
+/** The request of a sub-window for another title. */
 export const retitleSubWindowChannel = getRequestChannel<SubWindowRef & { readonly title: string }>(
   "retitle-sub-window",
 );

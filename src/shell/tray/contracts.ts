@@ -21,7 +21,7 @@ export type TrayMenuItem = {
 );
 
 /**
- * What the menu of the icon in the system's tray is made of. Any package of the main process contributes to it:
+ * An item of the menu of the icon in the system's tray. Any package of the main process contributes to it:
  *
  *     export const syncTrayMenuItemInjectable = getInjectable({
  *       id: "sync-tray-menu-item",

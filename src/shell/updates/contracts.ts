@@ -19,7 +19,7 @@ export const getFeedName = (channel: string, platform: string, architecture: str
 export const getSignedText = (feedName: string, release: Release): string =>
   [feedName, release.version, release.file, release.size, release.sha512].join("\n");
 
-/** What windows tell the user of updates. */
+/** The state of updates, as windows tell it to the user. */
 export type UpdateNews = {
   /** The newer version that lies ready: the next start is one of it. */
   readonly readyVersion?: string;

@@ -1,7 +1,7 @@
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 
-/** What an address says: "ostrel://app/open/pods/web?tab=logs" for the route "/open/:kind". */
+/** The parameters of an address: "ostrel://app/open/pods/web?tab=logs" for the route "/open/:kind". */
 export type AddressParts = {
   /** What the route's pattern names: `{ kind: "pods" }`. */
   readonly pathname: Readonly<Record<string, string | undefined>>;

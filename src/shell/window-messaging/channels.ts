@@ -9,7 +9,7 @@ import { type allWindows, isApplicationWindow, type WindowId } from "./contracts
 
 // Windows speak with each other through main: they ask it, and it tells them by envelopes.
 
-/** Of a request that went to another window. An error crosses as its message. */
+/** The answer to a request that went to another window. An error crosses as its message. */
 export type WireResult =
   | { readonly isOk: true; readonly value: unknown }
   | { readonly isOk: false; readonly error: string };

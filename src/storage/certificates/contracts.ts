@@ -21,7 +21,7 @@ export const requestSystemCAsInjectionToken = getSharedFunction<() => Promise<re
 export const getCAsInjectionToken =
   getServiceInjectionToken<() => Promise<readonly string[] | undefined>>("get-cas");
 
-/** What can't be read as a certificate has not expired. */
+/** Whether a certificate has expired. What can't be read as one has not. */
 export const isCertificateExpiredInjectionToken =
   getSharedFunction<(certificate: string | undefined) => Promise<boolean>>(
     "is-certificate-expired",

@@ -19,7 +19,7 @@ type Listen<Chunk> = {
   (event: "error", listener: (error: Error) => void): unknown;
 };
 
-/** What a program writes, as it comes. */
+/** The output of a program, as it comes. */
 export type ProgramOutput = {
   readonly on: Listen<Uint8Array>;
   readonly off: Listen<Uint8Array>;

@@ -6,7 +6,7 @@ import {
 import { getMessageChannel, getMessageChannelToMain } from "#core/messaging/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 
-/** What a file holds. Anybody may have written it: check a value before you trust its form. */
+/** The content of a file. Anybody may have written it: check a value before you trust its form. */
 export type StoredState = Readonly<Record<string, unknown>>;
 
 /**

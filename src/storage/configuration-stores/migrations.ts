@@ -8,7 +8,7 @@ import {
   persistentStorageMigrationsInjectable,
 } from "./contracts.ts";
 
-/** That of a file that no version has marked. */
+/** The version of a file that no version has marked. */
 export const noVersion = "0.0.0";
 
 /** The version itself, or the lowest one of a range. */

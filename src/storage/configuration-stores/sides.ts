@@ -11,7 +11,7 @@ export const getConfigurationFileModelInjectable = getServiceInjectionToken<
   MaybePromise<(path: string, options: PersistentStorageOptions) => ConfigurationFileModel>
 >("get-configuration-file-model");
 
-/** What the files hold that main has opened, by their paths. */
+/** The contents of the files that main has opened, by their paths. */
 export const configurationFilesChannel = getRequestChannel<
   void,
   Readonly<Record<string, StoredState>>

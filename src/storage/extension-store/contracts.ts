@@ -29,7 +29,8 @@ export const getStoreMigrationInjectionToken = getServiceInjectionToken<
 type SwitchSettings = { readonly enabled?: unknown };
 
 /**
- * What the user allows or forbids, and did so before when it was an extension. It is allowed until he decides.
+ * A switch for what the user allows or forbids, and did so before when it was an extension. It is allowed until
+ * he decides.
  *
  *     const surveys = getSwitchOfFormerExtension("survey");
  *     const areAllowed = await di.inject(surveys.isEnabled);

@@ -2,7 +2,10 @@ import type { ObservableMap } from "mobx";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getComputedChannel } from "#core/messaging/contracts.ts";
 
-/** What the user is told of files that the application could not read or write, by their paths. Main's. */
+/**
+ * The problems that the user is told of, with files that the application could not read or write, by their
+ * paths. Main's.
+ */
 export const fileProblemsInjectionToken =
   getServiceInjectionToken<ObservableMap<string, string>>("file-problems");
 

@@ -307,7 +307,7 @@ export const renameSyncInjectable =
  */
 export const putAsideInjectable = getSharedFunction<ForPath>("put-aside");
 
-/** For files that got another name: where the new one is there already, the old one goes. */
+/** A function for files that got another name: where the new one is there already, the old one goes. */
 export const tryMoveFileOrRemoveInjectable = getSharedFunction<FromTo>("try-move-file-or-remove");
 
 /** Unpacks into the folder that holds the archive, unless `cwd` names another. */

@@ -3,7 +3,7 @@ import type { WatcherEvents, WatchOptions } from "./contracts.ts";
 
 type Told<Name extends keyof WatcherEvents> = readonly [event: Name, ...args: WatcherEvents[Name]];
 
-/** What a watcher tells, one after the other, until the signal aborts. */
+/** The events of a watcher, one after the other, until the signal aborts. */
 export type WatcherEvent = { [Name in keyof WatcherEvents]: Told<Name> }[keyof WatcherEvents];
 
 export const watchEventsInjectable =

@@ -56,7 +56,7 @@ export const getPersistedInjectionToken =
     ) => Persisted<State>
   >("get-persisted");
 
-/** What persistables are made with. It gives the function that ends the following. */
+/** The function that persistables are made with. It gives the function that ends the following. */
 export const persistInjectionToken =
   getServiceInjectionToken<
     (storageKey: StorageKey, localState: PersistableState) => Promise<(() => void) | undefined>

@@ -9,13 +9,13 @@ import * as lockSubstitutes from "./lock-substitutes.ts";
 import * as persist from "./persist.ts";
 import * as substitutes from "./substitutes.ts";
 
-/** For features that persist something. */
+/** The services for features that persist something. */
 export const persistedStateFeature = getFeature({
   id: "persisted-state",
   register: (di) => registerInjectablesFromModules(di, [persist, substitutes]),
 });
 
-/** What every process has, for its local states to follow main's. */
+/** The services by which the local states of every process follow main's. */
 export const persistedStatePrivateFeature = getFeature({
   id: "persisted-state-private",
   register: (di) =>

@@ -17,7 +17,7 @@ import { isObject } from "#core/utilities/values/defined.ts";
 import { hasTypedProperty, isFunction, isString } from "#core/utilities/values/guards.ts";
 import type { PersistableState, Predicate } from "./contracts.ts";
 
-/** What a state holds, as it crosses to other processes and into files. */
+/** The content of a state, as it crosses to other processes and into files. */
 export type Snapshot = { readonly type: string; readonly value: unknown };
 
 /** One change of a state. */
@@ -159,7 +159,7 @@ export const setStateToSnapshot = (state: PersistableState, snapshot: Snapshot):
 export const applyChange = (state: PersistableState, change: Change): void =>
   runInAction(() => void findKind(state).kind.apply(state as never, change));
 
-/** What a change concerns. A later change of the same item takes its place. */
+/** The item that a change concerns. A later change of the same item takes its place. */
 export const getChangedItem = (state: PersistableState, change: Change): unknown =>
   findKind(state).kind.itemOf(change);
 

@@ -91,7 +91,7 @@ export const aiToolDescriptionInjectionToken = getInjectionToken<AiToolDescripti
 
 export const aiToolIconInjectionToken = getInjectionToken<NamedIcon>({ id: "ai-tool-icon" });
 
-/** What can be set for the tool, while it is chosen. */
+/** The settings of the tool, while it is chosen. */
 export const aiToolSettingsInjectionToken = getInjectionToken<ComponentType>({
   id: "ai-tool-settings",
 });

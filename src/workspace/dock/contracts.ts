@@ -80,7 +80,7 @@ export const DockTabTitle = getInjectionTokenComponent2<DockTabTitleProps>({
 
 // Extensions may contribute to a type of tabs, or bring one, by the parts of its tabs.
 
-/** What a tab of a type shows: `dockTabContentInjectionToken.for("terminal")` */
+/** The content of the tabs of a type: `dockTabContentInjectionToken.for("terminal")` */
 export const dockTabContentInjectionToken = getInjectionToken2<() => ComponentType<DockTabProps>>({
   id: "dock-tab-content",
   cardinality: "zero-or-many",
@@ -281,7 +281,7 @@ export const getDockViewTabLifespanPersistedInjectionToken = getServiceInjection
   ) => Persisted<State>
 >("dock:get-tab-lifespan-persisted");
 
-/** What a tab was opened for: `di.inject(getTabInputInjectionToken)<ReleaseToUpgrade>(tab)` */
+/** The input that a tab was opened with: `di.inject(getTabInputInjectionToken)<ReleaseToUpgrade>(tab)` */
 export const getTabInputInjectionToken =
   getServiceInjectionToken<
     <Input>(tab: DockTabProps) => Persisted<IObservableValue<Input | undefined>>
@@ -362,7 +362,7 @@ export const useDockTabIdentity = (): DockTabProps => {
  */
 export const dockTabTakesFocusContext = createContext(false);
 
-/** What shows tabs in the place of their docks, which keep them all the same. */
+/** A place that shows tabs instead of their docks, which keep them all the same. */
 export type ShownElsewhere = {
   /** Read reactively. */
   readonly has: (tab: DockTabProps) => boolean;

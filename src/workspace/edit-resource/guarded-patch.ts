@@ -8,9 +8,9 @@ import {
 import { isObject } from "#core/utilities/values/defined.ts";
 
 /**
- * What turns one object into another. It names the elements of lists by their index, and others may have put
- * elements before them meanwhile. So it also tests that it changes the elements that it means, for the server
- * to refuse it otherwise.
+ * The patch that turns one object into another. It names the elements of lists by their index, and others may
+ * have put elements before them meanwhile. So it also tests that it changes the elements that it means, for the
+ * server to refuse it otherwise.
  */
 export const createGuardedPatch = (before: object, after: object): readonly Operation[] => {
   const document = deepClone(before) as object;

@@ -150,7 +150,7 @@ export const visibleTabsInjectionToken =
     "main-view:visible-tabs",
   );
 
-/** What keeps tabs out of the strips for a while. They stay open. */
+/** A reason to keep tabs out of the strips for a while. They stay open. */
 export type TabVisibilityScope = {
   /** Read reactively. */
   readonly isHidden: (tab: MainViewTab) => boolean;
@@ -178,7 +178,7 @@ export const numberOfTabsInjectionToken = getServiceInjectionToken<IComputedValu
   "main-view:number-of-tabs",
 );
 
-/** For a tab of whatever kind. Nothing for one that is not open. */
+/** The address of a tab of whatever kind. Nothing for one that is not open. */
 export const tabOfMainViewTabInjectionToken = getServiceInjectionToken<
   Promise<(tabId: string) => TabToLookUp | undefined>
 >("main-view:tab-of-main-view-tab");

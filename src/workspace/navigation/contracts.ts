@@ -88,7 +88,7 @@ export const navigatingOpensInWindowOfItsOwnInjectionToken = getInjectionToken2<
   () => () => boolean
 >({ id: "navigating-opens-in-window-of-its-own", cardinality: "zero-or-one" })();
 
-/** What a navigation fails with that a later one has overtaken. That is no failure to tell the user of. */
+/** The error of a navigation that a later one has overtaken. That is no failure to tell the user of. */
 export class NavigationSupersededError extends Error {
   override readonly name = "NavigationSupersededError";
   /** Where the later navigation leads. */

@@ -32,7 +32,7 @@ export const parseTabKindId = (kindId: string) => {
   return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
 };
 
-/** What a tab's components are given. */
+/** The props of a tab's components. */
 export type TabProps = {
   /** Which host, where there are several of a kind: the id of the cluster for a dock. */
   readonly tabHostId?: string | undefined;
@@ -130,7 +130,7 @@ export const focusTabInjectionToken =
 export const forgetTabInjectionToken =
   getTokenOfTabs<() => (tab: TabToLookUp) => Promise<void>>("forget-tab");
 
-/** What a kind keeps of a tab, as plain data, and in which version of its own form. */
+/** The data that a kind keeps of a tab, as plain data, and in which version of its own form. */
 export type KeptTab = { readonly version: number; readonly input: unknown };
 
 /** Opens tabs of a kind afresh, after any time. */
@@ -194,7 +194,7 @@ export const releaseTabInjectionToken =
 export const forgetReleasedTabInjectionToken =
   getTokenOfHosts<() => (tab: TabToLookUp) => Promise<void>>("forget-released-tab");
 
-/** What a tab shows, while its kind is there. */
+/** The presentation of a tab, while its kind is there. */
 export const presentationOfTabInjectionToken =
   getTokenOfHosts<() => (tab: TabToLookUp) => IComputedValue<TabPresentation | undefined>>(
     "presentation-of-tab",
@@ -208,7 +208,7 @@ export const selectedTabInjectionToken =
 export const showTabIsBusyInjectionToken =
   getOptionalTokenOfHosts<() => (tab: TabToLookUp) => () => void>("show-tab-is-busy");
 
-/** For hosts: knows which tabs are busy. */
+/** A record of which tabs are busy, for hosts. */
 export const createBusyTabs = () => {
   const busyTabs = observable.array<{ readonly tab: TabToLookUp }>([], { deep: false });
 
@@ -223,7 +223,7 @@ export const createBusyTabs = () => {
   };
 };
 
-/** What a window that shows one tab of a host does in the place of the host's strip. */
+/** The work of a window that shows one tab of a host, in the place of the host's strip. */
 export type TabOpeningDiversion = {
   readonly shownTab: IComputedValue<TabToLookUp | undefined>;
   /** Takes a tab that was opened and is in no strip, to forget it in the end. */

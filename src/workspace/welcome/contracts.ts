@@ -2,7 +2,7 @@ import type { ComponentType } from "react";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 
-/** What the welcome page offers to start with. */
+/** A thing to start with, which the welcome page offers. */
 export type WelcomeItem = {
   readonly id: string;
   readonly Component: ComponentType;

@@ -13,7 +13,7 @@ export const reactApplicationHigherOrderComponentInjectionToken = getInjectionTo
   cardinality: "zero-or-many",
 })();
 
-/** What stands side by side in the window, sorted by id: its frame, and what covers the frame. */
+/** The components that stand side by side in the window, sorted by id: its frame, and what covers the frame. */
 export const reactApplicationChildInjectionToken = getInjectionToken2<() => ComponentType>({
   id: "react-application-children-injection-token",
   cardinality: "zero-or-many",
@@ -39,7 +39,7 @@ export const rootLayoutBottomComponentInjectionToken = getPlace("root-layout-bot
 export const rootLayoutComponentInjectionToken =
   getServiceInjectionToken<ComponentType>("root-layout-component");
 
-/** For an element that F6 leads to, and out of: `<nav {...partOfWindow}>` */
+/** The props of an element that F6 leads to, and out of: `<nav {...partOfWindow}>` */
 export const partOfWindow = { "data-part-of-window": true };
 
 /** From the application menu, which tells users of F6. */

@@ -2,7 +2,7 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 import type { PacProxyAgent, PacProxyAgentOptions } from "./pac-proxy-agent.ts";
 
 /**
- * For HTTP clients that take an agent, both for plain and for secure addresses. It goes through the user's
+ * An agent for HTTP clients that take one, both for plain and for secure addresses. It goes through the user's
  * proxy, or the system's, and trusts the user's certificate authorities. `fetch` does so by itself.
  */
 export const configuredProxyAgentInjectionToken =

@@ -51,7 +51,7 @@ export const parseProxyEntry = (
 
 export const isSocks = ({ address }: ProxyServer): boolean => address.startsWith("socks");
 
-/** What an HTTP proxy is told of the user. */
+/** The header that tells an HTTP proxy of the user. */
 export const getAuthorization = ({ username, password }: ProxyServer): string | undefined =>
   username || password
     ? `Basic ${Buffer.from(`${username}:${password}`).toString("base64")}`

@@ -2,7 +2,7 @@ import { type IComputedValue, type IObservableValue, observable, runInAction } f
 import type { Injectable } from "#core/container/alias.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 
-/** What a number field shows while the user types. The preference changes only with `commit`. */
+/** The state of a number field while the user types. The preference changes only with `commit`. */
 export type NumericPreferencePresenter = {
   readonly min: number;
   readonly value: Pick<IComputedValue<string>, "get">;

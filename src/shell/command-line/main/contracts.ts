@@ -76,8 +76,8 @@ export const unregisterCommandInjectionToken =
   getServiceInjectionToken<(name: string) => void>("unregister-command");
 
 /**
- * What else programs can ask the application on its command-line socket. The handler gives what is sent
- * as JSON, and may take as long as it needs:
+ * A route for what else programs can ask the application on its command-line socket. The handler gives what is
+ * sent as JSON, and may take as long as it needs:
  *
  *     {
  *       method: "POST",

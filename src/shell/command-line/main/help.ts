@@ -7,7 +7,7 @@ const describe = (title: string, entries: readonly (readonly [name: string, text
   return entries.length === 0 ? "" : `\n${title}:\n${lines.join("")}`;
 };
 
-/** What the client can do. */
+/** The help text of the client, with all commands. */
 export const getHelp = (commands: Iterable<CliCommand>): string =>
   `Usage: ostrel <command>\n${describe(
     "Commands",

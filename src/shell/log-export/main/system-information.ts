@@ -1,6 +1,6 @@
 import { pick } from "es-toolkit";
 
-/** What support needs to know of the computer. */
+/** The facts about the computer that support needs. */
 export const getSystemInformation = async (applicationVersion: string): Promise<object> => {
   // Few need it, and it takes time to load.
   const { cpu, osInfo, system } = await import("systeminformation");

@@ -6,7 +6,7 @@ export type DrawnArea = {
   readonly left: number;
 };
 
-/** What our script in a frame tells the window by itself. */
+/** The messages by which our script in a frame tells the window something by itself. */
 export type FrameReport =
   | { readonly strangersFrame: "listening" }
   | { readonly strangersFrame: "script-failed" }

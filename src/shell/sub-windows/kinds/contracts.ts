@@ -39,7 +39,7 @@ export type SubWindowContentProps<Params = unknown> = {
   readonly params: Params;
 };
 
-/** What the windows of a kind open as. */
+/** The title, size and so on that the windows of a kind open with. */
 export type SubWindowConfiguration<Params> = {
   readonly title: string | ((params: Params) => string);
   /** True unless given. */
@@ -131,7 +131,7 @@ export const subWindowContentInjectionToken = getInjectionToken2<
     ),
 );
 
-/** What a kind keeps of a window, as JSON, and in which version of its own form. */
+/** The data that a kind keeps of a window, as JSON, and in which version of its own form. */
 export type KeptSubWindow = { readonly version: number; readonly described: unknown };
 
 export type ReopeningOptions = Pick<OpeningOptions, "placement" | "continuesOpeningOf"> & {

@@ -24,7 +24,7 @@ import {
 /** Gives the window that stands for an id of a kind, as long as one does. */
 export type FindWindow = (id: string) => MaybePromise<IComputedValue<SubWindow | undefined>>;
 
-/** What a kind registers for its windows to be reached by their ids. */
+/** The services by which the windows of a kind are reached by their ids. */
 export const getReachingInjectableBunch = (kind: string, findWindow: Injectable2<FindWindow>) =>
   getInjectableBunch({
     focusSubWindow: getInjectable2({

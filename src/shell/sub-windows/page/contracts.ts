@@ -8,7 +8,7 @@ import { subWindowDescriptorChannel } from "../channels.ts";
 export const setNameOfPageInjectionToken =
   getServiceInjectionToken<(name: string) => void>("set-name-of-page");
 
-/** What this window was opened as. Nothing when it is closing already. */
+/** The kind and data that this window was opened with. Nothing when it is closing already. */
 export const thisSubWindowInjectable = getInjectable({
   id: "this-sub-window",
   tags: [subWindowOnly],

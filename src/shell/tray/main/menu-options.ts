@@ -13,7 +13,7 @@ export type ResolvedTrayMenuItem = { readonly id: string; readonly parentId?: st
     }
 );
 
-/** What the desktop shell shows, in the order of the items. */
+/** The menu as the desktop shell shows it, in the order of the items. */
 export const toTrayMenuOptions = (items: readonly ResolvedTrayMenuItem[]): TrayMenu => {
   const toOption = (item: ResolvedTrayMenuItem): TrayMenuEntry => {
     if (item.separator) {

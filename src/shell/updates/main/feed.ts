@@ -11,7 +11,7 @@ const feedSchema = z.object({
   signature: z.string(),
 });
 
-/** What a feed tells, if the maker of the application has signed it. Throws otherwise. */
+/** The release that a feed tells of, if the maker of the application has signed it. Throws otherwise. */
 export const readFeed = (name: string, content: unknown, publicKey: string): Release => {
   const { signature, ...release } = feedSchema.parse(content);
   const key = createPublicKey({

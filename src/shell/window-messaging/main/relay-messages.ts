@@ -19,7 +19,7 @@ export const relayMessageListenerInjectable = getRequestChannelListenerInjectabl
   },
 });
 
-/** What windows have been asked and have not answered yet, by correlation id. */
+/** The requests that windows have not answered yet, by correlation id. */
 export const pendingWindowRequestsInjectable = make(
   "pending-window-requests",
   () => new Map<string, { readonly to: WindowId; readonly settle: (result: WireResult) => void }>(),

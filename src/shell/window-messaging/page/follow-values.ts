@@ -23,7 +23,7 @@ import {
   type WindowId,
 } from "../contracts.ts";
 
-/** What this window follows now, by observation id. */
+/** The values that this window follows now, by observation id. */
 export const observationsInThisWindowInjectable = make(
   "observations-in-this-window",
   () =>

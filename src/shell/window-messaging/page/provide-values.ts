@@ -7,7 +7,7 @@ import type { Disposer } from "#core/utilities/values/types.ts";
 import { type Envelope, publishValueChannel } from "../channels.ts";
 import { windowComputedChannelProviderInjectionToken } from "../contracts.ts";
 
-/** What ends the providing of each value that other windows follow here, by observation id. */
+/** The functions that end the providing of each value that other windows follow here, by observation id. */
 export const provisionsInThisWindowInjectable = make(
   "provisions-in-this-window",
   () => new Map<string, Disposer>(),

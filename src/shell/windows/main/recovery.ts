@@ -12,7 +12,7 @@ const periodOfReloadsOfCrashedWindow = 5 * 60 * 1000;
 
 type Recovery = "reload" | "restart-in-safe-mode" | "none";
 
-/** What to do about a window whose page has gone. Extensions may be to blame, which safe mode leaves out. */
+/** The decision about a window whose page has gone. Extensions may be to blame, which safe mode leaves out. */
 export const decideRecoveryInjectable = make("decide-recovery", (di) => {
   const crashes = new Map<string, readonly number[]>();
 

@@ -17,7 +17,7 @@ import {
 import { keepHandingOver } from "../hand-over.ts";
 import { startSyncingInjectionToken } from "../sides.ts";
 
-/** What hands over the changes of each store. */
+/** The functions that hand over the changes of each store. */
 export const flushesInjectable = make(
   "flushes-of-persistent-storages",
   () => new Set<() => void>(),

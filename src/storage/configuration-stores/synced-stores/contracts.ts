@@ -33,7 +33,7 @@ export type InitializeElectronSyncStore = <Model>(
 export const initializeElectronSyncStoreInjectionToken =
   getServiceInjectionToken<InitializeElectronSyncStore>("initialize-electron-sync-store");
 
-/** What stores derive from that offer their model field by field. */
+/** The base of stores that offer their model field by field. */
 export class OstrelSyncStore<Model> {
   readonly store: ElectronSyncStore<Model>;
 

@@ -21,7 +21,7 @@ const createInsideItselfError = (operation: Operation, source: string, destinati
 
 export type CheckPaths = ReturnType<FactoryFor<typeof checkPathsInjectable>>;
 
-/** What stands in the way of copying or moving is found before anything changes. */
+/** A check that finds what stands in the way of copying or moving before anything changes. */
 export const checkPathsInjectable = make("check-paths", (di) => {
   const fs = di.inject(fsInjectable);
   const isLogicalChildPath = di.inject(isLogicalChildPathInjectionToken);

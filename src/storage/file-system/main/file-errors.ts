@@ -7,7 +7,7 @@ export const createFileError = (
   message: string,
 ): Error => Object.assign(new Error(message), { code, path });
 
-/** For `catch`, where a missing file is an answer. */
+/** A handler for `catch`, where a missing file is an answer. */
 export const unlessMissing = (error: ErrnoException): undefined => {
   if (error.code !== "ENOENT") {
     throw error;

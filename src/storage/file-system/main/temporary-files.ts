@@ -8,7 +8,10 @@ import { unlessMissing } from "./file-errors.ts";
 
 const temporaryName = /^\.ostrel-[-0-9a-f]{36}~$/;
 
-/** For what is to take a place in the folder. Who watches the folder leaves names alone that end with "~". */
+/**
+ * The path of a file that is to take a place in the folder. Who watches the folder leaves names alone that end
+ * with "~".
+ */
 export const createTemporaryPath = (folder: string): string =>
   join(folder, `.ostrel-${randomUUID()}~`);
 

@@ -33,7 +33,7 @@ const getFinishBeforeClose = (di: Di) => {
   };
 };
 
-/** What crashes have left is looked for once in each folder that is written to. */
+/** A search for what crashes have left, once in each folder that is written to. */
 export const tidyFolderInjectable = make("tidy-folder", (di) => {
   const fs = di.inject(fsInjectable);
   const tidyFolders = new Set<string>();

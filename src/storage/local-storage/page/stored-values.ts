@@ -5,7 +5,7 @@ import { createOnceCell } from "#core/utilities/promises/once-cell.ts";
 
 type Key = { readonly featureId: string; readonly storageKey: string };
 
-/** What is stored, by the paths of the files. */
+/** The stored values, by the paths of the files. */
 export type LocalStorage = {
   readonly getPath: (featureId: string, storageKey: string) => string;
   /** Without those of files that could not be read. */
@@ -14,7 +14,7 @@ export type LocalStorage = {
   readonly unwritten: ObservableMap<string, Key>;
 };
 
-/** What is stored, once it is loaded. */
+/** The stored values, once they are loaded. */
 export const localStorageInjectable = getInjectable({
   id: "local-storage",
   tags: [applicationWindowOnly],

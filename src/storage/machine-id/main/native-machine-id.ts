@@ -28,7 +28,7 @@ export const sources: Readonly<Record<OperatingSystem, Source>> = {
   },
 };
 
-/** What the operating system calls this machine, if it has a name for it. */
+/** The name of this machine with the operating system, if it has one. */
 export const getNativeMachineIdInjectable = getInjectable({
   id: "get-native-machine-id",
   causesSideEffects: true,

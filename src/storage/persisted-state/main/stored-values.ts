@@ -13,7 +13,7 @@ import {
 import { isSnapshot, type Snapshot } from "../snapshots.ts";
 import type { KeyParts } from "../storage-keys.ts";
 
-/** What one file holds. */
+/** The values in one file. */
 export type StoredValue = Snapshot & { readonly storageKey: KeyParts };
 
 const isKey = (key: unknown): key is KeyParts => Array.isArray(key) && key.every(isString);

@@ -22,7 +22,7 @@ const describe = (document: string) => {
   return `${kind} ${metadata?.name ?? ""} applied.`;
 };
 
-/** What the user writes in a tab, and how it comes into the cluster. */
+/** The text that the user writes in a tab, and how it comes into the cluster. */
 export const createResourceTabData = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "create-resource-tab-data",
   tabType: createResourceTabType,

@@ -78,7 +78,7 @@ const getPresentationOfType = (type: string): TabPresentation => ({
   }),
 });
 
-/** What tabs of a kind show. Nothing while their feature is not there. */
+/** The presentation of the tabs of a kind. Nothing while their feature is not there. */
 export const dockTabPresentationInjectable = getInjectable({
   id: "dock-tab-presentation",
   lifecycle: getKeyedSingletonLifecycle<string>(),

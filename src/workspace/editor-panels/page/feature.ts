@@ -6,7 +6,7 @@ import { dockViewFeature } from "#workspace/dock/page/feature.ts";
 import * as editorPanels from "./editor-panels.tsx";
 import * as editorTab from "./editor-tab.tsx";
 
-/** What tabs are made of in which the user edits a text. */
+/** The parts of tabs in which the user edits a text. */
 export const editorFeature = getFeature({
   id: "editor",
   register: (di) => registerInjectablesFromModules(di, [editorPanels, editorTab]),

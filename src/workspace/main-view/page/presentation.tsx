@@ -50,7 +50,7 @@ const getPresentationOfItem = (item: MainViewItem): TabPresentation => ({
 
 const presentationsOfItems = new WeakMap<MainViewItem, TabPresentation>();
 
-/** What tabs of a kind, or of an older type, show. Nothing while their feature is not there. */
+/** The presentation of the tabs of a kind, or of an older type. Nothing while their feature is not there. */
 export const presentationOfKindInjectable = getInjectable({
   id: "presentation-of-main-view-tab-kind",
   lifecycle: getKeyedSingletonLifecycle<string>(),

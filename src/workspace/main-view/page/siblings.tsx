@@ -7,7 +7,7 @@ import {
   mainViewTabSiblingComponentInjectionToken,
 } from "../contracts.ts";
 
-/** What others show beside the content of a tab. */
+/** The components that others show beside the content of a tab. */
 export const TabSiblings = observer((props: MainViewTabSiblingProps) =>
   useInject(computedInjectManyWithMetaInjectionToken)(mainViewTabSiblingComponentInjectionToken)
     .get()

@@ -73,7 +73,7 @@ export const MainViewTabHeader = observer(
   },
 );
 
-/** What the selected tab of a group shows. Nothing while the feature of its kind is not there. */
+/** The content of the selected tab of a group. Nothing while the feature of its kind is not there. */
 export const MainViewTabContent = observer(({ tab }: { readonly tab: MainViewTab }) => {
   const { kind, tabId } = toTabToLookUp(tab);
   const Component = useInject(presentationOfKindInjectable, kind).get()?.Component;

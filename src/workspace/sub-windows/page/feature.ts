@@ -5,7 +5,7 @@ import { reactApplicationFeature } from "#workspace/window-root/page/feature.ts"
 import * as closeShortcut from "./close-shortcut.ts";
 import * as subWindow from "./sub-window.tsx";
 
-/** What the page of a sub-window shows. */
+/** The frame and content of a sub-window. */
 export const subWindowHostFeature = getFeature({
   id: "sub-window-host",
   register: (di) => registerInjectablesFromModules(di, [closeShortcut, subWindow]),

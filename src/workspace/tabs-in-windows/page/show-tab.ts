@@ -93,7 +93,7 @@ export const shownTabInjectable = make("tab-of-this-window", (di) => {
   };
 });
 
-/** What would come to the main view comes to this window. */
+/** A diversion to this window of what would come to the main view. */
 export const divertTabOpeningsInjectable = getInjectable({
   id: "divert-tab-openings-to-tab-window",
   injectionToken: divertTabOpeningsInjectionToken.for(mainViewTabHostKind),

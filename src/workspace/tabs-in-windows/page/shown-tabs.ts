@@ -4,7 +4,7 @@ import type { Place } from "#shell/sub-windows/kinds/places/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { TabToLookUp } from "#workspace/tabs/contracts.ts";
 
-/** What a window shows that is there for tabs of the main view, one at a time. */
+/** The tabs that a window shows which is there for those of the main view, one at a time. */
 export type TabWindow = {
   readonly shownTab?: TabToLookUp | undefined;
   /** Its history still leads to them. */

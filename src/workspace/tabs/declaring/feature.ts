@@ -2,7 +2,7 @@ import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { tabsBeingOpenedInjectable } from "./tabs-being-opened.ts";
 
-/** What kinds of tabs are declared with. Every tab host depends on it. */
+/** The services that kinds of tabs are declared with. Every tab host depends on it. */
 export const tabKindsFeature = getFeature({
   id: "tab-kinds",
   register: (di) => di.register(tabsBeingOpenedInjectable),

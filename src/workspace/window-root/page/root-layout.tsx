@@ -18,7 +18,7 @@ import {
 
 const Nothing = () => null;
 
-/** What stands in each place of the frame now. */
+/** The components in each place of the frame now. */
 export const componentsInjectable = make("components", (di) => {
   const getFirst = (token: typeof rootLayoutTopComponentInjectionToken) => {
     const components = di.inject(computedInjectManyInjectionToken)(token);

@@ -141,7 +141,10 @@ export const sortChildrenHandlerRegistrationInjectionToken = getInjectionToken<
   }
 >({ id: "sort-children-registration" });
 
-/** What entities of a kind are sorted by, in the place of their name: `entityLabelInjectionToken.for(kind)` */
+/**
+ * The text that entities of a kind are sorted by, in the place of their name:
+ * `entityLabelInjectionToken.for(kind)`
+ */
 export const entityLabelInjectionToken = getInjectionToken<(entity: Entity) => string>({
   id: "entity-label",
 });

@@ -53,11 +53,11 @@ export type NavigatorPlace = {
   readonly ids: Ids;
 };
 
-/** What users have open is kept under these uids. */
+/** The uid of a place in the navigator, under which it is kept what users have open. */
 export const getNavigatorNodeUid = ({ kind, ids }: NavigatorPlace): string =>
   JSON.stringify([kind, ...ids]);
 
-/** What the row of an item is given. */
+/** The props of the row of an item. */
 export type NavigatorItemProps<
   Item extends NavigatorItem = NavigatorItem,
   ParentItem extends NavigatorItem = NavigatorItem,
@@ -123,7 +123,7 @@ export const navigatorItemsInjectionToken =
     "navigator-items",
   );
 
-/** What a click on an item does besides opening it. */
+/** The work of a click on an item, besides opening it. */
 export const navigatorItemActivationInjectionToken = getTokenOfKinds<
   () => (...ids: Ids) => unknown
 >("navigator-item-activation");

@@ -38,12 +38,12 @@ export const revealInNavigatorInjectionToken =
     "reveal-in-navigator",
   );
 
-/** What a click on a row does that can be opened. */
+/** The work of a click on a row that can be opened. */
 export const onNavigatorFolderClickInjectionToken = getServiceInjectionToken<
   Promise<(node: NavigatorNode) => void>
 >("on-navigator-folder-click");
 
-/** What shows, with the entity that the user has drilled into as its root. */
+/** The tree that shows, with the entity that the user has drilled into as its root. */
 export const subTreeInjectionToken =
   getServiceInjectionToken<Promise<IComputedValue<Composite<Entity>>>>("navigator-sub-tree");
 

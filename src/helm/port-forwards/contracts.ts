@@ -24,7 +24,7 @@ export type PortForwardRecord = PortForwardTarget & {
   readonly deployment?: string | undefined;
 };
 
-/** What main tells of a forward that it has started. */
+/** The answer of main about a forward that it has started. */
 export type StartedPortForward = {
   /** The port on this computer. */
   readonly port: number;

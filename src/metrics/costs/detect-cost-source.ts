@@ -7,7 +7,7 @@ type Outcome =
   | { readonly outcome: "unavailable" | "not-asked" }
   | { readonly outcome: "failed"; readonly errorMessage: string };
 
-/** What was found out of each provider. */
+/** A provider of costs, with what was found out of it. */
 export type CostCandidate = Pick<CostProvider, "id" | "displayName"> & Outcome;
 
 export type CostSource = { readonly provider: CostProvider; readonly handle: string };

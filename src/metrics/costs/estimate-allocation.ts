@@ -10,7 +10,7 @@ import type { AllocationObservations, CapacityRow } from "./observations.ts";
 
 export const bytesOfGib = 1_024 ** 3;
 
-/** What the estimate needs to know of a node's price. */
+/** The rates of a node that the estimate needs. */
 export type NodeRates = { readonly cpuPerCoreHour: number; readonly ramPerGibHour: number };
 
 const newTally = () => ({

@@ -1,7 +1,7 @@
 import { quantityToNumber } from "#core/utilities/texts/quantities.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 
-/** What matters for the price of a node. */
+/** The facts that matter for the price of a node. */
 export type NodeFacts = {
   readonly name: string;
   readonly cloud?: "aws" | "gcp" | "azure" | undefined;

@@ -15,7 +15,7 @@ type Price = { readonly onDemand: number; readonly spot?: number | undefined };
 export type FetchedPrice = Price & { readonly fetchedAt: string };
 export type FetchedPrices = ReadonlyMap<string, FetchedPrice>;
 
-/** What the user has set, by the keys below. */
+/** The rates that the user has set, by the keys below. */
 export type RateOverrides = ReadonlyMap<string, number>;
 
 export type RateSource =
@@ -57,7 +57,7 @@ const defaultRamRate = 0.004237;
 const spotCpuRate = 0.006655;
 const armDiscount = 0.2;
 
-/** What nodes cost that no list knows, by the parts that they are made of. */
+/** The rates of nodes that no list knows, by the parts that they are made of. */
 export const defaultFallbackRates = {
   "cpu-per-core-hour": defaultCpuRate,
   "ram-per-gib-hour": defaultRamRate,

@@ -3,7 +3,7 @@ import type { CostWindow, TrendStep } from "./contracts.ts";
 
 export const secondsOfHour = 3_600;
 
-/** What a namespace took of a node in a bucket: cores and bytes. */
+/** The usage of a node by a namespace in a bucket: cores and bytes. */
 export type UsageRow = {
   readonly namespace: string;
   readonly node: string;

@@ -23,7 +23,7 @@ type Allocation = {
   readonly totalEfficiency?: number;
 };
 
-/** For each step of the window, the allocations by the names of their namespaces. */
+/** The allocations by the names of their namespaces, for each step of the window. */
 export type AllocationAnswer = {
   readonly data: readonly (Readonly<Record<string, Allocation>> | null)[];
 };

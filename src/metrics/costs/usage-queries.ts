@@ -9,7 +9,7 @@ const ofWholePods = `container="", pod!=""`;
 const perPod = (write: (matchers: string) => string) =>
   `(sum by (namespace, pod) (${write(ofContainers)}) or sum by (namespace, pod) (${write(ofWholePods)}))`;
 
-/** What a cluster has and takes, as an average over each step. */
+/** The queries for what a cluster has and takes, as an average over each step. */
 export const getUsageQueries = (step: TrendStep): Readonly<Record<keyof UsageSeries, string>> => {
   /** Counts what was there for a part of the step for that part. */
   const presentAverage = (selector: string) =>

@@ -40,7 +40,7 @@ export const useHttpsForRequestsPrometheusSettingInjectionToken = getInjectionTo
   (clusterId: string) => Promise<IObservableValue<boolean>>
 >({ id: "use-https-for-requests-prometheus-setting", cardinality: "one" })();
 
-/** What its paths begin with behind the service: "/prometheus", or nothing. */
+/** The prefix of Prometheus' paths behind its service: "/prometheus", or nothing. */
 export const pathPrefixPrometheusSettingInjectionToken = getInjectionToken2<
   (clusterId: string) => Promise<IObservableValue<string>>
 >({ id: "path-prefix-prometheus-setting", cardinality: "one" })();

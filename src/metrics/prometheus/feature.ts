@@ -3,7 +3,7 @@ import { metricsProviderFeature } from "#metrics/sources/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as settings from "./settings.ts";
 
-/** What main and windows know of the Prometheus of each cluster. */
+/** The settings of each cluster's Prometheus, which main and windows know. */
 export const prometheusFeature = getFeature({
   id: "prometheus",
   register: (di) => registerInjectablesFromModules(di, [settings]),

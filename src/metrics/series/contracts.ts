@@ -121,7 +121,7 @@ const fill = (samples: readonly Sample[], frames: number, step: number): Sample[
   return [...before, ...filled];
 };
 
-/** What all series take together. Prometheus tells of some things for each node, also where it is asked for all. */
+/** The sum of all series. Prometheus tells of some things for each node, also where it is asked for all. */
 export const sumSeries = (answer: RangeAnswer): RangeAnswer => {
   const { result } = answer.data;
 
@@ -154,7 +154,7 @@ export const getMetricLastPoints = (metrics: MetricsMap): Readonly<Record<string
     isDefined,
   ) as Record<string, number>;
 
-/** What is known of one item, out of answers that hold a series for each. They stay as they are. */
+/** The series of one item, out of answers that hold one for each. They stay as they are. */
 export const getItemMetrics = (
   metrics: MetricsMap | undefined,
   itemName: string,

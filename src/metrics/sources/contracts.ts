@@ -15,7 +15,7 @@ export type MetricsQuery = {
   readonly options: Readonly<Record<string, string | readonly string[] | boolean | undefined>>;
 };
 
-/** What a pod takes now: cores or bytes. */
+/** The usage of a pod now: cores or bytes. */
 export type LatestPodMetric = {
   readonly namespace: string;
   readonly pod: string;
@@ -115,7 +115,7 @@ export const requestPodMetricsInjectionToken = getInjectionToken2<
   }) => MetricsResult
 >({ id: "request-pod-metrics", cardinality: "one" })();
 
-/** What the pods of workloads take together: `requestPodMetricsOfWorkloadsInjectionToken.for("Deployment")` */
+/** The usage of the pods of workloads together: `requestPodMetricsOfWorkloadsInjectionToken.for("Deployment")` */
 export const requestPodMetricsOfWorkloadsInjectionToken = getInjectionToken2<
   (
     clusterId: string,
@@ -131,7 +131,7 @@ export const requestPodMetricsForReplicaSetsInjectionToken =
 export const requestPodMetricsForStatefulSetsInjectionToken =
   requestPodMetricsOfWorkloadsInjectionToken.for("StatefulSet");
 
-/** What nodes have and take together. The error is a text. */
+/** The resources and usage of nodes together. The error is a text. */
 export const requestClusterMetricsByNodeNamesInjectionToken = getServiceInjectionToken<
   (
     clusterId: string,

@@ -4,7 +4,7 @@ import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 
-/** What main and windows agree on to speak of metrics. */
+/** The channels on which main and windows speak of metrics. */
 export const metricsProviderFeature = getFeature({
   id: "metrics-provider",
   register: () => {},

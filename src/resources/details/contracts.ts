@@ -15,7 +15,7 @@ import { getDetailsPanelKind, openDetailsPanelInjectionToken } from "./panels/co
 
 export type ShownKubeObject = { readonly clusterId: string; readonly selfLink: string };
 
-/** What the panel of a tab shows, if it shows an object. */
+/** The path of the object that the panel of a tab shows, if it shows one. */
 export const selfLinkOfKubeObjectInDetailsPanelInjectionToken = getInjectionToken2<
   (tabId: string) => IComputedValue<{ readonly selfLink: string } | undefined>
 >({ id: "self-link-of-kube-object-in-details-panel", cardinality: "one" })();
@@ -37,7 +37,7 @@ export const hideKubeObjectDetailsPanelInjectionToken = getInjectionToken2<
   (tabId: string) => Show<[]>
 >({ id: "hide-kube-object-details-panel", cardinality: "one" })();
 
-/** For objects that others name, as events do. */
+/** A function that shows the details of an object that others name, as events do. */
 export const showKubeDetailsPanelForRefInjectionToken = getInjectionToken2<
   (tab: ClusterTab) => Show<[reference: ObjectReference]>
 >({ id: "show-kube-details-panel-for-ref", cardinality: "one" })();

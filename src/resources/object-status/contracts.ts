@@ -27,7 +27,7 @@ export const kubeObjectStatusTextInjectionToken = getInjectionToken<
   ClusterTab
 >({ id: "kube-object-status-text" });
 
-/** For actions on the warnings of every kind. */
+/** The kind under which actions stand for the warnings of every kind. */
 export const universalKubeResourceKind = "universal-kube-resource-kind";
 
 export type KubeObjectStatusWarningAction = {

@@ -178,7 +178,7 @@ export const kubernetesResourceComponentInjectionToken = getInjectionToken2<
   })(),
 );
 
-/** For paths that have no page of their own. Of the enabled ones, that with the lowest number is shown. */
+/** A page for paths that have none of their own. Of the enabled ones, that with the lowest number is shown. */
 export type KubernetesResourceFallbackComponent = {
   readonly Component: ComponentType<KubernetesResourcePageProps>;
   readonly isEnabled: (page: KubernetesResourcePageProps) => Reactive<boolean>;

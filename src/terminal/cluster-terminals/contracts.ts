@@ -73,7 +73,7 @@ export const execCommandInLocalTerminalTabInjectionToken = getInjectionToken2<
   ) => Promise<DockTabProps>
 >({ id: "exec-command-in-local-terminal-tab", cardinality: "one" })();
 
-/** What a tab's terminal runs against, once that is known. */
+/** The target of a tab's terminal, once it is known. */
 export const getTerminalOfTabInjectionToken =
   getServiceInjectionToken<(tab: DockTabProps) => Promise<ClusterTerminal | undefined>>(
     "get-terminal-of-tab",

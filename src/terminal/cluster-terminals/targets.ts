@@ -1,6 +1,6 @@
 import type { NodeTerminal, PodTerminal } from "./contracts.ts";
 
-/** What a shell runs in that is not on this computer. */
+/** The target of a shell that is not on this computer. */
 export type ResourceShellArgs = PodTerminal | NodeTerminal;
 
 type Query = { readonly get: (name: string) => string | undefined };
@@ -33,7 +33,7 @@ export const readTarget = (query: Query): ResourceShellArgs | undefined => {
   }
 };
 
-/** What `readTarget` reads. */
+/** The query that `readTarget` reads. */
 export const toQuery = (
   target: { readonly kind: "local" } | ResourceShellArgs,
 ): Readonly<Record<string, string>> => {

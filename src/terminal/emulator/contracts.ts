@@ -9,7 +9,7 @@ import type { TerminalMessage } from "#terminal/frames/contracts.ts";
 
 export type TerminalSize = { readonly cols: number; readonly rows: number };
 
-/** What a terminal shows, as something that can be written to another one. */
+/** The screen of a terminal, as something that can be written to another one. */
 export type TerminalScreen = TerminalSize & { readonly data: string };
 
 export type SearchResults = { readonly resultIndex: number; readonly resultCount: number };

@@ -1,4 +1,4 @@
-/** What a terminal in a window and its shell in main tell each other. */
+/** The channels between a terminal in a window and its shell in main. */
 export const TerminalChannels = {
   /** What the user types. */
   STDIN: "stdin",

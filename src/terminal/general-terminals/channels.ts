@@ -2,7 +2,7 @@ import { getMessageChannel, getMessageChannelToMain } from "#core/messaging/cont
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import type { TerminalMessage } from "#terminal/frames/contracts.ts";
 
-/** What it takes to start the shell of a session. */
+/** The data that it takes to start the shell of a session. */
 export type ShellStart = {
   readonly cwd?: string | undefined;
   readonly shell: string;

@@ -13,7 +13,7 @@ import type { TShirtSize } from "#ui/elements/scale.ts";
 // Terminals that any feature can open, in tabs of their own or in its views. Those in the docks of clusters
 // are others. Kinds of terminals are declared by `declaring/`.
 
-/** What opens a terminal of a kind. It is kept for the next start, so it is plain data. */
+/** The input that opens a terminal of a kind. It is kept for the next start, so it is plain data. */
 export type TerminalInput = readonly unknown[];
 
 /** The name of a kind of terminals. For the compiler it is also about what they open with. */
@@ -218,7 +218,7 @@ export const destroyTerminalSessionInjectionToken = getServiceInjectionToken<
   (sessionId: string) => void
 >("destroy-terminal-session");
 
-/** What it takes to go on with a session that is shown in another window. */
+/** The data that it takes to go on with a session that is shown in another window. */
 export type TerminalResumption = {
   readonly workingDirectory?: string | undefined;
   readonly resumeCommand?: string | undefined;
@@ -242,7 +242,7 @@ export const Terminal2 = getInjectionTokenComponent2<{
   readonly input?: TerminalInput | undefined;
 }>({ id: "terminal-2" })();
 
-/** What another terminal shows, live, to look at only. */
+/** A live copy of another terminal, to look at only. */
 export const TerminalMirror = getInjectionTokenComponent2<{
   readonly sessionId: string;
   readonly $className?: string | undefined;

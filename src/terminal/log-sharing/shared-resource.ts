@@ -39,7 +39,7 @@ const clean = (value: unknown): unknown => {
     : cleaned;
 };
 
-/** What may be shown to others of an object. The variables of its containers are often passwords. */
+/** The part of an object that may be shown to others. The variables of its containers are often passwords. */
 export const toSharedResource = (object: KubeObject): object => {
   const copy = JSON.parse(JSON.stringify(object)) as KubeObject;
   const { [lastApplied]: _, ...annotations } = copy.metadata.annotations ?? {};

@@ -14,7 +14,7 @@ export type PodsFor =
   | { readonly kind: "single"; readonly ref: { readonly name: string } }
   | { readonly kind: "owned"; readonly ref: { readonly kind: string; readonly name: string } };
 
-/** What a tab is about, for as long as it is open. */
+/** The subject of a tab, for as long as it is open. */
 export type LogsTab = {
   readonly clusterId: string;
   readonly namespace: string;
@@ -69,7 +69,7 @@ export const logsToolbarItemInjectionToken = getInjectionToken2<() => LogsToolba
   cardinality: "zero-or-many",
 })();
 
-/** What a tab shows, by whom it is filtered or not. */
+/** The lines that a tab shows, whether they are filtered or not. */
 export const visibleLogsInjectable = getInjectionToken2<
   (tab: DockTabProps) => Promise<IComputedValue<{ readonly logs: readonly LogLine[] }>>
 >({ id: "visible-logs", cardinality: "one" })();

@@ -10,7 +10,7 @@ export const createLogLineIdentifier = ({
   ordinal,
 }: LogLine): LogLineIdentifier => ({ timestamp, podName, containerName, ordinal });
 
-/** For lists of elements. */
+/** The key of a line in lists of elements. */
 export const getLogLineKey = ({
   timestamp,
   podName,

@@ -1,6 +1,6 @@
 /**
- * Of a line that is not wrapped, in pixels. Browsers round it to 1/64 pixel: what they would round away adds up
- * in a line that is wrapped a thousand times.
+ * The height of a line that is not wrapped, in pixels. Browsers round it to 1/64 pixel: what they would round
+ * away adds up in a line that is wrapped a thousand times.
  */
 export const lineHeight = 17.5;
 

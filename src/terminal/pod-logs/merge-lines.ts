@@ -8,7 +8,7 @@ const isBefore = (one: LogLine, other: LogLine): boolean => {
   return difference === 0 ? fractionOf(one) < fractionOf(other) : difference < 0;
 };
 
-/** Of two lines of one container. */
+/** Whether one of two lines of a container comes after the other. */
 export const isAfter = (one: LogLine, other: LogLine): boolean =>
   isBefore(other, one) || (!isBefore(one, other) && one.ordinal > other.ordinal);
 

@@ -1,6 +1,6 @@
 import Anser from "anser";
 
-/** What is left of a line without its colours. */
+/** The text of a line without its colours. */
 export const toPlainText = (content: string): string =>
   content.includes("\x1b") ? Anser.ansiToText(content) : content;
 

@@ -9,7 +9,7 @@ export const ClusterIcon = getInjectionTokenComponent2<
   ComponentProps<typeof Div> & { readonly clusterId: string }
 >({ id: "cluster-icon-component" })();
 
-/** What users can do about the icon of a cluster. */
+/** The choices that users have for the icon of a cluster. */
 export const iconChoicesInjectionToken = getInjectionToken2<
   (clusterId: string) => {
     readonly upload: () => void;

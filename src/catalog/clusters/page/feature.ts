@@ -9,7 +9,7 @@ import * as clusterIcon from "./cluster-icon.tsx";
 import * as iconChoices from "./icon-choices.ts";
 import * as names from "./names.ts";
 
-/** What all views show of a cluster. */
+/** The parts of a cluster that all views show, such as its icon. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
   register: (di) =>

@@ -21,7 +21,7 @@ import {
 } from "../contracts.ts";
 import { PaletteSelect } from "./palette-select.tsx";
 
-/** What the palette shows. Nothing while it is closed. */
+/** The content of the palette. Nothing while it is closed. */
 export const paletteContentInjectable = make("command-palette-content", () =>
   observable.box<ComponentType | undefined>(undefined, { deep: false }),
 );

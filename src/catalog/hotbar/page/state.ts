@@ -20,7 +20,7 @@ const firstBankId = "first";
 const isSameSlot = (one: HotbarSlot, other: HotbarSlot) =>
   one.pageId === other.pageId && one.slotNumber === other.slotNumber;
 
-/** What is pinned where. The user sees one bank at a time. */
+/** The pinned items with their places. The user sees one bank at a time. */
 export const hotbarInjectable = make("hotbar", (di) => {
   const getPersisted = di.inject(getPersistedInjectionToken);
   const persisted = {

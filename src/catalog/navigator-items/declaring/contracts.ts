@@ -44,7 +44,7 @@ import {
 type Ids = readonly string[];
 type Activate = (...ids: Ids) => unknown;
 
-/** For items that a click only selects, or opens and closes. */
+/** The activation of items that a click only selects, or opens and closes. */
 export const noNavigatorItemActivation: Instantiable<() => Activate> = {
   instantiate: () => () => () => {},
 };

@@ -5,7 +5,10 @@ import { applySearchFilter } from "#core/utilities/texts/search.ts";
 import type { NavigatorNode } from "../contracts.ts";
 import { navigatorTreeInjectable } from "./tree.ts";
 
-/** What the user types while the focus is in the tree finds the rows that have it in their names. */
+/**
+ * The search by what the user types while the focus is in the tree. It finds the rows that have it in their
+ * names.
+ */
 export const navigatorSearchInjectable = make("navigator-search", (di) => {
   const tree = di.inject(navigatorTreeInjectable);
   const getName = di.inject(entityContextualDisplayNameInjectionToken);

@@ -3,7 +3,7 @@ import { make } from "#core/container/injectable.ts";
 import { type Entity, rootEntity } from "#kube/entities/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
-/** What the user has open, also after a restart. */
+/** The nodes that the user has open, also after a restart. */
 export const openNodesInjectable = make("navigator-open-nodes", (di) => {
   const openNodes = observable.set<string>([], { deep: false });
   const persisted = di.inject(getPersistedInjectionToken)(["navigator", "open-nodes"], openNodes);

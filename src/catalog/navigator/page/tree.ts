@@ -22,7 +22,7 @@ const toRoot = (value: Entity, children: Composite<Entity>["children"]): Composi
   children,
 });
 
-/** What the navigator shows, below the entity that the user has drilled into. */
+/** The tree that the navigator shows, below the entity that the user has drilled into. */
 export const navigatorSubTreeInjectable = make("navigator-sub-tree-state", (di) => {
   const { getBranches } = di.inject(navigatorBranchesInjectable);
   const drilledPath = di.inject(drilledPathInjectable);

@@ -2,7 +2,7 @@ import { boolCoreTag, FAILSAFE_SCHEMA, load, nullCoreTag, Schema } from "js-yaml
 import { prerelease, rcompare, valid } from "semver";
 import { isObject } from "#core/utilities/values/defined.ts";
 
-/** What an index tells of one version of a chart. Nobody has checked it. */
+/** The entry of an index for one version of a chart. Nobody has checked it. */
 export type ChartEntry = Readonly<Record<string, unknown>>;
 
 /**

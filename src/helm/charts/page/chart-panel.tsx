@@ -62,7 +62,7 @@ const HelmChartReadme = observer((chart: BasicHelmChart) => {
 
 const isWebPage = (address: string) => /^https?:\/\//.test(address);
 
-/** What a chart is, and a way to install it. */
+/** The details of a chart, with a way to install it. */
 export const HelmChartDetailsContent = ({
   clusterId,
   chart,

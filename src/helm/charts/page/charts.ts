@@ -32,7 +32,7 @@ export const helmChartsInjectable = provide(helmChartsInjectionToken, (di) => {
   });
 });
 
-/** What the user has added is listed at once. */
+/** The listing of what the user has just added. */
 export const listChartsOfNewRepositoryInjectable = getInjectable({
   id: "list-charts-of-new-repository",
   injectionToken: onCustomHelmRepoSubmittedInjectionToken,

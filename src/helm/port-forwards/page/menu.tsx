@@ -15,7 +15,7 @@ import { describeFailedStart } from "./failed-start.ts";
 
 type Props = { readonly portForward: PortForwardItem; readonly clusterId: string };
 
-/** What can be done with a saved forward, for a menu. */
+/** The menu items of a saved forward. */
 export const PortForwardActions = observer(({ portForward, clusterId }: Props) => {
   const store = useInject(portForwardStoreInjectionToken, clusterId);
   const open = useInject(openPortForwardInjectionToken);

@@ -148,7 +148,7 @@ export const portForwardStoreInjectable = getInjectable({
     }),
 });
 
-/** What the user has forwarded works again as soon as its cluster can be reached. */
+/** The start of saved forwards, as soon as their cluster can be reached. */
 export const startSavedPortForwardsInjectable = getInjectable({
   id: "start-saved-port-forwards",
   injectionToken: onClusterConnectedInjectionToken,

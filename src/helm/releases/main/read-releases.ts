@@ -13,7 +13,7 @@ import {
   toListedRelease,
 } from "./stored-releases.ts";
 
-/** What stands in a manifest without a namespace is in that of the release, if its kind is in any. */
+/** The objects of a manifest. Those without a namespace are in that of the release, if their kind is in any. */
 export const readResourcesInjectable = make(
   "read-resources-of-release",
   (di) => (clusterId: string, manifest: string, releaseNamespace: string) => {

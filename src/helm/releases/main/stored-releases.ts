@@ -25,8 +25,8 @@ export type StoredRevision = {
 };
 
 /**
- * What helm knows of a revision, as far as it is read here. Whoever may write secrets in a namespace can write any
- * text in it, so which release it is of tells only where it is kept.
+ * The record that helm has of a revision, as far as it is read here. Whoever may write secrets in a namespace
+ * can write any text in it, so which release it is of tells only where it is kept.
  */
 export type StoredRelease = {
   readonly info: {

@@ -60,7 +60,7 @@ type Dependencies = HelmReleaseName & {
   readonly hideHelmReleaseDetails: () => unknown;
 };
 
-/** What the details of a release show, and what the user does with its values there. */
+/** The state of a release's details, with what the user does with its values there. */
 export class ReleaseDetailsModel {
   readonly #dependencies: Dependencies;
   readonly id: string;

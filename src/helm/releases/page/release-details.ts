@@ -20,7 +20,7 @@ import { createValuesDraft } from "./values-drafts.ts";
 
 type ReleaseInTab = SelectedHelmRelease & { readonly tabId: string };
 
-/** What is shown of a release. It is loaded anew whenever the releases of its cluster change. */
+/** The details of a release. They are loaded anew whenever the releases of its cluster change. */
 export const releaseDetailsInjectable = getInjectable({
   id: "helm-release-details",
   lifecycle: getKeyedSingletonLifecycleForObject<ReleaseInTab>()(

@@ -14,7 +14,7 @@ type Props = {
   readonly hideDetails: () => unknown;
 };
 
-/** What can be done with a release, for a menu. */
+/** The menu items of a release. */
 export const HelmReleaseActions = ({ clusterId, release, hideDetails }: Props) => {
   const openRollbackDialog = useInject(openHelmReleaseRollbackDialogInjectionToken);
   const showUpgradeTab = useInject(showUpgradeChartTabInjectionToken, clusterId);

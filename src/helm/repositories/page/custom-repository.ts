@@ -16,7 +16,7 @@ import {
 
 export type EditedRepository = { -readonly [Field in keyof HelmRepository]: HelmRepository[Field] };
 
-/** What the user types. Every dialog begins with nothing. */
+/** The repository that the user types. Every dialog begins with nothing. */
 export const customHelmRepoInjectable = getInjectable({
   id: "custom-helm-repo",
   lifecycle: lifecycleEnum.transient,

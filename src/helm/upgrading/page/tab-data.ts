@@ -30,7 +30,7 @@ export type ReleaseToUpgrade = {
   readonly releaseNamespace: string;
 };
 
-/** What is known of the chart at the place that the user has typed. */
+/** The chart at the place that the user has typed, as far as it is known. */
 export type LocalChart =
   | { readonly state: "reading" }
   | { readonly state: "chart"; readonly name: string; readonly version: string }

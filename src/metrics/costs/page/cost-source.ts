@@ -47,7 +47,7 @@ export const findCostSourceInjectable = getInjectable({
   },
 });
 
-/** Who tells the costs of a cluster. Nothing until that is found out. */
+/** The source that tells the costs of a cluster. Nothing until that is found out. */
 export const costSourceInjectable = getInjectable({
   id: "cost-source",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -115,7 +115,7 @@ const BriefingButton = ({ getText }: { readonly getText: () => string }) => {
   );
 };
 
-/** What a cluster costs, as one source tells it. */
+/** The costs of a cluster, as one source tells them. */
 export const CostDashboard = observer(
   ({
     clusterId,

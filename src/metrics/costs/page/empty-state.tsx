@@ -10,7 +10,7 @@ import { Div, P } from "#ui/elements/elements.ts";
 
 const openCostGuide = "https://opencost.io/docs/installation/install/";
 
-/** For clusters that nobody knows the costs of. */
+/** The page of clusters that nobody knows the costs of. */
 export const CostMonitoringEmptyState = ({
   onOpenMetricsSettings,
   onCheckAgain,

@@ -24,7 +24,7 @@ import * as page from "./page.tsx";
 import * as rates from "./rates.ts";
 import * as settingsBlock from "./settings-block.tsx";
 
-/** What clusters cost. */
+/** The costs of clusters. */
 export const costMonitoringFeature = getFeature({
   id: "cost-monitoring",
   register: (di) =>

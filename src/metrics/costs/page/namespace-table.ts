@@ -8,7 +8,7 @@ import type { NamespaceCost } from "../contracts.ts";
 import { formatEfficiency, formatMoney } from "../formats.ts";
 import { costFiguresInjectable } from "./figures.ts";
 
-/** What each namespace costs. */
+/** The list of what each namespace costs. */
 export const namespaceCostsBunch = getItemListBunch<NamespaceCost, ClusterTab>({
   id: "namespace-costs",
   items: (di, { clusterId }) => {

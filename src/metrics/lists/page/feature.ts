@@ -7,7 +7,7 @@ import * as latestPodUsage from "./latest-pod-usage.ts";
 import * as nodeColumns from "./node-columns.tsx";
 import * as podColumns from "./pod-columns.tsx";
 
-/** What pods and nodes take, in their lists. */
+/** The usage of pods and nodes, in their lists. */
 export const metricsInListsFeature = getFeature({
   id: "metrics-in-lists",
   register: (di) =>

@@ -19,7 +19,7 @@ const queryNames = ["cpuUsage", "memoryUsage", "fsUsage", "fsSize"];
 
 const unknown: MetricsMap = {};
 
-/** What each node of a cluster takes now, asked for all of them at once. */
+/** The usage of each node of a cluster now, asked for all of them at once. */
 export const latestNodeUsageInjectable = getInjectable({
   id: "latest-node-usage",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -24,7 +24,7 @@ const unknown: { readonly cpu: UsageByPod; readonly memory: UsageByPod } = {
   memory: new Map(),
 };
 
-/** What each pod that lists may show takes now. It is asked for all of them at once. */
+/** The usage of each pod that lists may show now. It is asked for all of them at once. */
 export const latestPodUsageInjectable = getInjectable({
   id: "latest-pod-usage",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -1,7 +1,7 @@
 import { sumBy } from "es-toolkit";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 
-/** What a container or a node takes: cores and bytes. */
+/** The usage of a container or a node: cores and bytes. */
 export type Measurement = {
   readonly labels: Readonly<Record<string, string>>;
   readonly cpu: number;

@@ -48,8 +48,8 @@ const freshness = 10_000;
 type Measurements = Promise<Result<readonly Measurement[]>>;
 
 /**
- * What the Metrics Server of a cluster measures. All charts that are drawn at once share a request. The server
- * itself forgets, so what it has said is remembered here.
+ * The measurements of the Metrics Server of a cluster. All charts that are drawn at once share a request. The
+ * server itself forgets, so what it has said is remembered here.
  */
 export const measurementsInjectable = getInjectable({
   id: "metrics-server-measurements",

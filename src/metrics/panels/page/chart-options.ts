@@ -44,7 +44,7 @@ const toAnnotation = ({ time, text, isWarning }: ChartEvent, { colors }: Theme) 
   };
 };
 
-/** What the charts of a panel have besides the looks of all bar charts. */
+/** The options that the charts of a panel have besides the looks of all bar charts. */
 export const getChartOptions = ({
   tab,
   timeRange,

@@ -3,7 +3,7 @@ import { type MetricsMap, normalizeMetrics, type Series } from "#metrics/series/
 import { getBarColor } from "#ui/components/charts/bar-options.ts";
 import type { ChartDataset } from "#ui/components/charts/chart.tsx";
 
-/** What is drawn at once, by the name of its tab. */
+/** The series that are drawn at once, by the name of their tab. */
 export type ChartSets = Readonly<Record<string, readonly ChartDataset[]>>;
 
 /** Stands for the colour that the theme has for capacities. */

@@ -53,7 +53,7 @@ const isOfCurrentChart = hasLabels({
 });
 const isOfOlderChart = hasLabels({ app: "prometheus", component: "server" });
 
-/** Of several that are found in the same namespace, the first one serves. */
+/** The installations of Prometheus that are looked for. Of several in the same namespace, the first one serves. */
 export const prometheusProviders = getInjectableBunch(
   [
     // What comes with the application

@@ -183,7 +183,7 @@ export const writeQueryByKubernetesNode = getWriter(
 const onPod = " * on (pod,namespace) group_left(node) kube_pod_info";
 const onPodOfNode = " * on (pod, namespace) group_left(node) kube_pod_info";
 
-/** For installations whose node-exporter series name the pod that measured, and not its node. */
+/** The queries for installations whose node-exporter series name the pod that measured, and not its node. */
 export const writeQueryByPodInfo = getWriter(
   {
     ...getCommonQueries(", "),

@@ -20,7 +20,7 @@ import {
 } from "./manifests/prometheus.ts";
 import { prometheusConfig } from "./manifests/prometheus-config.ts";
 
-/** What the templates are filled with. */
+/** The values that the templates are filled with. */
 export type StackValues = {
   readonly prometheus: { readonly enabled: boolean };
   readonly kubeStateMetrics: { readonly enabled: boolean };

@@ -11,7 +11,7 @@ import {
 import { resourceStackInjectionToken } from "#kube/manifests/contracts.ts";
 import { type StackValues, stackManifests } from "./manifests.ts";
 
-/** That of the namespace, and of the manifests as a whole. */
+/** The name of the namespace, and of the manifests as a whole. */
 export const stackName = "ostrel-metrics";
 
 /** Written to the cluster, to find out later whether there is a newer one. */

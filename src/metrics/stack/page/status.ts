@@ -20,7 +20,7 @@ export type StackStatus = {
 
 const isNotFound = (error: unknown) => error instanceof JsonApiErrorParsed && error.code === 404;
 
-/** What of the stack is in a cluster. Nothing while that is not known. */
+/** The parts of the stack that are in a cluster. Nothing while that is not known. */
 export const ostrelMetricsStatusInjectable = getInjectable({
   id: "ostrel-metrics-status",
   lifecycle: getKeyedSingletonLifecycle<string>(),

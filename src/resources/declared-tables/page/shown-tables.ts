@@ -11,7 +11,7 @@ import { getDeclaredTableBunch } from "./declared-table-bunch.ts";
 
 export type Declaration = TableDeclaration<unknown>;
 
-/** Who declares a table, for the developers who have to agree on one of them. */
+/** The features that declare a table, for the developers who have to agree on one of them. */
 export const describeDeclarers = (declarations: readonly Declaration[]): string =>
   declarations.map(({ scopeIds }) => `"${scopeIds.join(" > ") || "Ostrel"}"`).join(" and ");
 

@@ -16,7 +16,7 @@ import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.
 
 type ActionsProps = { readonly kind: AnyTableKind; readonly params: TableParams };
 
-/** What others let the user do with the rows that he has selected. */
+/** The actions that others have for the rows that the user has selected. */
 export const TableActions = observer(({ kind, params }: ActionsProps) => {
   const logError = useInject(logErrorInjectionToken);
   const actions = useInject(computedInjectManyWithMetaInjectionToken)(

@@ -1,7 +1,7 @@
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
-/** What a certificate tells of itself. */
+/** The facts that a certificate tells of itself. */
 export type CertificateInformation = {
   /** Its parts stand on lines: "O=Shop\nCN=shop.example.com" */
   readonly subject: string;

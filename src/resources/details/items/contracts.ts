@@ -13,7 +13,7 @@ import type { ListColumn } from "#resources/lists/page/list-columns.ts";
 // What features add to the details of objects: a tree of items. Below the root stand groups of tabs, in a tab
 // its content. An item shows only while everything above it does.
 
-/** What everything that is drawn for an object is given. */
+/** The props of everything that is drawn for an object. */
 export type DetailsProps<SomeObject extends KubeObject = KubeObject> = ClusterTab & {
   readonly object: SomeObject;
 };
@@ -118,7 +118,7 @@ export const deploymentPodDetailsListColumnInjectionToken = getPodListColumnToke
 export const nodePodDetailsListColumnInjectionToken = getPodListColumnToken(
   "node-pod-details-list-column",
 );
-/** For the pods of all other objects. */
+/** The columns for the pods of all other objects. */
 export const sharedPodDetailsListColumnInjectionToken = getPodListColumnToken(
   "shared-pod-details-list-column",
 );

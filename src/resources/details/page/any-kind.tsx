@@ -37,7 +37,7 @@ const toSection = ([field, content]: readonly [string, unknown]): DetailsSection
 const isWorthShowing = ([, content]: readonly [string, unknown]) =>
   typeof content !== "object" || content === null || Object.keys(content).length > 0;
 
-/** For objects of kinds that nobody has written details for: all that they hold. */
+/** The details of objects of kinds that nobody has written any for: all that they hold. */
 export const getDetailsOfAnyKind = (object: KubeObject): KindDetails => {
   const { apiVersion: _version, kind: _kind, metadata: _metadata, ...fields } = object;
 

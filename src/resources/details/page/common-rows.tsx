@@ -19,7 +19,7 @@ const getLabelsRow = (
   Component: ({ object }) => <DrawerItemLabels name={name} labels={getLabels(object)} />,
 });
 
-/** What the details of every object show. */
+/** The rows that the details of every object show. */
 export const commonRows: readonly DetailsRow[] = [
   toRow(
     [

@@ -37,7 +37,7 @@ export const ContributedDetailsPanelSectionErrorBoundary = ({
   </FailureBoundary>
 );
 
-/** Those that features and extensions have for the object's kind. To be called in an observer. */
+/** The sections that features and extensions have for the object's kind. To be called in an observer. */
 export const useContributedSections = ({ object, clusterId }: DetailsProps) => {
   const logError = useInject(logErrorInjectionToken);
   const token = detailsPanelSectionInjectionToken

@@ -28,7 +28,7 @@ export type KindDetails = {
   readonly sections: readonly DetailsSection[];
 };
 
-/** For the path of a kind's page: "/api/pods" */
+/** The details of a kind, for the path of its page: "/api/pods" */
 export const kindDetailsInjectionToken = getInjectionToken<KindDetails>({ id: "kind-details" });
 
 /** Read while its row is drawn, so that it may use hooks. A row without a value is left out. */

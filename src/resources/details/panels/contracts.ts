@@ -78,7 +78,7 @@ export const openDetailsPanelInjectionToken = getInjectionToken2<
     ),
 );
 
-/** What a panel shows. */
+/** The content of a panel. */
 export type PresentedDetailsPanel = {
   readonly kind: string;
   readonly scopeIds: ScopeIds;

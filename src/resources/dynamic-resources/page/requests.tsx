@@ -38,7 +38,7 @@ export const DeviceRequests = ({
     </div>
   ));
 
-/** What drivers are told, in their own words. */
+/** The configurations that drivers are told, in their own words. */
 export const DeviceConfigurations = ({
   configurations,
 }: {

@@ -15,7 +15,7 @@ import { GatewaysOfClass, RoutesOfGateway } from "./attached.tsx";
 import { GatewayListenerDetails } from "./listeners.tsx";
 import { toGateway, toReferenceLink } from "./reference-link.tsx";
 
-/** Those of all namespaces, since each may bring its own. */
+/** The listener sets of a gateway, from all namespaces, since each may bring its own. */
 export const listenerSetsOfGateway = declareIndex({
   id: "listener-sets-of-gateway",
   names: ["gatewayName", "gatewayNamespace"],
@@ -44,7 +44,7 @@ const Listeners = ({
       />
     ));
 
-/** Those of the gateway itself, and those that listener sets add to it. */
+/** The listeners of the gateway itself, and those that listener sets add to it. */
 export const GatewayListenersDetailItem = observer(({ object, ...tab }: DetailsProps<Gateway>) => {
   const getListenerSets = useInject(listenerSetsOfGateway.forInjectionToken, tab);
   const listenerSets = getListenerSets({

@@ -1,7 +1,10 @@
 import type { Condition } from "kubernetes-types/meta/v1.d.ts";
 import type { Route } from "#kube/kinds/gateway-api/routes.ts";
 
-/** What the controller says to a condition, in a word: "Accepted", "Not Accepted", or nothing so far. */
+/**
+ * The status of a condition in a word, as the controller sees it: "Accepted", "Not Accepted", or nothing so
+ * far.
+ */
 export const getConditionStatus = (conditions: readonly Condition[], type: string): string => {
   const status = conditions.find((condition) => condition.type === type)?.status;
 

@@ -156,7 +156,7 @@ export const deploymentListInsightsFeature = getFeature({
   ],
 });
 
-/** What the details of each built-in kind show. */
+/** The details of each built-in kind. */
 export const kubeObjectDetailsPanelSpecificsFeature = getFeature({
   id: "kube-object-details-panel-specifics",
   register: (di) => {
@@ -182,7 +182,7 @@ export const kubeEventStatusesFeature = getFeature({
   dependencies: [kubeKindsFeature, kubeObjectStatusIconFeature],
 });
 
-/** What can be done with objects of single kinds. */
+/** The menu items that only objects of single kinds have. */
 export const kindMenuItemsFeature = getFeature({
   id: "kind-menu-items",
   register: (di) => registerInjectablesFromModules(di, menuItemModules),

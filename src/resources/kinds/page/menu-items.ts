@@ -9,7 +9,7 @@ import * as restart from "./workload/restart-item.tsx";
 import * as scaleItem from "./workload/scale-item.ts";
 import * as scaleModal from "./workload/scale-modal.tsx";
 
-/** What can be done with objects of single kinds. */
+/** The menu items that only objects of single kinds have. */
 export const menuItemModules = [
   cronJobSuspension,
   defaultIngressClass,

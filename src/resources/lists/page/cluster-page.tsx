@@ -14,7 +14,7 @@ import { Div } from "#ui/elements/elements.ts";
 
 type Stores = BaseKubeObjectStore | readonly BaseKubeObjectStore[];
 
-/** For the path of a page: stores that it needs besides the one that it lists. */
+/** The stores that a page needs besides the one that it lists, for its path. */
 export const kubeListViewDependentStoreInjectionToken = getInjectionToken<
   MaybePromise<MaybeReactive<Stores | undefined>>,
   ClusterTab

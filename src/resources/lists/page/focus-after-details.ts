@@ -3,7 +3,7 @@ import { onHideKubeDetailsPanelInjectionToken } from "#resources/details/contrac
 
 const ofCluster = getKeyedSingletonLifecycle<string>();
 
-/** What had the focus in a cluster's lists before details took it. */
+/** The element that had the focus in a cluster's lists before details took it. */
 export const previouslyFocusedInjectable = getInjectable({
   id: "prev-focused-element-state",
   lifecycle: ofCluster,

@@ -19,11 +19,11 @@ import { getInitialTableState } from "#ui/components/table/table-state.ts";
 import { getItemListBunch, type ListLifecycle } from "./item-list-bunch.ts";
 import type { ListContributables, SortByState } from "./list-tokens.ts";
 
-/** What a list of a cluster's objects shares among all tabs. */
+/** The lifecycle of what a list of a cluster's objects shares among all tabs. */
 export const kubeListScopeLifecycle =
   getKeyedSingletonLifecycleForObject<ClusterTab>()("clusterId")();
 
-/** What belongs to the list of one tab. */
+/** The lifecycle of what belongs to the list of one tab. */
 export const kubeListViewScopeLifecycle = clusterTabLifecycle;
 
 export type ListStorageKey = readonly [clusterId: string, ...list: readonly string[]];

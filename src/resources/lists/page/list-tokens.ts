@@ -17,14 +17,14 @@ export type Predicate<Item> = (item: Item) => boolean;
 /** The order that the items have before the user sorts the table by a column. */
 export type SortByState = { readonly sortBy: string; readonly orderBy: "asc" | "desc" };
 
-/** What stands above a list is given this. */
+/** The props of what stands above a list. */
 export type ListPartProps = { readonly tableId: AnyTableKind; readonly param: never };
 export type ListPart = {
   readonly orderNumber: number;
   readonly Component: ComponentType<ListPartProps>;
 };
 
-/** What readers of a list get. */
+/** The parts of a list for its readers. */
 export type ListReadings<Item> = {
   readonly items: Promise<Reactive<readonly Item[]>>;
   /** Those that all active filters keep. */
@@ -45,7 +45,7 @@ export type ListReadings<Item> = {
   readonly getRowId: (item: Item) => string;
 };
 
-/** What a list can be given. */
+/** The parts that a list can be given. */
 export type ListAdditions<Item> = {
   readonly filter: MaybePromise<Reactive<Predicate<Item> | undefined>>;
   readonly column: ListColumn<Item>;

@@ -42,7 +42,7 @@ const Content = observer(<Item,>({ content, item, param }: ContentProps<Item>) =
   content(item, param as never),
 ) as <Item>(props: ContentProps<Item>) => ReactNode;
 
-/** What the table draws for a column of a list. */
+/** The column of the table for a column of a list. */
 export const toTableColumn = <Item,>(
   column: AggregatedColumn<Item>,
   logError: LogError,

@@ -32,7 +32,7 @@ export type ItemWithChildren = {
   readonly children: readonly KubeObjectMenuItem[];
 };
 
-/** What can be done with an object as it is now. The object given may have changed since. */
+/** The menu items of an object as it is now. The object given may have changed since. */
 export const kubeObjectMenuItemsInjectable = getInjectable({
   id: "kube-object-menu-items",
   lifecycle: kubeObjectMenuItemLifecycle,

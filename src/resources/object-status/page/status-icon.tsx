@@ -25,7 +25,7 @@ import {
   universalKubeResourceKind,
 } from "../contracts.ts";
 
-/** What tells of the warnings of a kind's objects. */
+/** The functions that tell of the warnings of a kind's objects. */
 export const kubeObjectStatusTextsForObjectInjectable = getInjectable({
   id: "kube-object-status-texts-for-object",
   lifecycle: kubeObjectKindLifecycle,

@@ -140,7 +140,7 @@ const WarningCount = ({ warningCount }: { readonly warningCount: number }) => (
   </Div>
 );
 
-/** What there is to worry about in a cluster. */
+/** A list of what there is to worry about in a cluster. */
 export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
   const tab = { clusterId, tabId };
   const state = useInjectAsReactive(clusterWarningsInjectable, tab).get();

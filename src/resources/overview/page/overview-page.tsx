@@ -32,7 +32,7 @@ const Overview = observer(({ clusterId, tabId, resource }: KubernetesResourcePag
   </ClusterPage>
 ));
 
-/** What users see first of a cluster. */
+/** The page that users see first of a cluster. */
 export const overviewPage = getInjectable({
   id: "cluster-overview-page",
   injectionToken: kubernetesResourceComponentInjectionToken.for("/overview"),

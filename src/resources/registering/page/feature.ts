@@ -12,7 +12,7 @@ import {
 } from "#resources/lists/toolbar/page/feature.ts";
 import { createResourceTabFeature } from "#workspace/create-resource/page/feature.ts";
 
-/** What the views of all kinds need that are declared by the functions of this package. */
+/** The services for the views of all kinds that are declared by the functions of this package. */
 export const kubeResourceViewsFeature = getFeature({
   id: "kube-resource-views",
   register: () => {},

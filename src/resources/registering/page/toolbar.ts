@@ -6,7 +6,7 @@ import { getNamespaceSelectToolbarItemBunch } from "#resources/lists/toolbar/pag
 import { getKubeObjectSearchToolbarItemBunch } from "#resources/lists/toolbar/page/search-item.tsx";
 import type { TableKind } from "#ui/components/table/contracts.ts";
 
-/** What stands above the list of a kind. */
+/** The toolbar above the list of a kind. */
 export const getToolbarBunch = ({
   tableId,
   searchPlaceholder,

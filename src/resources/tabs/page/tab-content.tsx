@@ -97,7 +97,7 @@ const Siblings = observer((props: KubernetesResourcePageProps) =>
     )),
 );
 
-/** What a tab shows that is about a page of a cluster. */
+/** The content of a tab that is about a page of a cluster. */
 export const MainContentForKubeTab = observer(
   ({ tabId, ...props }: ComponentProps<typeof Div> & { readonly tabId: string }) => {
     const data = useInject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();

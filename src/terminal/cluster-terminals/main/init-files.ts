@@ -16,7 +16,7 @@ NO_PROXY="\${NO_PROXY//,127.0.0.1,/,}"
 NO_PROXY="localhost,127.0.0.1\${NO_PROXY%,}"
 export NO_PROXY`;
 
-/** For bash, in the place of the user's own. */
+/** The init file for bash, in the place of the user's own. */
 export const getBashInitFile = ({ kubectlFolder, programsFolder }: Folders): string => `${firstLine}
 tempkubeconfig="$KUBECONFIG"
 test -f "/etc/profile" && . "/etc/profile"
@@ -35,8 +35,8 @@ ${keepProxyAway}
 unset tempkubeconfig`;
 
 /**
- * For zsh, which is told to look for its files where this one lies. Some systems have put its history there by
- * then, too.
+ * The init file for zsh, which is told to look for its files where this one lies. Some systems have put its
+ * history there by then, too.
  */
 export const getZshInitFile = ({ kubectlFolder, programsFolder }: Folders): string => `${firstLine}
 tempkubeconfig="$KUBECONFIG"

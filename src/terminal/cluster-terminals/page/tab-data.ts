@@ -18,7 +18,7 @@ import { endShellChannel } from "../channels.ts";
 import { type ClusterTerminal, terminalDockTabType } from "../contracts.ts";
 import { createTerminalApiInjectable, type TerminalApi } from "./terminal-api.ts";
 
-/** What the terminal of a tab runs against. */
+/** The target of a tab's terminal. */
 export const persistedTerminal = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "persisted-terminal",
   tabType: terminalDockTabType,

@@ -9,7 +9,7 @@ import { getClusterKubectlBinaryPathInjectionToken } from "#kube/kubectl/contrac
 import { clusterShellEnvChannel, computeClusterShellEnvInjectionToken } from "../contracts.ts";
 import { getClusterShellBaseEnvInjectionToken } from "./contracts.ts";
 
-/** What can't be had is left out. */
+/** The environment of shells for a cluster. What can't be had is left out. */
 export const computeClusterShellEnvInjectable = provide(
   computeClusterShellEnvInjectionToken,
   (di) => {

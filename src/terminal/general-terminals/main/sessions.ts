@@ -58,7 +58,7 @@ export const buildShellEnvInjectable = make("build-shell-env", (di) => {
   };
 });
 
-/** What windows ask before a shell would have the user's environment waits for that. */
+/** The listener to windows. What they ask before a shell would have the user's environment waits for that. */
 export const terminalInGeneralMessageListenerInjectable = getMessageChannelListenerInjectable({
   id: "terminal-in-general-message-listener",
   channel: terminalInGeneralToMainChannel,

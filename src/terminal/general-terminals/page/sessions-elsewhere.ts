@@ -134,7 +134,7 @@ export const terminalSessionsElsewhereInjectable = provide(
   },
 );
 
-/** What users can do about a session that has a window of its own. */
+/** The actions for a session that has a window of its own. */
 export const windowsOfSessionsInjectable = make("windows-of-terminal-sessions", (di) => {
   const findElsewhere = di.inject(findSessionElsewhereInjectable);
   const logError = di.inject(logErrorInjectionToken);

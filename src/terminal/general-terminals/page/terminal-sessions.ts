@@ -277,7 +277,7 @@ export const destroyTerminalSessionInjectable = provide(
   },
 );
 
-/** What shells write from now on waits for the next page. */
+/** The farewell of a page. What shells write from then on waits for the next one. */
 export const leaveSessionsBeforeUnloadInjectable = getInjectable({
   id: "leave-terminal-sessions-before-unload",
   injectionToken: handOverBeforeUnloadInjectionToken,

@@ -38,7 +38,7 @@ export const TerminalToolbarItemErrorBoundary = ({
   );
 };
 
-/** What features have for terminals, and for those of the kind. */
+/** The toolbar items that features have for terminals, and for those of the kind. */
 export const TerminalToolbarItems = observer(
   ({
     kindId = "",

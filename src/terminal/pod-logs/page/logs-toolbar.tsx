@@ -143,7 +143,7 @@ const LogSearchInput = observer(
   },
 );
 
-/** What the user can do with the logs of a tab. */
+/** The toolbar above the logs of a tab. */
 export const LogsToolbar = observer(
   ({ tab, onSearch }: { readonly tab: DockTabProps; readonly onSearch: () => void }) => {
     const { staticData, sources, search, format, areOlderLoading, loadOlder } = useInject(

@@ -22,7 +22,7 @@ const longestWait = 100;
 /** A container whose log is read. */
 export type LogSource = { readonly pod: Pod; readonly containerName: string };
 
-/** What is left out at first, since a log may be long and few want to see all of it. */
+/** The lines that are left out at first, since a log may be long and few want to see all of it. */
 export type OlderLines = {
   readonly areThere: IComputedValue<boolean>;
   readonly areLoading: IComputedValue<boolean>;

@@ -37,7 +37,7 @@ export const logOptionsInjectable = make("log-options", (di) => {
   };
 });
 
-/** What a new tab is opened with. */
+/** The data that a new tab is opened with. */
 export const persistedLogsTab = getAutoCleaningDockTabLifecycleDataInjectableBunch({
   id: "persisted-logs-tab",
   tabType: podLogsDockTabType,

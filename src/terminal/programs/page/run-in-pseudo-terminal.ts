@@ -21,7 +21,7 @@ type Run = {
   readonly exited: (exitCode: number | undefined) => void;
 };
 
-/** Those of this window. Main tells all windows of all runs. */
+/** The runs of this window. Main tells all windows of all runs. */
 export const pseudoTerminalRunsInjectable = make(
   "pseudo-terminal-runs",
   () => new Map<string, Run>(),

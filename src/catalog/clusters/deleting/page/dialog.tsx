@@ -15,7 +15,7 @@ import { Select } from "#ui/components/select/select.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 import { deleteClusterInjectable } from "./delete-cluster.ts";
 
-/** What the user is to know before a cluster goes. */
+/** The facts that the user is to know before a cluster goes. */
 export type Deletion = {
   readonly clusterId: string;
   readonly kubeConfigPath: string;

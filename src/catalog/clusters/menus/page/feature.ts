@@ -12,7 +12,7 @@ import * as connection from "./connection.ts";
 import * as isLocal from "./is-local.ts";
 import * as menus from "./menus.tsx";
 
-/** What users can do with a cluster wherever it is shown. */
+/** The actions for a cluster wherever it is shown. */
 export const clusterMenusFeature = getFeature({
   id: "cluster-menus",
   register: (di) => registerInjectablesFromModules(di, [connection, isLocal, menus]),

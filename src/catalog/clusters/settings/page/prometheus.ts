@@ -22,7 +22,7 @@ export const readPrometheusPath = (text: string): PrometheusSettings | undefined
   return port === undefined ? undefined : { namespace, service, port: Number(port) };
 };
 
-/** What the value of the option says that stands for no kind. */
+/** The value of the option that stands for no kind. */
 export const autoDetected = "";
 
 /** Which Prometheus the metrics of a cluster come from, as the user chooses it. */

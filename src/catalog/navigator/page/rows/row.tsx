@@ -87,7 +87,7 @@ export const NavigatorRow = observer(
   },
 );
 
-/** For each level of the tree, in pixels. */
+/** The indent of each level of the tree, in pixels. */
 export const indentStep = 16;
 
 /** The middle of the sign by which a row tells whether it is open, in pixels. */
@@ -118,7 +118,7 @@ const IndentLines = observer(({ node, tree }: NavigatorNodeProps) => {
   });
 });
 
-/** What stands in a row: drawn by the kind of its item or entity, or as most entities are. */
+/** The content of a row: drawn by the kind of its item or entity, or as most entities are. */
 export const NavigatorNodeContent = observer(({ node, tree, style }: TreeNodeProps<Entity>) => {
   const { kind } = node.value;
   const [Contributed] = useInject(computedInjectManyInjectionToken)(

@@ -18,7 +18,7 @@ type ClusterMetrics = { readonly sets: ChartSets; readonly lastPoints: LastPoint
 
 const none: ClusterMetrics = { sets: {}, lastPoints: {} };
 
-/** What all nodes of a cluster have and take, over time and now. */
+/** The resources and usage of all nodes of a cluster, over time and now. */
 export const clusterMetricsInjectable = getInjectable({
   id: "cluster-metrics",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -64,7 +64,7 @@ const sumUp = (pods: readonly Pod[]): Sums => {
   return total;
 };
 
-/** What is measured, and for the rest what the nodes and the pods say of themselves. */
+/** The figures that are measured, and for the rest what the nodes and the pods say of themselves. */
 export const getUsageFigures = (
   lastPoints: LastPoints,
   nodes: readonly Node[],

@@ -1,4 +1,4 @@
-/** For the template of a pod: none of the images runs elsewhere. */
+/** The part of a pod's template that keeps it on Linux: none of the images runs elsewhere. */
 export const onLinux = `
       affinity:
         nodeAffinity:

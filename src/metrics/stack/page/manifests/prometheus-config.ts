@@ -16,7 +16,7 @@ const inOwnNamespace = `
         namespaces:
           names: [ostrel-metrics]`;
 
-/** What Prometheus measures, and how it names the nodes and the namespaces of it. */
+/** The configuration of what Prometheus measures, and how it names the nodes and the namespaces of it. */
 export const prometheusConfig: TemplateFile = {
   filePath: "02-configmap.yml.hb",
   contents: `

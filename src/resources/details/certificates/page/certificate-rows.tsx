@@ -66,7 +66,7 @@ const Rows = ({ certificate }: { readonly certificate: CertificateInformation })
   );
 };
 
-/** What a certificate tells, given as its text. */
+/** The rows about a certificate, given as its text. */
 export const CertificateRows = ({ text }: { readonly text: string }) => {
   const readCertificate = useInject(readCertificateInjectable);
   const [read, setRead] = useState<Result<CertificateInformation>>();

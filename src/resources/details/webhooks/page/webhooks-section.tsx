@@ -90,7 +90,7 @@ const WebhookRows = ({ webhook, ...tab }: ClusterTab & { readonly webhook: Webho
 
 type WithWebhooks = KubeObject & { readonly getWebhooks: () => readonly Webhook[] };
 
-/** What of the cluster's requests goes to whom before it is admitted. */
+/** The section that tells which requests go to whom before they are admitted. */
 export const webhooksSection = {
   title: "Webhooks",
   orderNumber: 10,

@@ -89,7 +89,7 @@ const VolumesOfType = ({
 
 const getType = ({ name: _name, ...source }: Volume) => Object.keys(source)[0] as VolumeType;
 
-/** What a pod can mount. */
+/** The volumes that a pod can mount. */
 export const VolumesOfPod = ({ object, ...tab }: DetailsProps<Pod>) => {
   const volumes = object.getVolumes();
   const byType = useMemo(() => [...Map.groupBy(volumes, getType)], [volumes]);

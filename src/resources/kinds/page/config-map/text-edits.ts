@@ -2,7 +2,7 @@ import { observable, runInAction } from "mobx";
 
 type Texts = Readonly<Record<string, string>>;
 
-/** What a user has changed of some named texts that others may change meanwhile. */
+/** The changes of a user to some named texts that others may change meanwhile. */
 export const createTextEdits = (initial: Texts) => {
   let known = initial;
   const edited = observable.map<string, string>([], { deep: false });

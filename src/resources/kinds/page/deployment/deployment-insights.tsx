@@ -26,7 +26,7 @@ import { kubeObjectStatusTextsForObjectInjectable } from "#resources/object-stat
 import { MunichBar } from "#ui/components/layout/spaces.tsx";
 import { deploymentBunch, deploymentTableId } from "./deployment-list.tsx";
 
-/** Those that pass the filters of the list in a tab. */
+/** The deployments that pass the filters of the list in a tab. */
 export const filteredDeploymentsInViewInjectionToken =
   deploymentBunch.consumables.filteredItemsInjectionToken;
 

@@ -36,7 +36,10 @@ const columns = [
   getColumn("maxLimitRequestRatio", "Max Ratio"),
 ];
 
-/** What containers, pods and claims of a namespace may ask for, and what they get that ask for nothing. */
+/**
+ * A table of what containers, pods and claims of a namespace may ask for, and what they get that ask for
+ * nothing.
+ */
 export const LimitsTable = ({ object }: { readonly object: LimitRange }) => (
   <DetailItemTable
     items={getLimits(object.spec.limits)}

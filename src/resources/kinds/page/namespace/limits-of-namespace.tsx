@@ -63,7 +63,7 @@ const getSection = <Limits extends KubeObject>(
   }),
 });
 
-/** What may be taken of the cluster in a namespace. */
+/** The sections about what may be taken of the cluster in a namespace. */
 export const limitsSections = [
   getSection("Resource Quotas", 10, namespaceQuotas, QuotaUsage),
   getSection("Limit Ranges", 20, namespaceLimitRanges, LimitsTable),

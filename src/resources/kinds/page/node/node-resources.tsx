@@ -109,7 +109,7 @@ const usePodsOfNode = (clusterId: string, node: string): readonly Pod[] | undefi
   return isLoaded ? known : own;
 };
 
-/** What a node has, and how much of it its pods have been promised. */
+/** The resources of a node, and how much of them its pods have been promised. */
 export const NodeResources = observer(({ object, clusterId }: DetailsProps<Node>) => {
   const pods = usePodsOfNode(clusterId, object.getName())?.filter((pod) => !hasEnded(pod));
   const add = (bound: "requests" | "limits") =>

@@ -18,7 +18,7 @@ import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
 // What answers for a service
 
-/** Those that carry its name, in the old form and in the new one. */
+/** The endpoints that carry a service's name, in the old form and in the new one. */
 export const endpointsByService = declareIndex({
   id: "endpoints-by-service",
   names: ["service", "namespace"],

@@ -1,7 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { itemObjectListFeature } from "#resources/lists/page/feature.ts";
 
-/** What sums up a list above it. */
+/** The bar above a list that sums it up. */
 export const insightsBarFeature = getFeature({
   id: "insights-bar",
   register: () => {},

@@ -57,7 +57,7 @@ const getToken = <Instance>(id: string) => getInjectionToken<Instance, object>({
 
 export const itemListProviderInjectionToken =
   getToken<MaybePromise<Reactive<readonly never[]>>>("item-list-provider");
-/** For the kind of a list: keeps some of its items. */
+/** A filter that keeps some items of a list, for its kind. */
 export const itemListFilterInjectionToken =
   getToken<MaybePromise<Filter<never>>>("item-list-filter");
 const filteredItemListInjectionToken = getToken<Arrange<never>>("filtered-item-list");
@@ -65,7 +65,7 @@ const sortingInjectionToken = getToken<IObservableValue<Sorting>>(
   "state-of-sorter-for-property-path",
 );
 export const itemListSorterInjectionToken = getToken<Arrange<never>>("item-list-sorter");
-/** For the kind of a list: the items to show. */
+/** The items to show, for the kind of a list. */
 export const itemListSourceInjectionToken =
   getToken<Promise<IComputedValue<readonly never[]>>>("item-list-source");
 export const toggleItemListSortingInjectionToken = getToken<ToggleSorting>(

@@ -35,18 +35,18 @@ type ListSearch = {
   readonly regExp: IObservableValue<boolean>;
 };
 
-/** For the kind of a list's table: what is searched for in it. */
+/** The search in a list, for the kind of its table. */
 export const listSearchInjectionToken = getInjectionToken<Promise<ListSearch>, object>({
   id: "list-search",
 });
 
-/** For the kind of a list's table. Takes the parameter of the list. */
+/** A function that changes the search in a list, for the kind of its table and with the list's parameter. */
 export const setSearchTextInjectionToken = getInjectionToken<
   Promise<(text: string) => void>,
   object
 >({ id: "set-list-search-text" });
 
-/** For the kind of a list's table. Takes the parameter of the list. */
+/** A function that changes the search in a list, for the kind of its table and with the list's parameter. */
 export const setRegExpEnabledInjectionToken = getInjectionToken<
   Promise<(isEnabled: boolean) => void>,
   object

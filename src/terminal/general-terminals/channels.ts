@@ -10,6 +10,7 @@ export type ShellStart = {
   readonly startupArgs: readonly string[];
   readonly resumeArgs: readonly string[];
   readonly env?: EnvironmentVariables | undefined;
+  readonly endsAll?: boolean | undefined;
 };
 
 /** The tab id is that of the session. */

@@ -55,6 +55,8 @@ export type TerminalStartup = {
   readonly command?: string | undefined;
   /** Runs in its place when the shell starts once more, as after a restart. */
   readonly resumeCommand?: string | undefined;
+  /** Nothing that was started in it outlives it, not even what ignores the end of a terminal. */
+  readonly endsAll?: boolean | undefined;
   /** Opening a terminal of the kind brings forward the one that was opened with the same key. */
   readonly reuseKey?: string | undefined;
 };

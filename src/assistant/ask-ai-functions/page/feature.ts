@@ -1,3 +1,4 @@
+import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
@@ -11,5 +12,5 @@ export const askAiFunctionsFeature = getFeature({
   id: "ask-ai-functions",
   register: (di) =>
     registerInjectablesFromModules(di, [functions, invokeForAssistant, writeSkills]),
-  dependencies: [loggerFeature, messagingFeature, utilityFeature],
+  dependencies: [aiToolsFeature, loggerFeature, messagingFeature, utilityFeature],
 });

@@ -52,6 +52,7 @@ export const startConversationOfTabInjectable = make(
         environment: env,
         command: initialPrompt,
         resumeCommand: resumePrompt,
+        endsAll: true,
       };
     },
 );

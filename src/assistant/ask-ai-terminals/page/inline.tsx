@@ -86,6 +86,7 @@ export const startInlineConversationInjectable = make(
         environment: session.env,
         command: session.initialPrompt,
         resumeCommand: session.resumePrompt,
+        endsAll: true,
       };
     } catch (error) {
       di.purge(inlineAskAiSessionInjectable, inlineSession.sessionId);

@@ -1,4 +1,6 @@
 import { spawn } from "node:child_process";
+import { provide } from "#core/container/injectable.ts";
+import { endProgramTreeInjectionToken } from "./contracts.ts";
 
 /** In seconds, for programs that save something when they are asked to end. */
 const grace = 2;
@@ -27,3 +29,5 @@ export const endProgramTree = (processId: number | undefined): void => {
 
   spawn(command as string, args as string[], { detached: true, stdio: "ignore" }).unref();
 };
+
+export const endProgramTreeInjectable = provide(endProgramTreeInjectionToken, () => endProgramTree);

@@ -6,6 +6,7 @@ import { timersFeature } from "#core/timers/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { cliFeature, execFeature, portsFeature } from "../feature.ts";
 import * as commandLines from "./command-lines.ts";
+import * as endProgramTree from "./end-program-tree.ts";
 import * as execFile from "./exec-file.ts";
 import * as fork from "./fork.ts";
 import * as getChecksum from "./get-checksum.ts";
@@ -19,6 +20,7 @@ export const execMainFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       spawn,
+      endProgramTree,
       execFile,
       fork,
       getChecksum,

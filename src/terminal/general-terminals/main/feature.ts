@@ -4,6 +4,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
 import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
+import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
 import * as sessions from "./sessions.ts";
@@ -15,6 +16,7 @@ export const terminalInGeneralMainFeature = getFeature({
   dependencies: [
     applicationFeature,
     environmentVariablesMainFeature,
+    execMainFeature,
     loggerFeature,
     loginShellMainFeature,
     messagingFeature,

@@ -4,6 +4,8 @@ import { createContainer } from "#core/container/container.ts";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { runAllTestUtilityRunnables } from "#core/container/substitutes.ts";
 import { varsMainFeature } from "#core/platform/main/feature.ts";
+import { endProgramTreeInjectionToken } from "#storage/child-processes/main/contracts.ts";
+import { execMainFeature } from "#storage/child-processes/main/feature.ts";
 import { TerminalChannels } from "#terminal/frames/contracts.ts";
 import { findObstacleInjectionToken } from "#terminal/pseudo-terminals/main/contracts.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
@@ -19,7 +21,7 @@ let sessions: Map<string, TerminalSession>;
 
 beforeEach(() => {
   const di = createContainer("main");
-  registerFeature(di, varsMainFeature, pseudoTerminalsFeature);
+  registerFeature(di, execMainFeature, varsMainFeature, pseudoTerminalsFeature);
   runAllTestUtilityRunnables(di);
   di.permitSideEffects();
   messages = [];
@@ -27,6 +29,7 @@ beforeEach(() => {
   handle = createTerminalSessionHandler({
     spawnPty: (command, args, options) =>
       spawn(command, [...args], { ...options, env: { ...options.env } }),
+    endProgramTree: di.inject(endProgramTreeInjectionToken),
     findObstacle: di.inject(findObstacleInjectionToken),
     sessions,
     buildEnv: () => ({ PATH: "/usr/bin:/bin" }),
@@ -150,4 +153,23 @@ it("has programs draw their screen anew", async () => {
   await handle({ type: "repaint", tabId: "session" });
 
   await expect.poll(getOutput).toMatch(/29 80\s+30 80/);
+});
+
+it("ends what doesn't care for the end of its terminal, where nothing is to outlive that", async () => {
+  const command = "trap '' HUP; setsid sleep 1000 & echo program $!; wait";
+  await open({ startupArgs: ["-c", command], endsAll: true });
+  await expect.poll(getOutput).toMatch(/program \d+/);
+  const program = Number(/program (\d+)/.exec(getOutput())?.[1]);
+  const isRunning = () => {
+    try {
+      return process.kill(program, 0);
+    } catch {
+      return false;
+    }
+  };
+  expect(isRunning()).toBe(true);
+
+  await handle({ type: "close", tabId: "session" });
+
+  await expect.poll(isRunning).toBe(false);
 });

@@ -26,6 +26,8 @@ const notFound = 127;
 
 export type TerminalSession = {
   readonly pty: PseudoTerminal;
+  /** Ends the shell, and all that runs in it where that is to end as well. */
+  readonly kill: () => void;
   /** Has the page that asks get the output, once the page that has it has left. */
   readonly connect: () => void;
   readonly leave: (screen?: string) => void;
@@ -38,6 +40,7 @@ type Message<Type extends MessageToMain["type"]> = Extract<MessageToMain, { read
 /** Runs the shells of sessions, as windows ask for them. */
 export const createTerminalSessionHandler = ({
   spawnPty,
+  endProgramTree,
   findObstacle,
   sessions,
   buildEnv,
@@ -46,6 +49,7 @@ export const createTerminalSessionHandler = ({
   logger,
 }: {
   readonly spawnPty: SpawnPty;
+  readonly endProgramTree: (processId: number) => void;
   readonly findObstacle: FindObstacle;
   readonly sessions: Map<string, TerminalSession>;
   readonly buildEnv: () => EnvironmentVariables;
@@ -57,7 +61,7 @@ export const createTerminalSessionHandler = ({
   /** The sessions whose next shell is about to start. */
   const starting = new Set<string>();
 
-  const createSession = (tabId: string, pty: PseudoTerminal): TerminalSession => {
+  const createSession = (tabId: string, pty: PseudoTerminal, endsAll: boolean): TerminalSession => {
     const shell = createRunningShell(pty);
     let reader: ShellReader | undefined;
     /** There is one, be it empty, once the shell has been shown. */
@@ -88,6 +92,7 @@ export const createTerminalSessionHandler = ({
 
     const session: TerminalSession = {
       pty,
+      kill: () => (endsAll ? endProgramTree(pty.pid) : pty.kill()),
       connect: () => {
         if (reader) {
           leftScreen = "";
@@ -111,7 +116,7 @@ export const createTerminalSessionHandler = ({
         sessions.delete(tabId);
 
         try {
-          pty.kill();
+          session.kill();
         } catch (error) {
           logger.warn(`failed to kill pty for tabId=${tabId}`, error);
         }
@@ -130,6 +135,7 @@ export const createTerminalSessionHandler = ({
     startupArgs,
     resumeArgs,
     env,
+    endsAll = false,
   }: Message<"open">) => {
     const running = sessions.get(tabId);
 
@@ -167,7 +173,7 @@ export const createTerminalSessionHandler = ({
       rows,
       name: "xterm-256color",
     });
-    const session = createSession(tabId, pty);
+    const session = createSession(tabId, pty, endsAll);
     sessions.set(tabId, session);
     pty.onExit(({ exitCode }) => {
       logger.info(`pty exited for tabId=${tabId} with code=${exitCode}`);

@@ -14,6 +14,7 @@ import {
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { clearAgentSessionEnvVars } from "#core/utilities/shells/environment.ts";
 import { waitForShellEnvironmentInjectionToken } from "#settings/login-shell/contracts.ts";
+import { endProgramTreeInjectionToken } from "#storage/child-processes/main/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   findObstacleInjectionToken,
@@ -68,6 +69,7 @@ export const terminalInGeneralMessageListenerInjectable = getMessageChannelListe
     const logger = di.inject(prefixedLoggerInjectable, loggerPrefix);
     const handle = createTerminalSessionHandler({
       spawnPty: await di.inject(spawnPtyInjectionToken),
+      endProgramTree: di.inject(endProgramTreeInjectionToken),
       findObstacle: di.inject(findObstacleInjectionToken),
       sessions: di.inject(terminalSessionRegistryInjectable),
       buildEnv: di.inject(buildShellEnvInjectable),
@@ -107,12 +109,12 @@ export const cleanUpTerminalSessions =
     logger.info(`Killing ${sessions.size} remaining terminal session(s) before quit`);
 
     await Promise.all(
-      Array.from(sessions, async ([tabId, { pty }]) => {
+      Array.from(sessions, async ([tabId, { pty, kill }]) => {
         const { promise: exited, resolve } = Promise.withResolvers<void>();
         pty.onExit(() => resolve());
 
         try {
-          pty.kill();
+          kill();
         } catch (error) {
           logger.warn(`Failed to kill terminal PTY for tabId=${tabId} on quit`, error);
           return;

@@ -39,6 +39,7 @@ export const getShellStartInjectable = make("get-shell-start", (di) => {
     resumeCommand,
     workingDirectory,
     environment,
+    endsAll,
   }: TerminalStartup): ShellStart => {
     const shell = userShell.get();
     const getArgs = shellStartupArgsByFamily[shellFamilyOf(detectShellType(shell))];
@@ -49,6 +50,7 @@ export const getShellStartInjectable = make("get-shell-start", (di) => {
       shell,
       cwd: workingDirectory,
       env: environment,
+      endsAll,
       startupArgs: toArgs(command),
       resumeArgs: toArgs(resumeCommand),
     };

@@ -2,6 +2,8 @@ import { autorun, comparer, type IComputedValue, observable, runInAction } from 
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty, hasTypedProperty } from "#core/utilities/values/guards.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -13,6 +15,14 @@ import {
 
 type Children = readonly ContributedEntity[];
 
+const isChild = (value: unknown) =>
+  isObject(value) &&
+  hasStringProperty(value, "apiVersion") &&
+  hasStringProperty(value, "kind") &&
+  hasTypedProperty(value, "metadata", isObject) &&
+  hasStringProperty(value.metadata, "id") &&
+  hasStringProperty(value.metadata, "name");
+
 const none: Children = [];
 const toKey = (sourceId: string, parentUid: string) => `${sourceId}/${parentUid}`;
 
@@ -22,6 +32,7 @@ export const latestChildrenInjectable = make("latest-children-of-entities", (di)
   const persisted = di.inject(getPersistedInjectionToken)(
     ["catalog", "latest-children"],
     observable.map<string, Children>([], { deep: false }),
+    (children) => Array.isArray(children) && children.every(isChild),
   );
   // Until a source has answered once, its placeholders are all there is to show.
   const firstAnswers = observable.map<string, Children>([], { deep: false });

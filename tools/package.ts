@@ -25,6 +25,9 @@ const findPackage = (name: string, from: string) => {
   }
 };
 
+/** Packages that others name for browsers, and load nowhere else. */
+const packagesForBrowsers = ["@azure/msal-browser"];
+
 /** The folders of packages, with those of all that they depend on. */
 const findPackages = async (
   names: readonly string[],
@@ -34,7 +37,7 @@ const findPackages = async (
   for (const name of names) {
     const folder = findPackage(name, from);
 
-    if (folder && !found.has(folder)) {
+    if (folder && !found.has(folder) && !packagesForBrowsers.includes(name)) {
       found.add(folder);
       const file = join(folder, "package.json");
       const { dependencies, optionalDependencies } = JSON.parse(await readFile(file, "utf8"));
@@ -44,6 +47,10 @@ const findPackages = async (
 
   return found;
 };
+
+/** What a package brings for developers and for other platforms is half of it. */
+const isForOthers = (path: string) =>
+  /\.(?:map|[cm]?ts|md)$|\/dist\/(?:browser|react-native|workerd)$/.test(path);
 
 /** In the archive, it and our Node.js find each other wherever the user has put them. */
 const writeClientScript = async (application: string) => {
@@ -70,7 +77,10 @@ const copyApplication = async (application: string) => {
   await writeClientScript(application);
 
   for (const folder of await findPackages(loadedOnDemand)) {
-    await cp(folder, join(application, relative(".", folder)), { recursive: true });
+    await cp(folder, join(application, relative(".", folder)), {
+      recursive: true,
+      filter: (path) => !isForOthers(path),
+    });
   }
 
   const node = join(application, "node");

@@ -163,7 +163,7 @@ it("removes an organization with all that came with it, and keeps the other of t
 });
 
 it("asks for a new sign-in when the old one has died, but not when Azure is out of reach", async () => {
-  const { main, window, world, signIn, signInInBrowser } = await startWithAzure();
+  const { main, window, world, signIn, signInInBrowser, logged } = await startWithAzure();
   const signInNeeded = main.inject(azureSignInNeededInjectionToken);
   const list = main.inject(listAzureSubscriptionsInjectionToken);
   await signIn();
@@ -188,6 +188,7 @@ it("asks for a new sign-in when the old one has died, but not when Azure is out 
   expect(await answer).toMatchObject({ isOk: true });
   expect(Array.from(signInNeeded)).toEqual([]);
   expect(await list("tenant-two")).toMatchObject([{ authRecordId: "anna.tenant-one" }]);
+  expect(logged.join()).not.toMatch(/session-|token-/);
 }, 30_000);
 
 it("keeps nothing of a sign-in that was cancelled", async () => {

@@ -139,7 +139,8 @@ it("removes a project with its kubeconfigs, also while it is listed, and the acc
 });
 
 it("says what keeps a project from being listed", async () => {
-  const { main, world, request, addProjects, list, signInInBrowser } = await startWithGoogle();
+  const { main, world, request, addProjects, list, signInInBrowser, logged } =
+    await startWithGoogle();
   const authStates = main.inject(gkeAccountAuthStatesInjectionToken);
   const failures = main.inject(gkeProjectListingFailuresInjectionToken);
   await addProjects();
@@ -161,4 +162,5 @@ it("says what keeps a project from being listed", async () => {
   expect(await answer).toMatchObject({ isOk: true });
   expect(authStates.get(accountId)).toEqual({ kind: "ok" });
   expect(await list("lab-2")).toEqual(["red"]);
+  expect(logged.join()).not.toMatch(/session-|token-|GOCSPX/);
 });

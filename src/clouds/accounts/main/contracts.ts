@@ -135,25 +135,26 @@ export const writeCloudKubeconfigInjectionToken =
 /** The folder of a cloud, among those that clusters are found in. */
 export const getCloudRootInjectableBunch = (root: {
   readonly kind: string;
+  readonly sourceId: string;
   readonly id: string;
   readonly name: string;
 }) => {
-  const { kind, id, name } = root;
+  const { kind, sourceId, id, name } = root;
   const children = computed(() => [{ apiVersion: entityApiVersion, kind, metadata: { id, name } }]);
   const status = computed(() => ({ phase: "available", reason: "" }));
 
   return getInjectableBunch({
     source: getInjectable({
-      id: `${id}-entity-source`,
+      id: `${sourceId}-entity-source`,
       injectionToken: entitySourceInjectionToken,
       instantiate: () => ({
-        id,
+        id: sourceId,
         forParentEntityKind: { apiVersion: entityApiVersion, kind: autoDiscoveredEntityKind },
         watchChildrenFor: () => children,
       }),
     }),
     status: getInjectable({
-      id: `${id}-entity-status-source`,
+      id: `${sourceId}-entity-status-source`,
       injectionToken: entityStatusSourceInjectionToken,
       instantiate: () => ({
         forEntityKind: { apiVersion: entityApiVersion, kind },

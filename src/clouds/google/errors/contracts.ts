@@ -124,18 +124,18 @@ type ApiFailure = {
 
 /** All that the errors of a chain tell. The first that tells something is right. */
 type Reading = {
-  readonly marker?: GkeErrorCategory | undefined;
+  readonly ostrelMarker?: GkeErrorCategory | undefined;
   readonly code?: string | undefined;
   readonly oauthError?: string | undefined;
   readonly api?: ApiFailure | undefined;
 };
 
-const findCode = (text = "") =>
+const knownCode = (text = "") =>
   [...networkCodes, ...loopbackCodes].find((code) => new RegExp(`\\b${code}\\b`).test(text));
 
 const readText = (text = ""): Reading => ({
-  marker: markers.find(([message]) => text.includes(message))?.[1],
-  code: findCode(text),
+  ostrelMarker: markers.find(([message]) => text.includes(message))?.[1],
+  code: knownCode(text),
 });
 
 const readApiBody = (error: Fields): ApiFailure => {
@@ -160,6 +160,19 @@ const lastCodeOfRpc = 16;
 const toStatus = (code: number) =>
   code === permissionDeniedCode ? { status: "PERMISSION_DENIED" } : {};
 
+/** An error of the libraries that speak RPC. */
+const readGoogleError = (error: Fields, code: number, reason: string): ApiFailure => {
+  const { serviceTitle, activationUrl } = asFields(error.errorInfoMetadata) ?? {};
+
+  return {
+    ...toStatus(code),
+    message: asText(error.message),
+    reasons: [reason],
+    serviceTitle: asText(serviceTitle),
+    activationUrl: asText(activationUrl),
+  };
+};
+
 const readApiFailure = (error: Fields, body: Fields | undefined): ApiFailure | undefined => {
   const bodyError = asFields(body?.error);
   const code = asNumber(error.code);
@@ -171,15 +184,7 @@ const readApiFailure = (error: Fields, body: Fields | undefined): ApiFailure | u
   }
 
   if (code !== undefined && reason !== undefined) {
-    const { serviceTitle, activationUrl } = asFields(error.errorInfoMetadata) ?? {};
-
-    return {
-      ...toStatus(code),
-      message: asText(error.message),
-      reasons: [reason],
-      serviceTitle: asText(serviceTitle),
-      activationUrl: asText(activationUrl),
-    };
+    return readGoogleError(error, code, reason);
   }
 
   if (status !== undefined && status >= 400) {
@@ -191,7 +196,17 @@ const readApiFailure = (error: Fields, body: Fields | undefined): ApiFailure | u
     : undefined;
 };
 
-const readLevel = (level: unknown): Reading => {
+/** What a server has answered with its error, or a library has put into the message. */
+const errorBodyOf = (error: Fields): Fields | undefined => {
+  const message = asText(error.message);
+  const parsed = message?.trimStart().startsWith("{")
+    ? asFields(unwrapResultOrUndefined(json.parse(message)))
+    : undefined;
+
+  return [dataOf(error), parsed, error].find((each) => each?.error !== undefined);
+};
+
+const readOne = (level: unknown): Reading => {
   const error = asFields(level);
 
   if (!error) {
@@ -199,15 +214,12 @@ const readLevel = (level: unknown): Reading => {
   }
 
   const message = asText(error.message);
-  const parsed = message?.trimStart().startsWith("{")
-    ? asFields(unwrapResultOrUndefined(json.parse(message)))
-    : undefined;
-  const body = [dataOf(error), parsed, error].find((each) => each?.error !== undefined);
-  const { marker, code } = readText(message);
+  const body = errorBodyOf(error);
+  const { ostrelMarker, code } = readText(message);
 
   return {
-    marker,
-    code: code ?? findCode(asText(error.code)),
+    ostrelMarker,
+    code: code ?? knownCode(asText(error.code)),
     oauthError: asText(body?.error),
     api: readApiFailure(error, body),
   };
@@ -215,10 +227,10 @@ const readLevel = (level: unknown): Reading => {
 
 const read = (error: unknown): Reading =>
   getChain(error)
-    .map(readLevel)
+    .map(readOne)
     .reduce(
       (first, next) => ({
-        marker: first.marker ?? next.marker,
+        ostrelMarker: first.ostrelMarker ?? next.ostrelMarker,
         code: first.code ?? next.code,
         oauthError: first.oauthError ?? next.oauthError,
         api: first.api ?? next.api,
@@ -226,7 +238,7 @@ const read = (error: unknown): Reading =>
       {},
     );
 
-const categorize = (error: unknown, { marker, code, oauthError, api }: Reading) => {
+const categorize = (error: unknown, { ostrelMarker, code, oauthError, api }: Reading) => {
   if (isGkeSignInRequiredError(error)) {
     return "invalid-grant";
   }
@@ -251,7 +263,7 @@ const categorize = (error: unknown, { marker, code, oauthError, api }: Reading) 
     return loopbackCodes.includes(code) ? "loopback-server" : "network";
   }
 
-  return marker ?? "unknown";
+  return ostrelMarker ?? "unknown";
 };
 
 /** Whether an address is one of Google's own, where the user can be sent. */

@@ -140,7 +140,7 @@ const toResult = ({ trustedBySystem = false, pemCert }: CertificateProbe): Certi
 export const validateTorvikCertificatesInjectable = make("validate-torvik-certificates", (di) => {
   const logInfo = di.inject(logInfoInjectionToken);
   const logError = di.inject(logErrorInjectionToken);
-  const probe = di.inject(probeTorvikCertificateInjectable);
+  const probeTorvikCertificate = di.inject(probeTorvikCertificateInjectable);
 
   const explain = (
     { authorizationError, certInfo }: CertificateProbe,
@@ -177,7 +177,7 @@ export const validateTorvikCertificatesInjectable = make("validate-torvik-certif
     readonly acceptedFingerprints: readonly AcceptedFingerprint[];
   }): Promise<Check> => {
     const check = (port: number) =>
-      probe({
+      probeTorvikCertificate({
         hostname,
         port,
         acceptedFingerprint: acceptedFingerprints.findLast((accepted) => accepted.port === port)

@@ -61,16 +61,22 @@ export const addTorvikClusterInjectable = make(
   "add-torvik-cluster",
   (di) =>
     async (cluster: TorvikCluster): Promise<void> => {
-      const clusters = await di.inject(torvikClustersStateInjectable);
-      runInAction(() => clusters.set(cluster.clusterId, cluster));
+      const torvikClustersState = await di.inject(torvikClustersStateInjectable);
+      runInAction(() => torvikClustersState.set(cluster.clusterId, cluster));
     },
 );
 
 export const authenticateTorvikClusterInjectable = make("authenticate-torvik-cluster", (di) => {
   const logInfo = di.inject(logInfoInjectionToken);
   const logError = di.inject(logErrorInjectionToken);
+  const torvikClusterIdFor = di.inject(torvikClusterIdForInjectable);
+  const addTorvikCluster = di.inject(addTorvikClusterInjectable);
+  const writeTorvikKubeconfig = di.inject(writeTorvikKubeconfigInjectable);
+  const createTorvikHttpsAgent = di.inject(createTorvikHttpsAgentInjectable);
+  const requestTorvikAuthToken = di.inject(requestTorvikAuthTokenInjectable);
+  const validateTorvikCertificates = di.inject(validateTorvikCertificatesInjectable);
 
-  const authenticate = async ({
+  const authenticateTorvikCluster = async ({
     clusterUrl,
     username,
     password,
@@ -83,10 +89,10 @@ export const authenticateTorvikClusterInjectable = make("authenticate-torvik-clu
     }
 
     logInfo(`Authenticating to Torvik cluster at ${clusterUrl}`);
-    const clusters = await di.inject(torvikClustersStateInjectable);
-    const clusterId = di.inject(torvikClusterIdForInjectable)(clusterUrl, username);
+    const torvikClustersState = await di.inject(torvikClustersStateInjectable);
+    const clusterId = torvikClusterIdFor(clusterUrl, username);
 
-    if (clusters.has(clusterId)) {
+    if (torvikClustersState.has(clusterId)) {
       logError(`Cluster already exists: ${clusterUrl} with username ${username}`);
 
       return fail(
@@ -94,9 +100,7 @@ export const authenticateTorvikClusterInjectable = make("authenticate-torvik-clu
       );
     }
 
-    const { torvikCertResult, k8sCertResult, ...check } = await di.inject(
-      validateTorvikCertificatesInjectable,
-    )({
+    const { torvikCertResult, k8sCertResult, ...check } = await validateTorvikCertificates({
       clusterHost: hostname,
       clusterPort: Number(port) || defaultPort,
       k8sApiPort,
@@ -107,11 +111,11 @@ export const authenticateTorvikClusterInjectable = make("authenticate-torvik-clu
       return { error: "Certificate validation failed", ...check };
     }
 
-    const token = await di.inject(requestTorvikAuthTokenInjectable)({
+    const token = await requestTorvikAuthToken({
       clusterUrl,
       username,
       password,
-      httpsAgent: await di.inject(createTorvikHttpsAgentInjectable)(torvikCertResult),
+      httpsAgent: await createTorvikHttpsAgent(torvikCertResult),
     });
 
     if (!token.authToken) {
@@ -121,7 +125,7 @@ export const authenticateTorvikClusterInjectable = make("authenticate-torvik-clu
     const caCertificate = torvikCertResult.trustedBySystem ? undefined : torvikCertResult.pemCert;
     const k8sCaCertificate = k8sCertResult.trustedBySystem ? undefined : k8sCertResult.pemCert;
     const kubeconfigPath = await di.inject(getTorvikKubeconfigPathInjectable)(clusterId);
-    const written = await di.inject(writeTorvikKubeconfigInjectable)({
+    const written = await writeTorvikKubeconfig({
       kubeconfigPath,
       kubeconfigData: buildTorvikKubeconfig({
         clusterHost: hostname,
@@ -136,7 +140,7 @@ export const authenticateTorvikClusterInjectable = make("authenticate-torvik-clu
       return fail(written.error ?? "Failed to write kubeconfig");
     }
 
-    await di.inject(addTorvikClusterInjectable)({
+    await addTorvikCluster({
       clusterId,
       authUrl: clusterUrl,
       clusterHost: hostname,
@@ -149,7 +153,7 @@ export const authenticateTorvikClusterInjectable = make("authenticate-torvik-clu
     return { success: true };
   };
 
-  return withAnswerForErrors(logError, "Torvik authentication error", authenticate);
+  return withAnswerForErrors(logError, "Torvik authentication error", authenticateTorvikCluster);
 });
 
 export const reAuthenticateTorvikClusterInjectable = make(
@@ -157,8 +161,11 @@ export const reAuthenticateTorvikClusterInjectable = make(
   (di) => {
     const logInfo = di.inject(logInfoInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
+    const writeTorvikKubeconfig = di.inject(writeTorvikKubeconfigInjectable);
+    const createTorvikHttpsAgent = di.inject(createTorvikHttpsAgentInjectable);
+    const requestTorvikAuthToken = di.inject(requestTorvikAuthTokenInjectable);
 
-    const reAuthenticate = async ({
+    const reAuthenticateTorvikCluster = async ({
       clusterId,
       username,
       password,
@@ -183,11 +190,11 @@ export const reAuthenticateTorvikClusterInjectable = make(
       }
 
       const { authUrl, clusterHost, kubeconfigPath, caCertificate, k8sCaCertificate } = cluster;
-      const token = await di.inject(requestTorvikAuthTokenInjectable)({
+      const token = await requestTorvikAuthToken({
         clusterUrl: authUrl,
         username,
         password,
-        httpsAgent: await di.inject(createTorvikHttpsAgentInjectable)({
+        httpsAgent: await createTorvikHttpsAgent({
           trustedBySystem: !caCertificate,
           pemCert: caCertificate,
         }),
@@ -197,7 +204,7 @@ export const reAuthenticateTorvikClusterInjectable = make(
         return fail(token.error ?? "Authentication failed");
       }
 
-      const written = await di.inject(writeTorvikKubeconfigInjectable)({
+      const written = await writeTorvikKubeconfig({
         kubeconfigPath,
         kubeconfigData: buildTorvikKubeconfig({
           clusterHost,
@@ -217,7 +224,11 @@ export const reAuthenticateTorvikClusterInjectable = make(
       return { success: true };
     };
 
-    return withAnswerForErrors(logError, "Torvik re-authentication error", reAuthenticate);
+    return withAnswerForErrors(
+      logError,
+      "Torvik re-authentication error",
+      reAuthenticateTorvikCluster,
+    );
   },
 );
 
@@ -236,8 +247,8 @@ export const removeAnswer = getRequestChannelListenerInjectable({
   getHandler:
     (di) =>
     async ({ clusterId }) => {
-      const clusters = await di.inject(torvikClustersStateInjectable);
-      const cluster = clusters.get(clusterId);
+      const torvikClustersState = await di.inject(torvikClustersStateInjectable);
+      const cluster = torvikClustersState.get(clusterId);
 
       if (!cluster) {
         return fail("Cluster not found");
@@ -250,7 +261,7 @@ export const removeAnswer = getRequestChannelListenerInjectable({
         return fail(formatUnknownError(removed.error));
       }
 
-      runInAction(() => clusters.delete(clusterId));
+      runInAction(() => torvikClustersState.delete(clusterId));
 
       return { success: true };
     },

@@ -17,6 +17,7 @@ import {
 
 export const torvikRoot = getCloudRootInjectableBunch({
   kind: torvikRootKind,
+  sourceId: "torvik-root",
   id: "torvik-root",
   name: "Torvik",
 });

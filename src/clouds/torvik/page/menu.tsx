@@ -52,9 +52,12 @@ export const removeMenuItem = getEntityMenuItemInjectableBunch({
   },
 });
 
+const packageName = "@k8sostrel/torvik-contracts";
+
 export const torvikNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: torvikNavigatorItemKind,
   description: "The folder of the clusters that the user has in Torvik engines.",
+  exportedAs: { packageName, exportName: "torvikNavigatorItemKind" },
   entityKinds: [torvikRootKind],
   toItem: ({ metadata: { id, name } }) => ({ id, name }),
   toIds: () => [],

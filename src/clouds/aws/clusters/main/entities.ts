@@ -1,4 +1,5 @@
 import { computed } from "mobx";
+import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
 import {
   type AwsProfile,
   awsEksAddProfilePlaceholderKind,
@@ -6,22 +7,21 @@ import {
   awsProfileKind,
 } from "#clouds/aws/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
 import {
   type ContributedEntity,
   createLoading,
   entityApiVersion,
   entitySourceInjectionToken,
-  entityStatusSourceInjectionToken,
 } from "#kube/entities/contracts.ts";
 import { clustersOfAwsProfileInjectable } from "./profile-clusters.ts";
 import { awsProfilesInjectable } from "./profiles.ts";
 
-const root: ContributedEntity = {
-  apiVersion: entityApiVersion,
+export const awsEksRoot = getCloudRootInjectableBunch({
   kind: awsEksRootKind,
-  metadata: { id: "AWS-EKS-ROOT", name: "EKS" },
-};
+  sourceId: "aws-eks-root",
+  id: "AWS-EKS-ROOT",
+  name: "EKS",
+});
 
 const addProfilePlaceholder: ContributedEntity = {
   apiVersion: entityApiVersion,
@@ -34,33 +34,6 @@ const createProfile = (profile: AwsProfile): ContributedEntity => ({
   kind: awsProfileKind,
   metadata: { id: profile.name, name: profile.name },
   spec: profile,
-});
-
-export const awsEksRootEntitySourceInjectable = getInjectable({
-  id: "aws-eks-root-entity-source",
-  injectionToken: entitySourceInjectionToken,
-  instantiate: () => {
-    const children = computed(() => [root]);
-
-    return {
-      id: "aws-eks-root",
-      forParentEntityKind: { apiVersion: entityApiVersion, kind: autoDiscoveredEntityKind },
-      watchChildrenFor: () => children,
-    };
-  },
-});
-
-export const awsEksRootEntityStatusSourceInjectable = getInjectable({
-  id: "aws-eks-root-entity-status-source",
-  injectionToken: entityStatusSourceInjectionToken,
-  instantiate: () => {
-    const status = computed(() => ({ phase: "available", reason: "" }));
-
-    return {
-      forEntityKind: { apiVersion: entityApiVersion, kind: awsEksRootKind },
-      watchForEntityStatus: () => status,
-    };
-  },
 });
 
 export const awsProfilesEntitySourceInjectable = getInjectable({

@@ -1,10 +1,10 @@
-import {
-  onEntityClickRegistrationInjectionToken,
-  onEntityCreateRegistrationInjectionToken,
-  startRenamingEntityInjectionToken,
-} from "#catalog/entities/contracts.ts";
-import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
+import { startRenamingEntityInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
+import { awsEksCloud } from "#clouds/accounts/contracts.ts";
+import {
+  getAddingInNavigatorInjectableBunch,
+  navigatorUiOrigin,
+} from "#clouds/accounts/page/contracts.ts";
 import {
   type AwsProfileSpec,
   awsEksAddProfilePlaceholderKind,
@@ -12,59 +12,23 @@ import {
   awsProfilePhases,
 } from "#clouds/aws/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
-import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { askToRemoveAwsProfileInjectable } from "./changing.ts";
-import {
-  defaultAwsProfile,
-  getAwsProfileMenuItemInjectableBunch,
-  openAddAwsProfileDialogInjectionToken,
-} from "./contracts.ts";
+import { defaultAwsProfile, getAwsProfileMenuItemInjectableBunch } from "./contracts.ts";
 import { mendAwsProfileInjectable } from "./mending.tsx";
 
-const uiOrigin = "navigator";
 const { item } = navigatorItemDropDownMenuOrderNumbers;
-
-const rootKind = { apiVersion: entityApiVersion, kind: awsEksRootKind };
 
 type OfEntity = { readonly entity: Entity };
 
 const isDefault = ({ metadata }: Entity) => metadata.id === defaultAwsProfile;
 
-export const addProfileMenuItem = getEntityMenuItemInjectableBunch({
-  id: "add-aws-profile-menu-item",
-  appliesTo: rootKind,
-  orderNumber: item,
-  Component: () => {
-    const openDialog = useInject(openAddAwsProfileDialogInjectionToken);
-
-    return (
-      <DropDownMenuAction $onClick={() => openDialog(uiOrigin)}>Add profile</DropDownMenuAction>
-    );
-  },
-});
-
-/** The button that the folder shows while the pointer is on it. */
-export const addProfileButtonInjectable = getInjectable({
-  id: "add-aws-profile-button",
-  injectionToken: onEntityCreateRegistrationInjectionToken,
-  instantiate: (di) => ({
-    ...rootKind,
-    tooltip: "Add profile",
-    disabledNameInput: true,
-    onCreate: async () => di.inject(openAddAwsProfileDialogInjectionToken)(uiOrigin),
-  }),
-});
-
-export const clickOnPlaceholderInjectable = getInjectable({
-  id: "click-on-add-aws-profile-placeholder",
-  injectionToken: onEntityClickRegistrationInjectionToken,
-  instantiate: (di) => ({
-    apiVersion: entityApiVersion,
-    kind: awsEksAddProfilePlaceholderKind,
-    onClick: () => di.inject(openAddAwsProfileDialogInjectionToken)(uiOrigin),
-  }),
+export const addingAwsProfiles = getAddingInNavigatorInjectableBunch({
+  cloud: awsEksCloud,
+  rootKind: awsEksRootKind,
+  placeholderKind: awsEksAddProfilePlaceholderKind,
+  label: "Add profile",
 });
 
 export const renameMenuItem = getAwsProfileMenuItemInjectableBunch({
@@ -119,7 +83,7 @@ export const removeMenuItem = getAwsProfileMenuItemInjectableBunch({
     const askToRemove = useInject(askToRemoveAwsProfileInjectable);
 
     return isDefault(entity) ? null : (
-      <DropDownMenuAction $onClick={() => askToRemove(entity.metadata.id, uiOrigin)}>
+      <DropDownMenuAction $onClick={() => askToRemove(entity.metadata.id, navigatorUiOrigin)}>
         Remove
       </DropDownMenuAction>
     );

@@ -51,6 +51,7 @@ const toKind = (kind: string) => ({ apiVersion: entityApiVersion, kind });
 
 export const azureAksRoot = getCloudRootInjectableBunch({
   kind: azureAksRootKind,
+  sourceId: "azure-aks-root",
   id: "azure-aks-root",
   name: "AKS",
 });

@@ -110,8 +110,9 @@ export const aksTokenCommand = getTokenCommandInjectableBunch({
     async ([clusterName = "", resourceGroupName = "", subscriptionId = "", tenantId = ""]) => {
       const record = await di.inject(findAuthRecordInjectable)(tenantId);
       const cloud = getAzureCloudForAuthorityHost(record.authority);
+      const getAzureCredentialConfig = di.inject(getAzureCredentialConfigInjectionToken);
       const credential = await di.inject(getInteractiveBrowserCredentialInjectionToken)(
-        di.inject(getAzureCredentialConfigInjectionToken)(cloud),
+        getAzureCredentialConfig(cloud),
         { ...record, tenantId },
         true,
       );

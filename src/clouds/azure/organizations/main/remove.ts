@@ -69,11 +69,11 @@ export const removeOrganizationAnswer = getRequestChannelListenerInjectable({
 
       runInAction(() => {
         organizations.delete(tenantId);
+        // Another sign-in may see it as well.
+        removed.add(tenantId);
 
         if (isLastOfSignIn) {
           records.delete(authRecordId);
-        } else {
-          removed.add(tenantId);
         }
 
         for (const map of keyedByTenant) {

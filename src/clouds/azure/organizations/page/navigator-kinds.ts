@@ -15,9 +15,12 @@ import type { Entity } from "#kube/entities/contracts.ts";
 
 const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
 
+const packageName = "@k8sostrel/azure-aks-contracts";
+
 export const azureAksNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: azureAksNavigatorItemKind,
   description: "The folder of the clusters that the user has in Azure.",
+  exportedAs: { packageName, exportName: "azureAksNavigatorItemKind" },
   entityKinds: [azureAksRootKind],
   toItem,
   toIds: () => [],
@@ -26,6 +29,7 @@ export const azureAksNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectab
 export const azureOrganizationNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: azureOrganizationNavigatorItemKind,
   description: "An organization of Azure; its ids are the tenant's id.",
+  exportedAs: { packageName, exportName: "azureOrganizationNavigatorItemKind" },
   entityKinds: [azureAksOrganizationKind],
   toItem,
   toIds: ({ metadata }): [string] => [metadata.id],
@@ -34,6 +38,7 @@ export const azureOrganizationNavigatorItemKindBunch = getLegacyNavigatorItemKin
 export const azureSubscriptionNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: azureSubscriptionNavigatorItemKind,
   description: "A subscription of Azure; its ids are the subscription's id.",
+  exportedAs: { packageName, exportName: "azureSubscriptionNavigatorItemKind" },
   entityKinds: [azureSubscriptionKind],
   toItem,
   toIds: ({ spec }): [string] => [(spec as AzureSubscriptionSpec).subscriptionId],
@@ -42,6 +47,7 @@ export const azureSubscriptionNavigatorItemKindBunch = getLegacyNavigatorItemKin
 export const azureResourceGroupNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: azureResourceGroupNavigatorItemKind,
   description: "A resource group of Azure; its ids are those of its subscription and its name.",
+  exportedAs: { packageName, exportName: "azureResourceGroupNavigatorItemKind" },
   entityKinds: [azureResourceGroupKind],
   toItem,
   toIds: ({ spec }): [string, string] => {

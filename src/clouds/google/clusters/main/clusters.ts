@@ -139,6 +139,7 @@ export const updateGkeKubeconfigInjectable = make("update-gke-kubeconfig", (di) 
 
 /** Lists the clusters of a project by an account, and notes how that went. */
 export const fetchGkeClustersInjectable = make("fetch-gke-clusters", (di) => {
+  const listGkeClusters = di.inject(listGkeClustersInjectable);
   const logInfo = di.inject(logInfoInjectionToken);
 
   const fail = (message: string) => {
@@ -174,7 +175,7 @@ export const fetchGkeClustersInjectable = make("fetch-gke-clusters", (di) => {
     let clusters: readonly GkeCluster[];
 
     try {
-      clusters = await di.inject(listGkeClustersInjectable)(account.refreshToken, projectId);
+      clusters = await listGkeClusters(account.refreshToken, projectId);
     } catch (error) {
       if (isWanted()) {
         if (isGkeSignInRequiredError(error)) {

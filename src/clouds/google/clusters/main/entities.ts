@@ -25,6 +25,7 @@ import { fetchGkeClustersInjectable, gkeKubeconfigPathForInjectable } from "./cl
 
 export const gkeRoot = getCloudRootInjectableBunch({
   kind: gkeRootKind,
+  sourceId: "gke-root",
   id: "gke-root",
   name: "GKE",
 });
@@ -81,10 +82,11 @@ export const gkeClustersEntitySourceInjectable = getInjectable({
   injectionToken: entitySourceInjectionToken,
   instantiate: (di) => {
     const minute = di.inject(computedMinuteIntervalInjectionToken);
-    const getKubeconfigPath = di.inject(gkeKubeconfigPathForInjectable);
+    const gkeKubeconfigPathFor = di.inject(gkeKubeconfigPathForInjectable);
+    const fetchGkeClusters = di.inject(fetchGkeClustersInjectable);
 
     const list = async (accountId: string, projectId: string) => {
-      const clusters = await di.inject(fetchGkeClustersInjectable)(accountId, projectId);
+      const clusters = await fetchGkeClusters(accountId, projectId);
 
       return Promise.all(
         clusters.map(async ({ id, name, location, selfLink }) =>
@@ -92,7 +94,7 @@ export const gkeClustersEntitySourceInjectable = getInjectable({
             metadata: { id, name: `${name} (${location})` },
             spec: {
               contextName: selfLink,
-              filePath: await getKubeconfigPath(id, projectId),
+              filePath: await gkeKubeconfigPathFor(id, projectId),
               gkeProjectId: projectId,
             },
           }),

@@ -44,11 +44,11 @@ export const keepGkeAccountInjectable = make(
 
 export const loginAnswer = getRequestChannelListenerInjectable({
   channel: gkeOauthLoginChannel,
-  getHandler: (di) =>
-    withTryForFormalError(async () => {
-      const { accountId, refreshToken, projects, projectsListing } = await di.inject(
-        signInWithGoogleInjectionToken,
-      )();
+  getHandler: (di) => {
+    const signInWithGoogle = di.inject(signInWithGoogleInjectionToken);
+
+    return withTryForFormalError(async () => {
+      const { accountId, refreshToken, projects, projectsListing } = await signInWithGoogle();
       const account = { authType: oauthUser, refreshToken };
 
       if ((await di.inject(gkeAccountsStateInjectionToken)).has(accountId)) {
@@ -58,7 +58,8 @@ export const loginAnswer = getRequestChannelListenerInjectable({
       }
 
       return { accountId, projects, projectsListing };
-    }, explainGkeError),
+    }, explainGkeError);
+  },
 });
 
 export const reauthenticateAnswer = getRequestChannelListenerInjectable({

@@ -149,9 +149,12 @@ export const removeMenuItem = getEntityMenuItemInjectableBunch({
 
 const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
 
+const packageName = "@k8sostrel/gke-contracts";
+
 export const gkeNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: gkeNavigatorItemKind,
   description: "The folder of the clusters that the user has in Google Cloud.",
+  exportedAs: { packageName, exportName: "gkeNavigatorItemKind" },
   entityKinds: [gkeRootKind],
   toItem,
   toIds: () => [],
@@ -160,6 +163,7 @@ export const gkeNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBun
 export const gkeProjectNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
   kind: gkeProjectNavigatorItemKind,
   description: "A project of Google Cloud; its ids are the project's id.",
+  exportedAs: { packageName, exportName: "gkeProjectNavigatorItemKind" },
   entityKinds: [gkeProjectKind],
   toItem,
   toIds: ({ metadata }): [string] => [metadata.id],

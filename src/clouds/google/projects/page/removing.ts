@@ -54,17 +54,17 @@ export const removeGkeProjectInjectable = make("remove-gke-project", (di) => {
   };
 });
 
-export const askToRemoveGkeProjectInjectable = make(
-  "ask-to-remove-gke-project",
-  (di) =>
-    async (project: Project, uiOrigin: string): Promise<void> => {
-      const isSure = await di.inject(confirmInjectionToken)({
-        labelOk: "Remove",
-        message: `Remove the project ${project.name} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
-      });
+export const askToRemoveGkeProjectInjectable = make("ask-to-remove-gke-project", (di) => {
+  const removeGkeProject = di.inject(removeGkeProjectInjectable);
 
-      if (isSure) {
-        await di.inject(removeGkeProjectInjectable)(project, uiOrigin);
-      }
-    },
-);
+  return async (project: Project, uiOrigin: string): Promise<void> => {
+    const isSure = await di.inject(confirmInjectionToken)({
+      labelOk: "Remove",
+      message: `Remove the project ${project.name} and its clusters from Ostrel? Nothing changes in Google Cloud.`,
+    });
+
+    if (isSure) {
+      await removeGkeProject(project, uiOrigin);
+    }
+  };
+});

@@ -33,6 +33,7 @@ export type GkeOauthFlowOptions = {
 
 /** Lets the user sign in by his browser. Never rejects. */
 export const runGkeOauthFlowInjectable = make("run-gke-oauth-flow", (di) => {
+  const startGkeOauthLoopbackServer = di.inject(startGkeOauthLoopbackServerInjectable);
   const logInfo = di.inject(logInfoInjectionToken);
 
   return async ({ redirectUri, signal, onAuthorizationUrl }: GkeOauthFlowOptions = {}) => {
@@ -56,10 +57,7 @@ export const runGkeOauthFlowInjectable = make("run-gke-oauth-flow", (di) => {
     let clearTimeLimit = noop;
 
     try {
-      server = await di.inject(startGkeOauthLoopbackServerInjectable)(
-        callback.resolve,
-        callback.reject,
-      );
+      server = await startGkeOauthLoopbackServer(callback.resolve, callback.reject);
       clearTimeLimit = di.inject(setControlledTimeoutInjectionToken)(
         () => callback.reject(new Error(gkeOauthTimedOutMessage)),
         timeLimit,

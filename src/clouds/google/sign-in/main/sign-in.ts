@@ -26,21 +26,23 @@ export const gkeOauthLoginInProgressInjectable = make("gke-oauth-login-in-progre
 );
 
 export const signInWithGoogleInjectable = provide(signInWithGoogleInjectionToken, (di) => {
+  const listGcpProjects = di.inject(listGcpProjectsInjectable);
+  const runGkeOauthFlow = di.inject(runGkeOauthFlowInjectable);
   const tell = di.inject(tellTelemetryInjectionToken);
   const tellOf = (action: string, params?: Readonly<Record<string, unknown>>) =>
     tell({ name: "gke-sso-login", action, userInteraction: true, ...(params && { params }) });
 
   return async ({ redirectUri } = {}) => {
     tellOf("initiated");
-    const inProgress = di.inject(gkeOauthLoginInProgressInjectable);
-    const signal = inProgress.begin();
-    const signedIn = await di.inject(runGkeOauthFlowInjectable)({
+    const gkeOauthLoginInProgress = di.inject(gkeOauthLoginInProgressInjectable);
+    const signal = gkeOauthLoginInProgress.begin();
+    const signedIn = await runGkeOauthFlow({
       redirectUri,
       signal,
       onAuthorizationUrl: (url) =>
         di.inject(sendMessageToChannelInjectionToken)(gkeOauthAuthorizationUrlChannel, url),
     });
-    inProgress.end(signal);
+    gkeOauthLoginInProgress.end(signal);
 
     if (!signedIn.isOk) {
       const { error, ...params } = signedIn.error;
@@ -55,9 +57,7 @@ export const signInWithGoogleInjectable = provide(signInWithGoogleInjectionToken
       throw error;
     }
 
-    const listed = await withTryForResult(di.inject(listGcpProjectsInjectable))(
-      signedIn.value.refreshToken,
-    );
+    const listed = await withTryForResult(listGcpProjects)(signedIn.value.refreshToken);
 
     if (listed.isOk) {
       tellOf("success");

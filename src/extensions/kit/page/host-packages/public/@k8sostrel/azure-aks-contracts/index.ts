@@ -1,0 +1,6 @@
+export {
+  azureAksNavigatorItemKind,
+  azureOrganizationNavigatorItemKind,
+  azureResourceGroupNavigatorItemKind,
+  azureSubscriptionNavigatorItemKind,
+} from "#clouds/azure/contracts.ts";

@@ -1,0 +1,1 @@
+export { gkeNavigatorItemKind, gkeProjectNavigatorItemKind } from "#clouds/google/contracts.ts";

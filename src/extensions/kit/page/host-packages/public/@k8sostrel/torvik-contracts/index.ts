@@ -1,0 +1,1 @@
+export { torvikNavigatorItemKind } from "#clouds/torvik/contracts.ts";

@@ -15,6 +15,7 @@ export const loadedOnDemand = [
   "@aws-sdk/credential-provider-ini",
   "@azure/identity",
   "@lydell/node-pty",
+  "@modelcontextprotocol/sdk",
   "@mozilla/readability",
   "@smithy/core",
   "@smithy/signature-v4",

@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import {
+  aiToolDrivingAllowanceInjectionToken,
   aiToolDrivingEnabledByDefaultInjectionToken,
   aiToolDrivingGuidesShownInjectionToken,
   setAiToolDrivingEnabledByDefaultInjectionToken,
@@ -7,7 +8,7 @@ import {
 } from "#core/ai-tool-driving/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
-import { isBoolean } from "#core/utilities/values/guards.ts";
+import { isBoolean, isNumber } from "#core/utilities/values/guards.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
 export const drivingByDefaultInjectable = make("ai-tool-driving-by-default", (di) =>
@@ -64,4 +65,26 @@ export const setAiToolDrivingGuidesShownInjectable = provide(
     const state = await di.inject(drivingGuidesInjectable).promise();
     runInAction(() => state.set(value));
   },
+);
+
+/** How many times faster than at first the user wants the guides. */
+export const drivingPaceInjectable = make("ai-tool-driving-pace", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["ai-tool-driving", "pace"],
+    observable.box(1, { deep: false }),
+    isNumber,
+  ),
+);
+
+/** What the user has set for single conversations, by the ids of their terminal sessions. */
+export const switchesOfConversationsInjectable = make("ai-tool-driving-of-conversations", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["ai-tool-driving", "conversations"],
+    observable.map<string, boolean>({}, { deep: false }),
+    isBoolean,
+  ),
+);
+
+export const aiToolDrivingAllowanceInjectable = provide(aiToolDrivingAllowanceInjectionToken, () =>
+  computed(() => ({ allowed: true })),
 );

@@ -1,4 +1,5 @@
 import { askAiFunctionsMainFeature } from "#assistant/ask-ai-functions/main/feature.ts";
+import { aiToolDrivingMainFeature } from "#assistant/driving/main/feature.ts";
 import { mcpServerMainFeature } from "#assistant/mcp-server/main/feature.ts";
 import {
   mcpKubernetesToolsFeature,
@@ -14,6 +15,7 @@ export const assistantFeatureForMain = getFeature({
   id: "assistant-for-main",
   register: () => {},
   dependencies: [
+    aiToolDrivingMainFeature,
     askAiFunctionsMainFeature,
     aiProviderInstancesFeatureForMain,
     aiSkillsFeatureForMain,

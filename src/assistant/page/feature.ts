@@ -2,6 +2,7 @@ import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
 import { clusterAiChatFeature } from "#assistant/ask-ai-terminals/page/feature.ts";
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
 import { dockToolActionsRendererFeature } from "#assistant/dock-tools/page/feature.ts";
+import { aiToolDrivingFeature } from "#assistant/driving/page/feature.ts";
 import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
 import { aiProviderForOstrelGptFeature } from "#assistant/hosted-provider/page/feature.ts";
 import { aiKubeResourceLinksFeature } from "#assistant/links/page/feature.ts";
@@ -27,6 +28,7 @@ export const assistantFeatureForPage = getFeature({
   id: "assistant-for-page",
   register: () => {},
   dependencies: [
+    aiToolDrivingFeature,
     aiCustomResourcesSkillFeature,
     aiEngineFeatureForPage,
     aiFetchSkillFeature,

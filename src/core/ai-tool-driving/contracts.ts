@@ -66,3 +66,9 @@ export const setAiToolDrivingOfConversationChannel = getRequestChannel<{
 export const aiToolDrivingAllowanceInjectionToken = getServiceInjectionToken<
   IComputedValue<{ readonly allowed: boolean }>
 >("ai-tool-driving-allowance");
+
+/**
+ * For the element by which the user himself decides, as he approves or allows something. A click by an AI tool does
+ * nothing there: `<Button {...forUserAlone} $onClick={approve} />`
+ */
+export const forUserAlone = { "data-for-user-alone": true } as const;

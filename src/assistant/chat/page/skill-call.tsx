@@ -1,6 +1,7 @@
 import { observer } from "mobx-react";
 import { aiSkillDisclaimerInjectionToken } from "#core/ai-chat/contracts.ts";
 import type { SkillInvocationPart } from "#core/ai-engine/messages/contracts.ts";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
@@ -73,7 +74,9 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
         />
         {confirmation && (
           <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
-            <PrimaryButton $onClick={confirmation.confirm}>Approve</PrimaryButton>
+            <PrimaryButton {...forUserAlone} $onClick={confirmation.confirm}>
+              Approve
+            </PrimaryButton>
             <PlainButton $onClick={confirmation.cancel}>Deny</PlainButton>
             {Disclaimer && (
               <>

@@ -1,12 +1,10 @@
-import {
-  getPreferencePageItemInjectable,
-  preferencePageItemInjectionToken,
-} from "#workspace/preferences/contracts.ts";
+import { externalToolsPreferencePageItemToken } from "#workspace/ai-tools/contracts.ts";
+import { getPreferencePageItemInjectable } from "#workspace/preferences/contracts.ts";
 import { McpServerSection } from "./server-section.tsx";
 
 export const mcpServerPreferencesInjectable = getPreferencePageItemInjectable(
   "mcp-server-preferences",
-  preferencePageItemInjectionToken.for("external-tools"),
+  externalToolsPreferencePageItemToken,
   {
     id: "mcp-server",
     orderNumber: 40,

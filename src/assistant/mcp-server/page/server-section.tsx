@@ -1,4 +1,5 @@
 import { observer } from "mobx-react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
@@ -45,7 +46,7 @@ const ClientConfiguration = observer(({ uiOrigin }: Shown) => {
         <Code>.mcp.json</Code>. You may need to restart your MCP client for changes to take effect.
       </P>
       <Div
-        $border={{ radius: "s" }}
+        $border={{ radius: "s", width: "xxs", color: "grey30" }}
         $style={{ position: "relative", padding: "10px 44px 10px 12px" }}
       >
         <Pre
@@ -89,7 +90,7 @@ export const McpServerSection = observer(({ uiOrigin }: Shown) => {
     <Div id="mcp-server" $flex={{ direction: "vertical", gap: "s" }}>
       <Switch
         checked={isEnabled}
-        data-for-user-only
+        {...forUserAlone}
         onChange={() => {
           toggle();
           tell("toggle", { uiOrigin, enabled: !isEnabled });

@@ -149,6 +149,7 @@ export const createWindow = (
     runRole: (role) => unlessClosed(() => runRole(role, { page, layout, focus, close, quit })),
     close,
     pathOfShownFile: (eventName) => pathOfShownFile(page, targetId, eventName),
+    command: page.send,
     endProcess: async () => {
       // The command itself is never answered: who should answer is what ends.
       page.send("Page.crash").catch(() => {});

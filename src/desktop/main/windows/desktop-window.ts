@@ -1,6 +1,7 @@
 import type { Peer } from "../../connection/peer.ts";
 import type { Bounds, MenuRole, WindowState } from "../../contracts.ts";
 import type { Events } from "../../events.ts";
+import type { DevTools } from "../browser/devtools.ts";
 
 export type WindowOptions = {
   /** The address of a page of our own. Its path and query are enough. */
@@ -77,6 +78,8 @@ export type DesktopWindow = {
   readonly close: () => Promise<void>;
   /** The path of the file that the page shows in an event of this name. */
   readonly pathOfShownFile: (eventName: string) => Promise<string>;
+  /** Does a command of the DevTools protocol in the page. */
+  readonly command: DevTools["send"];
   /** Ends the page's process, also one that no longer answers. */
   readonly endProcess: () => Promise<void>;
 };

@@ -5,7 +5,6 @@ import {
   generateKeyPairSync,
   privateDecrypt,
 } from "node:crypto";
-import { once } from "node:events";
 import { createServer, type IncomingMessage } from "node:http";
 import { Agent as HttpsAgent, request as requestByHttps } from "node:https";
 import { Duplex, pipeline } from "node:stream";
@@ -181,7 +180,7 @@ export const startAgent = ({
       const control = connect();
       control.on("open", () => control.send(publicKey));
       control.on("message", (id) => serveClient(String(id)));
-      await once(control, "close");
+      await new Promise((resolve) => control.on("close", resolve));
       await new Promise((resolve) => setTimeout(resolve, 200));
     }
   };

@@ -297,8 +297,12 @@ export const createRoutes = (records: Records, relay: Relay): Routes => {
       const invitation = {
         ...body,
         id: randomUUID(),
+        key: randomUUID(),
         state: "pending",
         createdById: user.id,
+        createdBy: toMember(user),
+        createdAt: new Date().toISOString(),
+        expiryTime: new Date(Date.now() + 7 * 86_400_000).toISOString(),
         spaceName: space.name,
       };
       records.invitations.push(invitation);

@@ -8,12 +8,14 @@ import type { Result } from "#core/utilities/results/result.ts";
 
 type Other = { readonly [field: string]: unknown };
 
+type Member = PlatformUser & { readonly id: string };
+
 export type Team = Other &
-  TeamOfSpace & {
+  Omit<TeamOfSpace, "users"> & {
     readonly id: string;
     readonly name: string;
     readonly description?: string;
-    readonly users?: readonly PlatformUser[];
+    readonly users?: readonly Member[];
   };
 export type NewTeam = {
   readonly name: string;
@@ -26,7 +28,7 @@ export type Space = Other &
     readonly id: string;
     readonly name: string;
     readonly teams?: readonly Team[];
-    readonly users?: readonly (PlatformUser & { readonly id: string })[];
+    readonly users?: readonly Member[];
   };
 /** What can be switched on for single spaces: nothing at present. */
 export const spaceFeatures: readonly string[] = [];

@@ -1,17 +1,11 @@
-import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
-import {
-  getMessageChannelListenerInjectable,
-  requestFromChannelInjectionToken,
-} from "#core/messaging/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
   showInfoNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { ostrelProtocolInternalChannel, ostrelProtocolInvalidChannel } from "../contracts.ts";
 import { ostrelProtocolRoutesInjectable } from "../routes.ts";
-import { takesAddressesChannel } from "../takes-addresses.ts";
 
 /** Long enough to be read. */
 const timeOfShortNotification = 5_000;
@@ -58,14 +52,4 @@ export const tellOfInvalidAddressInjectable = getMessageChannelListenerInjectabl
         </>,
       );
     },
-});
-
-/** By now features have added their routes. */
-export const takeAddressesInjectable = getInjectable({
-  id: "take-addresses",
-  tags: [applicationWindowOnly],
-  injectionToken: afterApplicationIsLoadedInjectionToken,
-  instantiate: (di) => ({
-    run: () => di.inject(requestFromChannelInjectionToken)(takesAddressesChannel),
-  }),
 });

@@ -1,12 +1,10 @@
 import { observer } from "mobx-react";
-import { useEffect, useRef } from "react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
-import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { ModalContainer, ModalContent, ModalFooter } from "#ui/components/modals/frame.tsx";
-import { FullScreenModal } from "#ui/components/modals/modal.tsx";
+import { WindowDialog } from "#ui/components/modals/window-dialog.tsx";
 import { tellOfContributionFailureInjectable } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { contextForRespondingFromModal, presentableModalInjectionToken } from "./contracts.ts";
@@ -31,7 +29,6 @@ const ModalUnavailable = ({
 
 const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry }) => {
   const { input, kind, kindId, modal, respond } = entry;
-  const layer = useRef<HTMLDivElement>(null);
   const presentable = useInject(computedInjectMaybeInjectionToken)(
     presentableModalInjectionToken.for(kindId),
   );
@@ -46,31 +43,8 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
     }
   };
 
-  const latestTurnAway = useRef(turnAway);
-  latestTurnAway.current = turnAway;
-
-  useEffect(() => {
-    // The focus may be on nothing, so that no element inside hears the key.
-    const stop = addElementEventListener(document.body, "keydown", (event) => {
-      const { key, repeat, isComposing } = event;
-
-      if (key === "Escape" && !isComposing && isOnTop(layer.current)) {
-        // It is not meant for what lies below.
-        event.stopPropagation();
-
-        if (!repeat) {
-          latestTurnAway.current();
-        }
-      }
-    });
-
-    return () => {
-      stop();
-    };
-  }, []);
-
   return (
-    <FullScreenModal show ref={layer} role="dialog" aria-modal closeable onClose={turnAway}>
+    <WindowDialog close={turnAway}>
       <contextForRespondingFromModal.Provider value={{ kind, respond }}>
         {isAvailable ? (
           <FailureBoundary
@@ -85,13 +59,9 @@ const PresentedModal = observer(({ entry }: { readonly entry: ModalStackEntry })
           <ModalUnavailable reason="This dialog is no longer available." onClose={respond} />
         )}
       </contextForRespondingFromModal.Provider>
-    </FullScreenModal>
+    </WindowDialog>
   );
 });
-
-/** Dialogs of other kinds are layers, too. */
-const isOnTop = (layer: Element | null) =>
-  layer === [...document.querySelectorAll(".FullScreenModal")].at(-1);
 
 /** All modals that are open in the window, each above the one before it. */
 export const OpenModals = getInjectableComponent({

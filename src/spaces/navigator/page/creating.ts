@@ -1,0 +1,38 @@
+import { createSpaceInjectionToken } from "#account/platform/contracts.ts";
+import {
+  onEntityCreateRegistrationInjectionToken,
+  onEntityDoubleClickRegistrationInjectionToken,
+} from "#catalog/entities/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { entityApiVersion } from "#kube/entities/contracts.ts";
+import {
+  ostrelSpaceKind,
+  ostrelSpacesRootKind,
+  refreshSpacesChannel,
+} from "#spaces/catalog/contracts.ts";
+import { openSpaceInjectionToken } from "#spaces/space-view/contracts.ts";
+
+export const createSpaceRegistrationInjectable = getInjectable({
+  id: "create-ostrel-space",
+  injectionToken: onEntityCreateRegistrationInjectionToken,
+  instantiate: (di) => ({
+    apiVersion: entityApiVersion,
+    kind: ostrelSpacesRootKind,
+    tooltip: "Create space",
+    onCreate: async (_parent, name = "") => {
+      await di.inject(createSpaceInjectionToken)({ name, kind: "Team" });
+      di.inject(sendMessageToChannelInjectionToken)(refreshSpacesChannel);
+    },
+  }),
+});
+
+export const openSpaceOnDoubleClickInjectable = getInjectable({
+  id: "open-ostrel-space-on-double-click",
+  injectionToken: onEntityDoubleClickRegistrationInjectionToken,
+  instantiate: (di) => ({
+    apiVersion: entityApiVersion,
+    kind: ostrelSpaceKind,
+    onClick: ({ target }) => di.inject(openSpaceInjectionToken)(target.metadata.name),
+  }),
+});

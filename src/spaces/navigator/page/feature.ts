@@ -1,0 +1,39 @@
+import { permissionsFeature } from "#account/permissions/feature.ts";
+import { ostrelPlatformClientRendererFeature } from "#account/platform/page/feature.ts";
+import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
+import { ostrelSpacesFeature } from "#spaces/catalog/feature.ts";
+import { clusterConnectModalsFeature } from "#spaces/cluster-dialogs/page/feature.ts";
+import { spaceViewFeature } from "#spaces/space-view/page/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import * as clusterMenu from "./cluster-menu.tsx";
+import * as creating from "./creating.ts";
+import * as invitationRow from "./invitation-row.tsx";
+import * as missingAgents from "./missing-agents.ts";
+import * as names from "./names.ts";
+import * as spaceMenu from "./space-menu.tsx";
+
+/** What users can do with the spaces in the navigator. */
+export const spacesNavigatorFeature = getFeature({
+  id: "spaces-navigator",
+  register: (di) =>
+    registerInjectablesFromModules(di, [
+      clusterMenu,
+      creating,
+      invitationRow,
+      missingAgents,
+      names,
+      spaceMenu,
+    ]),
+  dependencies: [
+    clusterConnectModalsFeature,
+    confirmDialogFeature,
+    messagingFeature,
+    navigatorFeature,
+    ostrelPlatformClientRendererFeature,
+    ostrelSpacesFeature,
+    permissionsFeature,
+    spaceViewFeature,
+  ],
+});

@@ -1,0 +1,76 @@
+import { computed } from "mobx";
+import { canSpaceInjectionToken } from "#account/permissions/contracts.ts";
+import {
+  getManyInvitationsInjectionToken,
+  getSpaceInjectionToken,
+} from "#account/platform/contracts.ts";
+import { ostrelIdUserIdInjectionToken } from "#core/account/contracts.ts";
+import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
+import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import type { Result } from "#core/utilities/results/result.ts";
+import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
+import { refreshSpacesChannel } from "#spaces/catalog/contracts.ts";
+import {
+  type FollowedSpace,
+  followedSpaceInjectionToken,
+  mayInSpaceInjectionToken,
+  type ShownInvitation,
+  type ShownSpace,
+} from "../contracts.ts";
+
+/** A space by its name, up to a minute old. */
+export const followedSpaceInjectable = getInjectable({
+  id: "followed-space",
+  injectionToken: followedSpaceInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, name: string): FollowedSpace => {
+    const minute = di.inject(computedMinuteIntervalInjectionToken);
+    const userId = di.inject(ostrelIdUserIdInjectionToken);
+    const sendMessage = di.inject(sendMessageToChannelInjectionToken);
+    const getSpace = withTryForResult(di.inject(getSpaceInjectionToken));
+    const getInvitations = withTryForResult(di.inject(getManyInvitationsInjectionToken));
+
+    const followAnswer = <Answer>(ask: () => Promise<Answer>) =>
+      asyncComputed({
+        getValueFromObservedPromise: async () => {
+          minute.get();
+          userId.get();
+
+          return ask();
+        },
+        betweenUpdates: "show-latest-value",
+      });
+    const space = followAnswer(() => getSpace({ name }) as Promise<Result<ShownSpace>>);
+    const all = followAnswer(() => getInvitations() as Promise<Result<readonly ShownInvitation[]>>);
+
+    return {
+      space: space.value,
+      invitations: computed(() => {
+        const { id } = unwrapResultOrUndefined(space.value.get()) ?? {};
+
+        return (unwrapResultOrUndefined(all.value.get()) ?? []).filter(
+          ({ spaceId, state }) => spaceId === id && state === "pending",
+        );
+      }),
+      refresh: () => {
+        space.invalidate();
+        all.invalidate();
+        sendMessage(refreshSpacesChannel);
+      },
+    };
+  },
+});
+
+export const mayInSpaceInjectable = provide(mayInSpaceInjectionToken, (di) => {
+  const can = di.inject(canSpaceInjectionToken);
+  const userId = di.inject(ostrelIdUserIdInjectionToken);
+
+  return (space, action) => {
+    const id = userId.get();
+
+    return id !== undefined && space.teams !== undefined && can({ space, userId: id, action });
+  };
+});

@@ -1,0 +1,46 @@
+import { type ReactNode, useEffect, useRef } from "react";
+import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
+import { FullScreenModal } from "./modal.tsx";
+
+/** Puts a dialog into the middle of the window, where Escape and a click beside it close it. */
+export const WindowDialog = ({
+  close,
+  children,
+}: {
+  readonly close: () => void;
+  readonly children: ReactNode;
+}) => {
+  const layer = useRef<HTMLDivElement>(null);
+  const latestClose = useRef(close);
+  latestClose.current = close;
+
+  useEffect(() => {
+    // The focus may be on nothing, so that no element inside hears the key.
+    const stop = addElementEventListener(document.body, "keydown", (event) => {
+      const { key, repeat, isComposing } = event;
+
+      if (key === "Escape" && !isComposing && isOnTop(layer.current)) {
+        // It is not meant for what lies below.
+        event.stopPropagation();
+
+        if (!repeat) {
+          latestClose.current();
+        }
+      }
+    });
+
+    return () => {
+      stop();
+    };
+  }, []);
+
+  return (
+    <FullScreenModal show ref={layer} role="dialog" aria-modal closeable onClose={close}>
+      {children}
+    </FullScreenModal>
+  );
+};
+
+/** Dialogs of other kinds are layers, too. */
+const isOnTop = (layer: Element | null) =>
+  layer === [...document.querySelectorAll(".FullScreenModal")].at(-1);

@@ -2,6 +2,7 @@ import { ostrelPlatformClientRendererFeature } from "#account/platform/page/feat
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
+import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { installClusterConnectFeature } from "#spaces/agent-installation/page/feature.ts";
 import { ostrelSpacesFeature } from "#spaces/catalog/feature.ts";
 import { useCopyFeature } from "#ui/components/copying/feature.ts";
@@ -25,6 +26,7 @@ export const clusterConnectModalsFeature = getFeature({
       removeClusterDialog,
     ]),
   dependencies: [
+    clusterStateFeature,
     installClusterConnectFeature,
     messagingFeature,
     modalFeature,

@@ -1,5 +1,6 @@
 import { permissionsFeature } from "#account/permissions/feature.ts";
 import { ostrelPlatformClientRendererFeature } from "#account/platform/page/feature.ts";
+import { ostrelIdFeature } from "#account/tokens/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
@@ -27,6 +28,7 @@ export const spacesNavigatorFeature = getFeature({
       spaceMenu,
     ]),
   dependencies: [
+    ostrelIdFeature,
     clusterConnectModalsFeature,
     confirmDialogFeature,
     messagingFeature,

@@ -1,3 +1,4 @@
+import { addKubeconfigsFeature } from "#catalog/clusters/adding/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
@@ -13,6 +14,7 @@ export const shareLinksFeature = getFeature({
   id: "share-links",
   register: (di) => registerInjectablesFromModules(di, [openLink, shareTab]),
   dependencies: [
+    addKubeconfigsFeature,
     confirmDialogFeature,
     kubernetesResourcesFeature,
     messagingFeature,

@@ -1,5 +1,7 @@
+import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { permissionsFeature } from "#account/permissions/feature.ts";
 import { ostrelPlatformClientRendererFeature } from "#account/platform/page/feature.ts";
+import { ostrelIdFeature } from "#account/tokens/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
@@ -34,6 +36,8 @@ export const spaceViewFeature = getFeature({
       tab,
     ]),
   dependencies: [
+    ostrelIdFeature,
+    ostrelPlatformConfigFeature,
     computedIntervalFeature,
     confirmDialogFeature,
     dropDownMenuFeature,

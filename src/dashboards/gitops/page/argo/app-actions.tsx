@@ -1,4 +1,4 @@
-import { limitAsync, partition } from "es-toolkit";
+import { limitAsync, partition, toMerged } from "es-toolkit";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -6,6 +6,7 @@ import {
 } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { type Application, applicationsKindBunch } from "#kube/kinds/argo/argo-cd.ts";
 import { getResourceDescriptor } from "#kube/stores/base-store.ts";
 import { P } from "#ui/elements/elements.ts";
@@ -15,6 +16,9 @@ type GetChange = (current: Application) => Result<object>;
 
 /** So many requests run at once. */
 const mostRequests = 5;
+
+/** An application may change again and again while it is deployed. */
+const mostAttempts = 5;
 
 /** As many failures are told in full. */
 const mostReasons = 5;
@@ -29,24 +33,40 @@ export const changeApplicationsInjectable = getInjectable({
     const showSuccess = di.inject(showSuccessNotificationInjectionToken);
     const showError = di.inject(showErrorNotificationInjectionToken);
 
-    const changeOne = async (app: Application, getChange: GetChange): Promise<Result<unknown>> => {
-      const desc = getResourceDescriptor(app);
-      // It may have changed since the user has chosen it.
-      const current = await getApplication({ desc });
-      const change = result.andThen(getChange)(current);
+    const changeOne = async (
+      app: Application,
+      getChange: GetChange,
+      attempt = 1,
+    ): Promise<Result<unknown>> => {
+      const change = getChange(app);
 
-      if (!current.isOk || !change.isOk) {
+      if (!change.isOk) {
         return change;
       }
 
-      const { resourceVersion } = current.value.metadata;
-
-      return api.patchV2({
+      const desc = getResourceDescriptor(app);
+      const outcome = await api.patchV2({
         desc,
-        // So it is refused if somebody else was faster.
-        data: { ...change.value, metadata: { ...metadataOf(change.value), resourceVersion } },
+        // So it is refused if the application is no longer as it was when we looked at it.
+        data: toMerged(change.value, {
+          metadata: { resourceVersion: app.getResourceVersion() },
+        }),
         strategy: "merge",
       });
+
+      if (outcome.isOk) {
+        return outcome.value?.getResourceVersion() === app.getResourceVersion()
+          ? result.error(new Error("it has been asked for that already"))
+          : outcome;
+      }
+
+      if (getErrorStatus(outcome.error) !== 409 || attempt === mostAttempts) {
+        return outcome;
+      }
+
+      const current = await getApplication({ desc });
+
+      return current.isOk ? changeOne(current.value, getChange, attempt + 1) : current;
     };
 
     return async (
@@ -89,9 +109,6 @@ export const changeApplicationsInjectable = getInjectable({
     };
   },
 });
-
-const metadataOf = (change: object): object =>
-  "metadata" in change && typeof change.metadata === "object" ? (change.metadata ?? {}) : {};
 
 const formatCount = (apps: readonly Application[]): string =>
   apps.length === 1 ? `application ${apps[0]?.getName()}` : `${apps.length} applications`;

@@ -1,6 +1,6 @@
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { ArgoNeedsAttentionRow } from "#dashboards/gitops/contracts.ts";
-import { Application, ApplicationSet } from "#kube/kinds/argo/argo-cd.ts";
+import { Application, ApplicationSet, type ManagedResource } from "#kube/kinds/argo/argo-cd.ts";
 import type { Rollout } from "#kube/kinds/argo/rollout.ts";
 import type { ArgoObject } from "./argo-objects.ts";
 
@@ -13,20 +13,24 @@ const troubledHealth = ["Degraded", "Missing", "Unknown", "Suspended"];
 
 const hasFailed = (phase: string | undefined) => ["Failed", "Error"].includes(phase ?? "");
 
+const formatResources = (resources: readonly ManagedResource[]) =>
+  resources.map(({ kind, name }) => `${kind} ${name}`).join(", ");
+
 const getApplicationTrouble = (application: Application): Trouble | undefined => {
   const sync = application.getSyncStatus() ?? "";
   const health = application.getHealthStatus() ?? "";
 
-  if (!["OutOfSync", "Unknown"].includes(sync) && !troubledHealth.includes(health)) {
+  const isTroubled = troubledHealth.includes(health);
+
+  if (!["OutOfSync", "Unknown"].includes(sync) && !isTroubled) {
     return undefined;
   }
 
   const operation = application.getOperationState();
   const condition = application.getConditions().find(({ type }) => type.endsWith("Error"));
-  const differing = application
-    .getManagedResources()
-    .filter(({ syncStatus }) => syncStatus === "OutOfSync")
-    .map(({ kind, name }) => `${kind} ${name}`);
+  const resources = application.getManagedResources();
+  const differing = resources.filter(({ syncStatus }) => syncStatus === "OutOfSync");
+  const ailing = resources.filter(({ healthStatus }) => healthStatus === health);
 
   return {
     sync,
@@ -35,7 +39,12 @@ const getApplicationTrouble = (application: Application): Trouble | undefined =>
       application.getHealthMessage() ||
       (hasFailed(operation?.phase) && operation?.message) ||
       condition?.message ||
-      (differing.length > 0 ? `Differs from its source: ${differing.join(", ")}` : ""),
+      [
+        isTroubled && ailing.length > 0 && `${health}: ${formatResources(ailing)}`,
+        differing.length > 0 && `Differs from its source: ${formatResources(differing)}`,
+      ]
+        .filter(Boolean)
+        .join(" · "),
     timestamp: condition?.lastTransitionTime ?? application.getReconciledAt(),
   };
 };

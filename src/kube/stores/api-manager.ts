@@ -83,8 +83,14 @@ export class ApiManagerImpl {
 
     const namespace = ownNamespace ?? parent?.getNs();
 
+    const group = apiVersion.includes("/") ? apiVersion.slice(0, apiVersion.indexOf("/")) : "";
+    const isOfKind = (candidate: KubeApi) => candidate.kind === kind;
+
+    // The cluster may serve another version. Other add-ons may have kinds of the same name.
     const api =
-      this.getApiByKind(kind, apiVersion) ?? this.getApi((candidate) => candidate.kind === kind);
+      this.getApiByKind(kind, apiVersion) ??
+      this.getApi((candidate) => isOfKind(candidate) && candidate.apiGroup === group) ??
+      this.getApi(isOfKind);
 
     return (
       api?.formatUrlForNotListing({ name, namespace }) ??

@@ -2,6 +2,8 @@ import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { argoCdResources } from "#dashboards/gitops/contracts.ts";
+import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
 import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import { AutoRenewIcon, CheckIcon, HelpOutlineIcon } from "#ui/components/icons/named-icons.tsx";
 import { HealthBanner, type HealthStatus } from "../panels.tsx";
@@ -64,8 +66,15 @@ export const argoHealthStatusInjectable = getInjectable({
   },
 });
 
-export const ArgoHealthBanner = observer((tab: ClusterTab) => (
-  <HealthBanner status={useInject(argoHealthStatusInjectable, tab).get()}>
-    <OpenArgoCdButton clusterId={tab.clusterId} />
-  </HealthBanner>
-));
+export const ArgoHealthBanner = observer((tab: ClusterTab) => {
+  const status = useInject(argoHealthStatusInjectable, tab).get();
+  const known = useInject(clusterKnownResourcesInjectionToken, tab.clusterId);
+
+  return (
+    <HealthBanner status={status}>
+      {argoCdResources.some((resource) => known.has(resource)) && (
+        <OpenArgoCdButton clusterId={tab.clusterId} />
+      )}
+    </HealthBanner>
+  );
+});

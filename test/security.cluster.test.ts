@@ -1,46 +1,20 @@
-import { setTimeout } from "node:timers/promises";
 import { expect, it, onTestFinished } from "vitest";
-import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
+import { serveKinds } from "#test/cluster/serve-kinds.ts";
+import { startCluster } from "#test/cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
 
 const group = "aquasecurity.github.io";
 
-/** Has the cluster serve the reports that the security center reads. */
-const serveReports = async (cluster: TestCluster, ...kinds: readonly string[]) => {
-  for (const kind of kinds) {
-    const plural = `${kind.toLowerCase()}s`;
-
-    await cluster.create({
-      apiVersion: "apiextensions.k8s.io/v1",
-      kind: "CustomResourceDefinition",
-      metadata: { name: `${plural}.${group}` },
-      spec: {
-        group,
-        names: { kind, plural, singular: kind.toLowerCase() },
-        scope: "Namespaced",
-        versions: [
-          {
-            name: "v1alpha1",
-            served: true,
-            storage: true,
-            schema: {
-              openAPIV3Schema: { type: "object", "x-kubernetes-preserve-unknown-fields": true },
-            },
-          },
-        ],
-      },
-    });
-
-    while ((await cluster.request("GET", `/apis/${group}/v1alpha1/${plural}`)).code !== 200) {
-      await setTimeout(100);
-    }
-  }
-};
-
 it("shows which image has a fault, in which packages, and forgets it with its report", async () => {
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
-  await serveReports(cluster, "VulnerabilityReport", "ExposedSecretReport", "ConfigAuditReport");
+  await serveKinds(
+    cluster,
+    [group, "v1alpha1"],
+    "VulnerabilityReport",
+    "ExposedSecretReport",
+    "ConfigAuditReport",
+  );
   const image = `shop-${cluster.namespace}`;
   await cluster.create({
     apiVersion: "v1",

@@ -73,3 +73,23 @@ export const followKinds = async <Item extends KubeObject>(
     ),
   };
 };
+
+/** Why the number of objects of some kinds is not known, or nothing where it is. */
+export const getReasonOfMissingNumbers = (
+  { areLoaded, missing }: Pick<FollowedKinds<never>, "areLoaded" | "missing">,
+  kinds: readonly { readonly kind: string; readonly apiBase: string }[],
+): string | undefined => {
+  const reasons = kinds.map(
+    (kindClass) => missing.get().find(({ name }) => name === getNameOfKind(kindClass))?.why,
+  );
+
+  if (reasons.every((why) => why === "forbidden")) {
+    return "You have no right to list them";
+  }
+
+  if (reasons.every((why) => why !== undefined)) {
+    return "Could not be loaded";
+  }
+
+  return areLoaded.get() ? undefined : "Loading…";
+};

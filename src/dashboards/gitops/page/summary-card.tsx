@@ -53,6 +53,8 @@ export type SummaryCardProps = {
         readonly tooltip?: string | undefined;
       }
     | undefined;
+  /** Stands in the place of numbers that are not known. */
+  readonly note?: string | undefined;
   readonly chips?: readonly SummaryChip[] | undefined;
   readonly onClick?: (() => unknown) | undefined;
   /** The one that a right click offers to open elsewhere. */
@@ -67,6 +69,7 @@ export const SummaryCard = ({
   title,
   icon,
   primary,
+  note,
   chips = [],
   onClick,
   list,
@@ -105,7 +108,8 @@ export const SummaryCard = ({
         {icon}
         {title}
       </Div>
-      {primary && (
+      {note !== undefined && <Div $color="textMuted">{note}</Div>}
+      {primary && note === undefined && (
         <Div {...(primary.tooltip !== undefined && { $tooltip: primary.tooltip })}>
           <Span $font={{ size: "xl", bold: "600" }} $color="textHighlight">
             {primary.value}

@@ -13,6 +13,7 @@ import {
   InsertDriveFileIcon,
   SplitScreenIcon,
 } from "#ui/components/icons/named-icons.tsx";
+import { getReasonOfMissingNumbers } from "../followed-kinds.ts";
 import { SummaryCard } from "../summary-card.tsx";
 import { ApplicationButtons } from "./app-buttons.tsx";
 import { type ArgoObject, argoObjectsInjectable } from "./argo-objects.ts";
@@ -59,9 +60,11 @@ const getCard = <Item extends ArgoObject>({
 
   return observer(({ clusterId }: ClusterTab) => {
     const known = useInject(clusterKnownResourcesInjectionToken, clusterId);
-    const objects = useInject(argoObjectsInjectable, clusterId).items.get();
+    const followed = useInject(argoObjectsInjectable, clusterId);
     const showTab = useInject(showEphemeralTabInjectionToken);
-    const items = objects.filter((object): object is Item => object instanceof kindClass);
+    const items = followed.items
+      .get()
+      .filter((object): object is Item => object instanceof kindClass);
 
     if (!known.has(resource)) {
       return null;
@@ -72,6 +75,9 @@ const getCard = <Item extends ArgoObject>({
         id={id}
         title={title}
         icon={icon}
+        note={
+          items.length === 0 ? getReasonOfMissingNumbers(followed, [{ kind, apiBase }]) : undefined
+        }
         primary={{ value: items.length, label }}
         chips={Object.entries(stateLabels).map(([state, stateLabel]) => {
           const names = items

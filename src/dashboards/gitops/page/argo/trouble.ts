@@ -64,13 +64,14 @@ const getApplicationSetTrouble = (applicationSet: ApplicationSet): Trouble | und
 
 const getRolloutTrouble = (rollout: Rollout): Trouble | undefined => {
   const health = rollout.getPhase();
+  const [pause] = rollout.getPauseConditions();
 
   return ["Degraded", "Paused"].includes(health)
     ? {
         sync: "",
         health,
-        message: rollout.getMessage() ?? "",
-        timestamp: rollout.getAbortedAt() ?? rollout.getPauseConditions()[0]?.startTime,
+        message: rollout.getMessage() ?? pause?.reason ?? "",
+        timestamp: rollout.getAbortedAt() ?? pause?.startTime,
       }
     : undefined;
 };

@@ -19,6 +19,7 @@ import {
   PauseCircleIcon,
   StorageIcon,
 } from "#ui/components/icons/named-icons.tsx";
+import { getReasonOfMissingNumbers } from "../followed-kinds.ts";
 import { SummaryCard } from "../summary-card.tsx";
 import { fluxImageKinds, fluxObjectsInjectable, fluxSourceKinds } from "./flux-objects.ts";
 import { getFluxState } from "./flux-state.ts";
@@ -58,6 +59,8 @@ export const FluxSummaryCard = ({
   readonly icon: ReactNode;
   /** What the total is made of. */
   readonly breakdown: string;
+  /** Stands in the place of the counts while they are not known. */
+  readonly note?: string | undefined;
   readonly onClick?: (() => unknown) | undefined;
   readonly list?: KubeResourceListNavigationParams | undefined;
 }) => (
@@ -98,7 +101,8 @@ type KindClass = { readonly kind: string; readonly apiBase: string };
 /** The card of some kinds. A click shows the list of the first one that has something in it. */
 const getCard = (id: string, title: string, icon: ReactNode, kinds: readonly KindClass[]) =>
   observer(({ clusterId }: ClusterTab) => {
-    const objects = useInject(fluxObjectsInjectable, clusterId).items.get();
+    const followed = useInject(fluxObjectsInjectable, clusterId);
+    const objects = followed.items.get();
     const known = useInject(clusterKnownResourcesInjectionToken, clusterId);
     const showTab = useInject(showEphemeralTabInjectionToken);
     const served = kinds.flatMap((kindClass) => {
@@ -109,6 +113,7 @@ const getCard = (id: string, title: string, icon: ReactNode, kinds: readonly Kin
         : [];
     });
     const target = served.find(({ items }) => items.length > 0) ?? served[0];
+    const hasItems = served.some(({ items }) => items.length > 0);
 
     return (
       target && (
@@ -116,6 +121,14 @@ const getCard = (id: string, title: string, icon: ReactNode, kinds: readonly Kin
           id={id}
           title={title}
           icon={icon}
+          note={
+            !hasItems
+              ? getReasonOfMissingNumbers(
+                  followed,
+                  served.map(({ kindClass }) => kindClass),
+                )
+              : undefined
+          }
           counts={countFluxStates(served.flatMap(({ items }) => items))}
           breakdown={served
             .map(({ kindClass, items }) => `${items.length} ${getNameOfKind(kindClass)}`)

@@ -1,1 +1,6 @@
-export * from "#dashboards/gitops/contracts.ts";
+export {
+  type ArgoActivityEventRow,
+  type ArgoNeedsAttentionRow,
+  argoNeedsAttentionTableKind,
+  argoRecentActivityTableKind,
+} from "#dashboards/gitops/contracts.ts";

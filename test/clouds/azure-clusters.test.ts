@@ -32,7 +32,11 @@ it("opens the clusters of a user who signs in to Azure, for kubectl too, until h
   await press("Next");
   await press("Next");
   await signInInBrowser("anna");
-  await row("Production").click();
+  await row("Production").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Rename" }).click();
+  await page.keyboard.type("Live");
+  await page.keyboard.press("Enter");
+  await row("Live").click();
   await row("blue-group").click();
   await row("blue").click();
   await row("Nodes").click();

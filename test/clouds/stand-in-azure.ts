@@ -105,7 +105,7 @@ export const createStandInAzure = () => {
     }
 
     if (method === "GET") {
-      const origin = `https://login.microsoftonline.com/${tenant}`;
+      const origin = `https://${url.host}/${tenant}`;
 
       return {
         body: {
@@ -234,6 +234,8 @@ export const createStandInAzure = () => {
     world,
     hosts: {
       "login.microsoftonline.com": answerSignIn,
+      // Of somebody who runs a cloud of his own.
+      "login.custom.test": answerSignIn,
       "management.azure.com": answerManagement,
     },
   };

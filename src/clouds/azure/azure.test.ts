@@ -51,10 +51,10 @@ const startWithAzure = async ({
     home,
   });
 
-  const signIn = async () => {
+  const signIn = async (authorityHost?: string) => {
     const answer = started.window.inject(requestFromChannelInjectionToken)(
       loginInteractiveBrowserDeviceChannel,
-      undefined,
+      authorityHost ? { authorityHost } : undefined,
     );
     await started.signInInBrowser();
 
@@ -190,6 +190,17 @@ it("asks for a new sign-in when the old one has died, but not when Azure is out 
   expect(await list("tenant-two")).toMatchObject([{ authRecordId: "anna.tenant-one" }]);
   expect(logged.join()).not.toMatch(/session-|token-/);
 }, 30_000);
+
+it("signs in at a cloud of the user's own, whose tokens it renews there", async () => {
+  const { main, requests, signIn } = await startWithAzure();
+
+  expect(await signIn("login.custom.test")).toMatchObject({ isOk: true });
+
+  expect(await listTenants(main)).toEqual(["tenant-one", "tenant-two"]);
+  await main.inject(listAzureSubscriptionsInjectionToken)("tenant-two");
+  expect(requests).toContain("POST login.custom.test/tenant-two/oauth2/v2.0/token");
+  expect(requests.join()).not.toContain("login.microsoftonline.com");
+});
 
 it("keeps nothing of a sign-in that was cancelled", async () => {
   const { main, window, signInInBrowser } = await startWithAzure();

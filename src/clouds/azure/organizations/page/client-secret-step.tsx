@@ -16,6 +16,7 @@ import { Input } from "#ui/components/inputs/input.tsx";
 import { isRequiredValidator } from "#ui/components/inputs/validators.ts";
 import { useRespondFromModal } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
+import { Span } from "#ui/elements/elements.ts";
 import { addAzureOrganizationModalKind, type StepProps } from "./add-modal-kind.ts";
 import { showNewAzureOrganizationInjectable } from "./after-adding.ts";
 
@@ -96,7 +97,7 @@ export const ClientSecretStep = ({
 
   return (
     <TitledModal
-      title="SIGN IN WITH CLIENT SECRET"
+      title={<Span $style={{ textTransform: "uppercase" }}>Sign in with Client Secret</Span>}
       onClose={respond}
       tools={<PlainButton $onClick={onBack}>Back</PlainButton>}
       action={

@@ -16,6 +16,7 @@ import {
   renameAksResourceGroupChannel,
   renameAksSubscriptionChannel,
 } from "#clouds/azure/contracts.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
@@ -127,11 +128,11 @@ const getRenameMenuItem = (id: string, kind: string) =>
     },
   });
 
-export const renameMenuItems = [
+export const renameMenuItems = getInjectableBunch([
   getRenameMenuItem("rename-aks-subscription-menu-item", azureSubscriptionKind),
   getRenameMenuItem("rename-aks-resource-group-menu-item", azureResourceGroupKind),
   getRenameMenuItem("rename-aks-organization-menu-item", azureAksOrganizationKind),
-];
+]);
 
 export const navigatorSubscriptionTooltipInjectable = getInjectable({
   id: "navigator-subscription-tooltip",

@@ -33,9 +33,14 @@ export const IntegrationItemLayout = ({
     $backgroundColor="backgroundPrimary"
     {...props}
   >
-    <Div $flex={{ verticalAlign: "center", gap: "m" }} $padding="m">
+    <Div $flex={{ verticalAlign: "center", gap: "m", wrap: true }} $padding="m">
       {Icon && <Icon $size="3xl" />}
-      <Div $flex={{ direction: "vertical", gap: "xxs" }} $flexChild="shrinkable">
+      <Div
+        $flex={{ direction: "vertical", gap: "xxs" }}
+        $flexChild="shrinkable"
+        // With less than this, what one can do moves below.
+        $style={{ minWidth: "16em" }}
+      >
         <Heading.Subsection>{title}</Heading.Subsection>
         <Div $font={{ size: "xs", lineHeight: "normal" }}>{description}</Div>
         {status}

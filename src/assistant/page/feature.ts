@@ -1,3 +1,4 @@
+import { aiActionsFeature } from "#assistant/ai-actions/page/feature.ts";
 import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
 import { clusterAiChatFeature } from "#assistant/ask-ai-terminals/page/feature.ts";
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
@@ -29,6 +30,7 @@ export const assistantFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     aiToolDrivingFeature,
+    aiActionsFeature,
     aiCustomResourcesSkillFeature,
     aiEngineFeatureForPage,
     aiFetchSkillFeature,

@@ -117,6 +117,10 @@ export type KindListOptions<Item extends KubeObject> = {
   readonly isOfAddOn?: boolean;
 };
 
+/** The id that the list of a kind has, unless it is given one of its own. */
+export const getListIdOfKind = (kindClass: Parameters<typeof getPluralOfKind>[0]): string =>
+  kebabCase(getPluralOfKind(kindClass));
+
 /**
  * The list of a kind: its page, its columns, and the ways there. All names come from the class of the kind.
  *
@@ -128,7 +132,7 @@ export const getKindList = <Item extends KubeObject>(
   { kindClass, storeInjectionToken }: DeclaredKind<Item>,
   {
     columns,
-    id = kebabCase(getPluralOfKind(kindClass)),
+    id = getListIdOfKind(kindClass),
     path: resource = toResourcePath(kindClass.apiBase) ?? "",
     hasAllColumns = false,
     hasWarnings = false,

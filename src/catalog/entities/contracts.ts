@@ -133,6 +133,10 @@ export const entityLineColorInjectionToken = getInjectionToken<
 
 export type CompareEntities = (one: Entity, other: Entity) => number;
 
+/** How children stand whose parent has no order of its own for them. */
+export const defaultOrderingInjectionToken =
+  getServiceInjectionToken<CompareEntities>("default-ordering");
+
 /** The kind is that of the parent. */
 export const sortChildrenHandlerRegistrationInjectionToken = getInjectionToken<
   EntityKind & {

@@ -1,5 +1,6 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
+import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
 import {
   getInjectionToken,
   getInjectionToken2,
@@ -12,6 +13,9 @@ import type { TreeApi, TreeNode } from "#ui/components/tree/tree-api.ts";
 
 // The tree on the left of the application window. Its rows are entities of the catalog, and items of kinds
 // (`navigator-items/`), which stand in it as entities, too.
+
+/** What stands at the top of the tree hangs below it. */
+export const rootNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()("root");
 
 /** Its id is the uid of the entity. */
 export type NavigatorNode = TreeNode<Entity>;

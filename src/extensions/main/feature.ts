@@ -1,9 +1,15 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { publicExtensionVersionsMainFeature } from "#extensions/marketplace/main/feature.ts";
+import { extensionFilesMainFeature } from "#extensions/package-files/main/feature.ts";
 import { extensionRuntimeMainFeature } from "#extensions/runtime/main/feature.ts";
 
 /** Extension packages, and what they may use, in the main process. */
 export const extensionsFeatureForMain = getFeature({
   id: "extensions-for-main",
   register: () => {},
-  dependencies: [extensionRuntimeMainFeature],
+  dependencies: [
+    extensionFilesMainFeature,
+    extensionRuntimeMainFeature,
+    publicExtensionVersionsMainFeature,
+  ],
 });

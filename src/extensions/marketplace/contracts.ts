@@ -1,5 +1,6 @@
 import type { IComputedValue } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
+import type { Listing } from "#extensions/registry/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 
 // What views offer of the extensions in the npm registry, as long as there is a marketplace
@@ -7,16 +8,8 @@ import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts"
 /** Says which extension, and where in the user interface the user asked for it. */
 export type PublicExtensionRequest = { readonly name: string; readonly uiOrigin: string };
 
-/** An extension as the registry lists it. */
-export type PublicExtension = {
-  readonly name: string;
-  readonly version: string;
-  readonly description?: string | undefined;
-  readonly keywords?: readonly string[] | undefined;
-};
-
 export const publicExtensionsInjectionToken = getInjectionToken2<
-  () => IComputedValue<readonly PublicExtension[]>
+  () => IComputedValue<readonly Listing[]>
 >({ id: "public-extensions", cardinality: "zero-or-one" })();
 
 const getActionToken = (id: string) =>
@@ -53,3 +46,20 @@ export const publicExtensionMenuKind =
 export const publicExtensionDownloadsGraphMenuKind = getDropDownMenuKind<PublicExtensionRequest>()(
   "public-extension-downloads-graph",
 );
+
+export const publicExtensionDeepLinkPath = "/open/extension";
+
+/** Opens an extension in the application of whoever follows it, by the platform's front end where there is one. */
+export const getPublicExtensionLink = ({
+  frontendUrl,
+  name,
+}: {
+  readonly frontendUrl: string;
+  readonly name: string;
+}): string => {
+  const beginning = `ostrel://app${publicExtensionDeepLinkPath}?name=`;
+
+  return frontendUrl
+    ? `${frontendUrl}/ostrel-launcher?c=${encodeURIComponent(beginning)}${name}`
+    : `${beginning}${name}`;
+};

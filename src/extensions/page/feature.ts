@@ -1,11 +1,19 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
 import { installedExtensionsFeature } from "#extensions/local/page/feature.ts";
+import { marketplaceFeature } from "#extensions/marketplace/page/feature.ts";
+import { extensionsNavigatorFeature } from "#extensions/navigator/page/feature.ts";
 import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 
 /** Extension packages, and what they may use, in every window. */
 export const extensionsFeatureForPage = getFeature({
   id: "extensions-for-page",
   register: () => {},
-  dependencies: [dynamicFeaturesFeature, extensionGovernanceFeature, installedExtensionsFeature],
+  dependencies: [
+    dynamicFeaturesFeature,
+    extensionGovernanceFeature,
+    extensionsNavigatorFeature,
+    installedExtensionsFeature,
+    marketplaceFeature,
+  ],
 });

@@ -50,6 +50,15 @@ export const uninstallExtensionInjectionToken =
     (extension: { readonly packageJsonPath: string }, extensionName: string) => void
   >("uninstall-extension");
 
+/** Takes an extension out of this window alone, after an installation of it that is under way. */
+export const uninstallExtensionOnCommandInjectionToken = getServiceInjectionToken<
+  (extension: { readonly packageJsonPath: string }) => Promise<void>
+>("uninstall-extension-on-command");
+
+/** Lets extensions import what the application offers. Nobody who has none loads that. */
+export const loadHostPackagesInjectionToken =
+  getServiceInjectionToken<() => Promise<void>>("load-host-packages");
+
 export type ExtensionRuntimeStatus = {
   readonly status: "enabled" | "failed" | "corrupted" | "incompatible";
   readonly errorMessage?: string | undefined;

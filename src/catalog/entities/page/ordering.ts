@@ -10,6 +10,7 @@ import {
 } from "#kube/entities/contracts.ts";
 import {
   type CompareEntities,
+  defaultOrderingInjectionToken,
   entityLabelInjectionToken,
   mapComparatorInjectionToken,
   orderNumberOfChildInjectionToken,
@@ -52,7 +53,7 @@ export const defaultNaturalOrderingInjectable = make(
   (di): CompareEntities => di.inject(mapComparatorInjectionToken)(new Map()),
 );
 
-export const defaultOrderingInjectable = make("default-ordering", (di): CompareEntities => {
+export const defaultOrderingInjectable = provide(defaultOrderingInjectionToken, (di) => {
   const compareByLabel = di.inject(defaultNaturalOrderingInjectable);
   const declarations = di.inject(computedInjectManyInjectionToken)(entityDeclarationInjectionToken);
 

@@ -25,6 +25,7 @@ import * as operations from "./operations.ts";
 import * as placeOperations from "./place-operations.ts";
 import * as places from "./places.ts";
 import * as reaching from "./reaching.ts";
+import * as root from "./root.ts";
 import * as entityRow from "./rows/entity-row.tsx";
 import * as nameInputs from "./rows/name-inputs.tsx";
 import * as row from "./rows/row.tsx";
@@ -54,6 +55,7 @@ export const navigatorFeature = getFeature({
       placeOperations,
       places,
       reaching,
+      root,
       nameInputs,
       row,
       rowParts,

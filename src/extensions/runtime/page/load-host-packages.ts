@@ -1,9 +1,8 @@
 import { registerFeature } from "#core/container/features/register-feature.ts";
-import { make } from "#core/container/injectable.ts";
-import { containerOfWindowInjectionToken } from "../contracts.ts";
+import { provide } from "#core/container/injectable.ts";
+import { containerOfWindowInjectionToken, loadHostPackagesInjectionToken } from "../contracts.ts";
 
-/** Lets extensions import what the application offers. Nobody who has none loads that. */
-export const loadHostPackagesInjectable = make("load-host-packages", (di) => {
+export const loadHostPackagesInjectable = provide(loadHostPackagesInjectionToken, (di) => {
   let loading: Promise<void> | undefined;
 
   const load = async () => {

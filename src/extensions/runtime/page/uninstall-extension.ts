@@ -1,11 +1,14 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { make, provide } from "#core/container/injectable.ts";
+import { provide } from "#core/container/injectable.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
   sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
-import { uninstallExtensionInjectionToken } from "../contracts.ts";
+import {
+  uninstallExtensionInjectionToken,
+  uninstallExtensionOnCommandInjectionToken,
+} from "../contracts.ts";
 import { extensionChangedChannel, stopWatchingExtensionInjectable } from "../watching.ts";
 import {
   installExtensionFromPackageJsonPathInjectable,
@@ -32,9 +35,8 @@ export const broadcastExtensionUninstallationInjectable = provide(
   },
 );
 
-/** Takes an extension out of this window, after an installation of it that is under way. */
-export const uninstallExtensionOnCommandInjectable = make(
-  "uninstall-extension-on-command",
+export const uninstallExtensionOnCommandInjectable = provide(
+  uninstallExtensionOnCommandInjectionToken,
   (di) => {
     const oneAtATime = di.inject(oneInstallationAtATimeInjectable);
     const installations = di.inject(installationsByExtensionInjectable);

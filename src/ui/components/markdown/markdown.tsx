@@ -47,18 +47,20 @@ export type MarkdownProps = Omit<
 > & {
   readonly children: string;
   readonly className?: string | undefined;
+  /** Shows what HTML in it shows. Nothing of that can do anything. */
+  readonly withHtml?: boolean;
 };
 
 /** In letters. Up to it, any text is read in no time. */
 const longestShortText = 2_000;
 
 /** What a text says, nothing until that is known. One that can't be read stands for itself. */
-const useLongText = (text: string) => {
+const useLongText = (text: string, withHtml: boolean) => {
   const [content, setContent] = useState<Root | string>();
 
   useEffect(() => {
     let isCurrent = true;
-    void readMarkdown(text).then((root) => {
+    void readMarkdown({ text, withHtml }).then((root) => {
       if (isCurrent) {
         setContent(root ?? text);
       }
@@ -67,13 +69,17 @@ const useLongText = (text: string) => {
     return () => {
       isCurrent = false;
     };
-  }, [text]);
+  }, [text, withHtml]);
 
   return content;
 };
 
-const LongMarkdown = ({ text, ...options }: Options & { readonly text: string }) => {
-  const content = useLongText(text);
+const LongMarkdown = ({
+  text,
+  withHtml,
+  ...options
+}: Options & { readonly text: string; readonly withHtml: boolean }) => {
+  const content = useLongText(text, withHtml);
 
   return typeof content === "string" ? (
     <p className="unread">{content}</p>
@@ -82,8 +88,14 @@ const LongMarkdown = ({ text, ...options }: Options & { readonly text: string })
   );
 };
 
-/** Shows a text that is written in Markdown. HTML in it stays text. */
-export const Markdown = ({ children, className, components: given, ...further }: MarkdownProps) => {
+/** Shows a text that is written in Markdown. HTML in it stays text unless `withHtml` is set. */
+export const Markdown = ({
+  children,
+  className,
+  components: given,
+  withHtml = false,
+  ...further
+}: MarkdownProps) => {
   const options: Options = {
     // Links are looked at once they are drawn.
     urlTransform: (url, name) => (name === "href" ? url : defaultUrlTransform(url)),
@@ -93,8 +105,8 @@ export const Markdown = ({ children, className, components: given, ...further }:
 
   return (
     <div className={cssNames("Markdown", className)}>
-      {children.length > longestShortText ? (
-        <LongMarkdown text={children} {...options} />
+      {withHtml || children.length > longestShortText ? (
+        <LongMarkdown text={children} withHtml={withHtml} {...options} />
       ) : (
         <ReactMarkdown remarkPlugins={[remarkGfm]} {...options}>
           {children}

@@ -21,8 +21,14 @@ const startWorker = async () => {
   return worker;
 };
 
+export type MarkdownToRead = {
+  readonly text: string;
+  /** Reads HTML in it as such, as far as that only shows something. Otherwise it stays text. */
+  readonly withHtml: boolean;
+};
+
 /** Reads a text beside the page's own thread. Gives nothing for one that can't be read in time. */
-export const readMarkdown = async (text: string): Promise<Root | undefined> => {
+export const readMarkdown = async (text: MarkdownToRead): Promise<Root | undefined> => {
   await turns.acquire();
 
   try {

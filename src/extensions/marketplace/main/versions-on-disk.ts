@@ -1,0 +1,218 @@
+import { readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { join } from "node:path";
+import { valid } from "semver";
+import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
+import { make } from "#core/container/injectable.ts";
+import { implement } from "#core/shared-functions/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
+import { isPackageName } from "#extensions/registry/contracts.ts";
+import { registryOptionsInjectionToken } from "#extensions/registry/main/contracts.ts";
+import {
+  getPathOfVersionInjectable,
+  installDependenciesOfVersionInjectable,
+  type NamedVersion,
+  removeAllVersionsButInjectable,
+  removePackageInjectable,
+  removeVersionInjectable,
+  unpackVersionInjectable,
+} from "../versions-on-disk.ts";
+import { reservedExtensionsInjectable } from "./reservations.ts";
+
+export const rootOfVersionsInjectable = make("root-of-public-extension-versions", async (di) =>
+  join(await di.inject(directoryForUserDataInjectionToken), "public-extensions"),
+);
+
+/** No name of a package has a plus. */
+const toFolderName = (name: string) => {
+  if (!isPackageName(name)) {
+    throw new Error(`"${name}" is no name of a package`);
+  }
+
+  return name.replace("/", "+");
+};
+
+const toVersionFolderName = (version: string) => {
+  if (valid(version) !== version) {
+    throw new Error(`"${version}" is no version`);
+  }
+
+  return version;
+};
+
+export const getFolderOfVersionInjectable = make(
+  "get-folder-of-public-extension-version",
+  (di) =>
+    async ({ name, version }: NamedVersion): Promise<string> =>
+      join(
+        await di.inject(rootOfVersionsInjectable),
+        toFolderName(name),
+        toVersionFolderName(version),
+      ),
+);
+
+const orReason =
+  <Arguments extends readonly unknown[]>(work: (...args: Arguments) => Promise<unknown>) =>
+  async (...args: Arguments): Promise<Result<undefined, string>> => {
+    try {
+      await work(...args);
+
+      return result.ok();
+    } catch (error) {
+      return result.error(formatUnknownError(error));
+    }
+  };
+
+const remove = (path: string) => rm(path, { recursive: true, force: true, maxRetries: 3 });
+
+export const getPathOfVersionImplementation = implement(
+  getPathOfVersionInjectable,
+  (di) => async (version) =>
+    join(await di.inject(getFolderOfVersionInjectable)(version), "package.json"),
+);
+
+/** Packages come from the registry alone. What they would bring from elsewhere, nobody has checked. */
+const onlyFromRegistry = {
+  allowGit: "none",
+  allowRemote: "none",
+  allowFile: "none",
+  allowDirectory: "none",
+  ignoreScripts: true,
+};
+
+export const unpackVersionImplementation = implement(unpackVersionInjectable, (di) =>
+  orReason(async (version, integrity) => {
+    const folder = await di.inject(getFolderOfVersionInjectable)(version);
+    const cache = `${folder}.cache`;
+
+    if (!integrity) {
+      throw new Error("the registry has no checksum of it");
+    }
+
+    const { default: pacote } = await import("pacote");
+    await remove(folder);
+
+    try {
+      await pacote.extract(`${version.name}@${version.version}`, folder, {
+        ...di.inject(registryOptionsInjectionToken),
+        ...onlyFromRegistry,
+        cache,
+        integrity,
+      });
+    } catch (error) {
+      await remove(folder);
+      throw error;
+    } finally {
+      await remove(cache);
+    }
+  }),
+);
+
+const isServed = (name: string) => /^@(?:k8sostrel|ostrelapp)\//.test(name);
+
+type Dependencies = Readonly<Record<string, string>>;
+
+/** What a package needs beyond what the application serves. */
+const withoutServed = <Manifest extends object>(manifest: Manifest): Manifest => {
+  const without = (dependencies: Dependencies | undefined) =>
+    dependencies &&
+    Object.fromEntries(Object.entries(dependencies).filter(([name]) => !isServed(name)));
+  const { dependencies, optionalDependencies } = manifest as {
+    readonly dependencies?: Dependencies;
+    readonly optionalDependencies?: Dependencies;
+  };
+
+  return {
+    ...manifest,
+    dependencies: without(dependencies),
+    optionalDependencies: without(optionalDependencies),
+  };
+};
+
+/** Lets the library see no dependency that is served, at any depth. It keeps the very object that it gives. */
+class PackagesWithoutServed extends Map<string, { versions?: Record<string, object> }> {
+  override set(key: string, document: { versions?: Record<string, object> }) {
+    document.versions = Object.fromEntries(
+      Object.entries(document.versions ?? {}).map(([version, manifest]) => [
+        version,
+        withoutServed(manifest),
+      ]),
+    );
+
+    return super.set(key, document);
+  }
+}
+
+export const installDependenciesOfVersionImplementation = implement(
+  installDependenciesOfVersionInjectable,
+  (di) =>
+    orReason(async (version) => {
+      const folder = await di.inject(getFolderOfVersionInjectable)(version);
+      const path = join(folder, "package.json");
+      const published = await readFile(path, "utf8");
+      const cache = `${folder}.cache`;
+
+      try {
+        const { dependencies, optionalDependencies } = withoutServed(JSON.parse(published));
+
+        if (Object.keys({ ...dependencies, ...optionalDependencies }).length === 0) {
+          return;
+        }
+
+        // The library goes by the file.
+        await writeFile(path, JSON.stringify({ dependencies, optionalDependencies }));
+        await rm(join(folder, "npm-shrinkwrap.json"), { force: true });
+        const { default: Arborist } = await import("@npmcli/arborist");
+        const tree = new Arborist({
+          ...di.inject(registryOptionsInjectionToken),
+          ...onlyFromRegistry,
+          path: folder,
+          cache,
+          packumentCache: new PackagesWithoutServed(),
+          legacyPeerDeps: true,
+          packageLock: false,
+          audit: false,
+          fund: false,
+        } as object);
+        await tree.reify({ save: false, omit: ["dev"] } as object);
+        await writeFile(path, published);
+      } catch (error) {
+        await remove(folder);
+        throw error;
+      } finally {
+        await remove(cache);
+      }
+    }),
+);
+
+export const removeVersionImplementation = implement(removeVersionInjectable, (di) =>
+  orReason(async (version) => remove(await di.inject(getFolderOfVersionInjectable)(version))),
+);
+
+export const removePackageImplementation = implement(removePackageInjectable, (di) =>
+  orReason(async (name) =>
+    remove(join(await di.inject(rootOfVersionsInjectable), toFolderName(name))),
+  ),
+);
+
+export const removeAllVersionsButImplementation = implement(
+  removeAllVersionsButInjectable,
+  (di) => async (versions) => {
+    const root = await di.inject(rootOfVersionsInjectable);
+    const reserved = di.inject(reservedExtensionsInjectable);
+    const kept = new Map(versions.map(({ name, version }) => [toFolderName(name), version]));
+    const busy = () => new Set(Array.from(reserved.keys(), toFolderName));
+
+    for (const folder of await readdir(root).catch(() => [])) {
+      for (const version of await readdir(join(root, folder)).catch(() => [])) {
+        if (kept.get(folder) !== version && !busy().has(folder)) {
+          await remove(join(root, folder, version));
+        }
+      }
+
+      if (!kept.has(folder) && !busy().has(folder)) {
+        await remove(join(root, folder));
+      }
+    }
+  },
+);

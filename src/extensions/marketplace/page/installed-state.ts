@@ -1,0 +1,82 @@
+import { observable, runInAction } from "mobx";
+import { make } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import type { InstallationPhase, InstalledPublicExtension } from "../installed-extension.ts";
+
+export const persistedPublicExtensionsInjectable = make("persisted-public-extensions", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["installed-extensions", "public"],
+    observable.map<string, InstalledPublicExtension>([], { deep: false }),
+  ),
+);
+
+/** By name, the same in every window and after a restart. */
+export const installedPublicExtensionsStateInjectable = make(
+  "installed-public-extensions-state",
+  (di) => di.inject(persistedPublicExtensionsInjectable).promise(),
+);
+
+export const persistInstalledPublicExtensionInjectable = make(
+  "persist-installed-public-extension",
+  (di) =>
+    async (extension: InstalledPublicExtension): Promise<void> => {
+      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+      runInAction(() => extensions.set(extension.name, extension));
+    },
+);
+
+export const forgetInstalledPublicExtensionInjectable = make(
+  "forget-installed-public-extension",
+  (di) =>
+    async (name: string): Promise<void> => {
+      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+      runInAction(() => extensions.delete(name));
+    },
+);
+
+type PhaseOfExtension = {
+  readonly phase: InstallationPhase;
+  readonly version?: string | undefined;
+};
+
+/** What this window is doing to extensions, by name. */
+export const installationPhasesInjectable = make("public-extension-installation-phases", () =>
+  observable.map<string, PhaseOfExtension>([], { deep: false }),
+);
+
+/** Without a phase nothing is being done any more. */
+export const setInstallationPhaseInjectable = make(
+  "set-public-extension-installation-phase",
+  (di) => {
+    const phases = di.inject(installationPhasesInjectable);
+
+    return (name: string, phase?: InstallationPhase, version?: string): void =>
+      runInAction(() => {
+        if (phase) {
+          phases.set(name, { phase, version });
+        } else {
+          phases.delete(name);
+        }
+      });
+  },
+);
+
+type InstallationFailure = { readonly message: string; readonly version?: string | undefined };
+
+/** The latest of each extension, until one goes well. */
+export const installationFailuresInjectable = make("public-extension-installation-failures", () =>
+  observable.map<string, InstallationFailure>([], { deep: false }),
+);
+
+export const reportInstallationFailureInjectable = make(
+  "report-public-extension-installation-failure",
+  (di) =>
+    (name: string, message: string, notificationId: string, version?: string): void => {
+      runInAction(() => di.inject(installationFailuresInjectable).set(name, { message, version }));
+
+      for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
+        show(message, { id: notificationId });
+      }
+    },
+);

@@ -1,0 +1,221 @@
+import { isEqual } from "es-toolkit";
+import { computed, observable, runInAction } from "mobx";
+import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import {
+  extensionHeldBackAsMisbehavingId,
+  extensionInstallationIsBlockedInjectionToken,
+  extensionStoreInjectionToken,
+  installedExtensionsAreLoadedInjectionToken,
+  uninstallExtensionInjectionToken,
+} from "#extensions/runtime/contracts.ts";
+import { isSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
+import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
+import {
+  type InstalledPublicExtension,
+  isUngovernedManifest,
+  keywordsOfManifest,
+  mayRun,
+} from "../installed-extension.ts";
+import { removeAllVersionsButInjectable } from "../versions-on-disk.ts";
+import {
+  installedPublicExtensionsStateInjectable,
+  persistInstalledPublicExtensionInjectable,
+} from "./installed-state.ts";
+import {
+  broadcastPublicExtensionInstallationInjectable,
+  installPublicExtensionHereInjectable,
+} from "./installing-everywhere.ts";
+
+/** Takes over what the manifest on the disk says. */
+export const refreshRecordInjectable = make(
+  "refresh-record-of-public-extension",
+  (di) =>
+    async (extension: InstalledPublicExtension): Promise<void> => {
+      const read = await di.inject(readJsonFileInjectable)(extension.packageJsonPath);
+
+      if (!read.isOk || !isObject(read.value)) {
+        return;
+      }
+
+      const manifest = read.value as Readonly<Record<string, unknown>>;
+      const told = {
+        description:
+          typeof manifest.description === "string" ? manifest.description : extension.description,
+        keywords: keywordsOfManifest(manifest),
+        ungoverned: isUngovernedManifest(manifest),
+      };
+      const { description, keywords, ungoverned = false } = extension;
+
+      if (!isEqual(told, { description, keywords, ungoverned })) {
+        await di.inject(persistInstalledPublicExtensionInjectable)({
+          ...extension,
+          ...told,
+          ungoverned: told.ungoverned || undefined,
+        });
+      }
+    },
+);
+
+export const publicExtensionsAreLoadingInjectable = make("public-extensions-are-loading", () =>
+  observable.box(false),
+);
+
+export const haveBeenLoadedInjectable = make("public-extensions-have-been-loaded", () =>
+  observable.box(false),
+);
+
+/** Installs into this window, one after the other, what was installed when it was last there. */
+export const loadInstalledPublicExtensions = make("load-installed-public-extensions", (di) => {
+  const isLoading = di.inject(publicExtensionsAreLoadingInjectable);
+  const isSubWindow = di.injectMany(isSubWindowInjectionToken).includes(true);
+
+  const tell = (message: string, id: string) => {
+    for (const show of isSubWindow ? [] : di.injectMany(showErrorNotificationInjectionToken)) {
+      show(message, { id });
+    }
+  };
+
+  const load = async () => {
+    const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+
+    if (!isSubWindow) {
+      for (const extension of [...extensions.values()]) {
+        await di.inject(refreshRecordInjectable)(extension);
+      }
+
+      await di.inject(removeAllVersionsButInjectable)(
+        Array.from(extensions.values(), ({ name, version }) => ({ name, version })),
+      );
+    }
+
+    const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
+
+    for (const name of isBlocked ? [] : [...extensions.keys()]) {
+      // Much may have changed since the one before was begun.
+      const extension = extensions.get(name);
+
+      if (!extension || !mayRun(extension)) {
+        continue;
+      }
+
+      try {
+        const installed = await di.inject(installPublicExtensionHereInjectable)(extension);
+
+        if (!installed.isOk && installed.error.id !== extensionHeldBackAsMisbehavingId) {
+          tell(installed.error.message, installed.error.id);
+        }
+      } catch (error) {
+        const message = isErrorObject(error) ? error.message : String(error);
+        tell(
+          `Failed to load public extension ${name}: ${message}`,
+          `public-extension-load-failed:${name}`,
+        );
+      }
+    }
+  };
+
+  return async (): Promise<void> => {
+    runInAction(() => isLoading.set(true));
+
+    try {
+      await load();
+    } finally {
+      runInAction(() => {
+        isLoading.set(false);
+        di.inject(haveBeenLoadedInjectable).set(true);
+      });
+    }
+  };
+});
+
+export const loadInstalledPublicExtensionsAtStartInjectable = getInjectable({
+  id: "load-installed-public-extensions-at-start",
+  injectionToken: afterApplicationIsLoadedInjectionToken,
+  instantiate: (di) => ({
+    run: () => {
+      di.inject(withOrphanPromiseForInjectionToken)("load-installed-public-extensions")(
+        di.inject(loadInstalledPublicExtensions),
+      )();
+    },
+  }),
+});
+
+export const publicExtensionsAreLoadedFlagInjectable = getInjectable({
+  id: "public-extensions-are-loaded-flag",
+  injectionToken: installedExtensionsAreLoadedInjectionToken,
+  instantiate: (di) => {
+    const haveBeenLoaded = di.inject(haveBeenLoadedInjectable);
+
+    return computed(() => haveBeenLoaded.get());
+  },
+});
+
+/** Changes the record of an extension, if there is one, and lets it run or not in every window accordingly. */
+export const changePublicExtensionInjectable = make(
+  "change-public-extension",
+  (di) =>
+    async (
+      name: string,
+      change: (extension: InstalledPublicExtension) => InstalledPublicExtension,
+    ): Promise<void> => {
+      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+      const before = extensions.get(name);
+
+      if (!before) {
+        return;
+      }
+
+      const after = change(before);
+
+      if (!mayRun(before) && mayRun(after)) {
+        await di.inject(broadcastPublicExtensionInstallationInjectable)({ ...after, silent: true });
+
+        return;
+      }
+
+      runInAction(() => extensions.set(name, after));
+
+      if (mayRun(before) && !mayRun(after)) {
+        di.inject(uninstallExtensionInjectionToken)(before, name);
+      }
+    },
+);
+
+export const publicExtensionStoreInjectable = getInjectable({
+  id: "public-extension-store",
+  injectionToken: extensionStoreInjectionToken,
+  instantiate: (di) => {
+    const find = async (packageJsonPath: string) => {
+      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+
+      return extensions.values().find((extension) => extension.packageJsonPath === packageJsonPath);
+    };
+
+    const change = async (
+      packageJsonPath: string,
+      changes: Partial<InstalledPublicExtension>,
+    ): Promise<void> => {
+      const extension = await find(packageJsonPath);
+
+      if (extension) {
+        await di.inject(changePublicExtensionInjectable)(extension.name, (before) => ({
+          ...before,
+          ...changes,
+        }));
+      }
+    };
+
+    return {
+      installedAs: "public",
+      has: async (packageJsonPath) => (await find(packageJsonPath)) !== undefined,
+      disable: (packageJsonPath) => change(packageJsonPath, { disabled: true }),
+      turnOff: (packageJsonPath, turnedOffBecause) => change(packageJsonPath, { turnedOffBecause }),
+      tryAgain: (packageJsonPath) => change(packageJsonPath, { turnedOffBecause: undefined }),
+    };
+  },
+});

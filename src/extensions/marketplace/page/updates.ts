@@ -1,0 +1,232 @@
+import { comparer, computed, observable, runInAction } from "mobx";
+import { make } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
+import { extensionDependencyPackageJsonInjectionToken } from "#extensions/kit/contracts.ts";
+import {
+  fetchRegistryDocumentInjectable,
+  type RegistryDocument,
+} from "#extensions/registry/contracts.ts";
+import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
+import {
+  type Availability,
+  availabilityOfInstalledVersion,
+  narrowAvailability,
+  notAllowed,
+  type ServedVersions,
+  toWithheldUpdate,
+} from "../fitting-versions.ts";
+import type { InstallationPhase } from "../installed-extension.ts";
+import {
+  installationPhasesInjectable,
+  installedPublicExtensionsStateInjectable,
+} from "./installed-state.ts";
+
+/** Complete once the host packages are loaded. */
+export const servedVersionsInjectable = make("versions-served-to-extensions", (di) => {
+  const manifests = di.inject(computedInjectManyInjectionToken)(
+    extensionDependencyPackageJsonInjectionToken,
+  );
+
+  return computed(
+    (): ServedVersions => new Map(manifests.get().map(({ name, version }) => [name, version])),
+  );
+});
+
+/** Whether the organisation has an extension installed by itself. */
+export const isPushedInjectable = make("public-extension-is-pushed", (di) => {
+  const { permissionFor } = di.inject(extensionGovernanceInjectionToken);
+
+  return (name: string): boolean => {
+    const permission = permissionFor(name).get();
+
+    return permission.permitted && permission.pushed;
+  };
+});
+
+/** What the policy says of the versions of an extension, as the choice of a version asks for it. */
+export const policyOfVersionsInjectable = make("policy-of-public-extension-versions", (di) => {
+  const { permissionFor } = di.inject(extensionGovernanceInjectionToken);
+  const isPushed = di.inject(isPushedInjectable);
+
+  return (name: string) => ({
+    isPermitted: (version: string) => permissionFor(name, version).get().permitted,
+    whyNotPermitted: (version: string) => {
+      const permission = permissionFor(name, version).get();
+
+      return permission.permitted ? notAllowed : permission.reason;
+    },
+    unfitAsLastResort: isPushed(name),
+  });
+});
+
+type Checked = {
+  readonly document: RegistryDocument;
+  readonly installedVersion: string;
+  readonly keywords: readonly string[] | undefined;
+};
+
+/** Knows which of the installed extensions have updates, as of the latest check of each. */
+export const publicExtensionUpdatesInjectable = make("public-extension-updates", (di) => {
+  const fetchDocument = di.inject(fetchRegistryDocumentInjectable);
+  const served = di.inject(servedVersionsInjectable);
+  const getPolicy = di.inject(policyOfVersionsInjectable);
+  const checked = observable.map<string, Checked>([], { deep: false });
+
+  const check = async (name: string, installedVersion: string): Promise<void> => {
+    const [document, extensions] = await Promise.all([
+      fetchDocument(name),
+      di.inject(installedPublicExtensionsStateInjectable),
+    ]);
+
+    if (document.isOk) {
+      const { keywords } = extensions.get(name) ?? {};
+      runInAction(() =>
+        checked.set(name, { document: document.value, installedVersion, keywords }),
+      );
+    }
+  };
+
+  return {
+    availabilities: computed(
+      (): ReadonlyMap<string, Availability> =>
+        new Map(
+          Array.from(checked).flatMap(([name, { document, installedVersion }]) => {
+            const availability = availabilityOfInstalledVersion({
+              packument: document,
+              hostServedVersions: served.get(),
+              installedVersion,
+              ...getPolicy(name),
+            });
+
+            return availability ? [[name, availability]] : [];
+          }),
+        ),
+      { equals: comparer.structural },
+    ),
+    deprecations: computed(
+      (): ReadonlyMap<string, string> =>
+        new Map(
+          Array.from(checked).flatMap(([name, { document }]) => {
+            const { deprecated } = document.versions[document.latest ?? ""] ?? {};
+
+            return deprecated === undefined ? [] : [[name, deprecated]];
+          }),
+        ),
+      { equals: comparer.structural },
+    ),
+    documentOf: (name: string): RegistryDocument | undefined => checked.get(name)?.document,
+    check,
+    checkAll: async (): Promise<void> => {
+      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+      await Promise.all(
+        Array.from(extensions.values(), ({ name, version }) => check(name, version)),
+      );
+    },
+    forgetAllBut: (names: readonly string[]): void =>
+      runInAction(() => {
+        for (const name of [...checked.keys()]) {
+          if (!names.includes(name)) {
+            checked.delete(name);
+          }
+        }
+      }),
+  };
+});
+
+export type ActionState =
+  | { readonly kind: "not-permitted"; readonly reason: string }
+  | { readonly kind: "install"; readonly phase: InstallationPhase | undefined }
+  | {
+      readonly kind: "update";
+      readonly fromVersion: string;
+      readonly toVersion: string;
+      readonly phase: InstallationPhase | undefined;
+      readonly disabled: boolean;
+      readonly pushed: boolean;
+      readonly withheldBecause: string | undefined;
+      readonly toFit: boolean;
+      readonly toPermit: boolean;
+      readonly pinned: boolean;
+    }
+  | {
+      readonly kind: "installed";
+      readonly disabled: boolean;
+      readonly pushed: boolean;
+      readonly withheldBecause: string | undefined;
+      readonly needingNewerOstrel:
+        | { readonly version: string; readonly reason: string }
+        | undefined;
+      readonly updateWithheld: ReturnType<typeof toWithheldUpdate>;
+    };
+
+export const installedByOrganization = "Your organization installs this extension itself.";
+
+/** The availability that may be offered for an installed extension. */
+export const offeredAvailabilityInjectable = make(
+  "offered-availability-of-public-extension",
+  (di) => {
+    const { availabilities } = di.inject(publicExtensionUpdatesInjectable);
+
+    return (name: string, pushed: boolean, isWithheld: boolean): Availability | undefined =>
+      narrowAvailability(availabilities.get().get(name), { pushed, isWithheld });
+  },
+);
+
+/** What each view offers for an extension, and why not. To be read reactively. */
+export const publicExtensionActionStateInjectable = make(
+  "public-extension-action-state",
+  async (di) => {
+    const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+    const phases = di.inject(installationPhasesInjectable);
+    const { permissionFor } = di.inject(extensionGovernanceInjectionToken);
+    const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
+    const getAvailability = di.inject(offeredAvailabilityInjectable);
+
+    return (name: string): ActionState => {
+      const phase = phases.get(name)?.phase;
+      const extension = extensions.get(name);
+      const permission = permissionFor(name).get();
+      const pushed = permission.permitted && permission.pushed && !isBlocked;
+
+      if (!extension) {
+        if (!permission.permitted) {
+          return { kind: "not-permitted", reason: permission.reason };
+        }
+
+        return pushed && !phase
+          ? { kind: "not-permitted", reason: installedByOrganization }
+          : { kind: "install", phase };
+      }
+
+      const withheldBecause = extension.withheldBecause ?? extension.turnedOffBecause;
+      const availability = getAvailability(name, pushed, extension.withheldBecause !== undefined);
+      const disabled = extension.disabled === true;
+
+      return availability?.kind === "update"
+        ? {
+            kind: "update",
+            fromVersion: extension.version,
+            toVersion: availability.version,
+            phase,
+            disabled,
+            pushed,
+            withheldBecause,
+            toFit: availability.because === "to-fit",
+            toPermit: availability.because === "to-permit",
+            pinned: extension.pinned === true,
+          }
+        : {
+            kind: "installed",
+            disabled,
+            pushed,
+            withheldBecause,
+            needingNewerOstrel:
+              availability?.kind === "needs-newer-ostrel"
+                ? { version: availability.version, reason: availability.reason }
+                : undefined,
+            updateWithheld: toWithheldUpdate(availability),
+          };
+    };
+  },
+);

@@ -1,0 +1,304 @@
+import { make } from "#core/container/injectable.ts";
+import { logWarningInjectionToken } from "#core/logging/contracts.ts";
+import {
+  showErrorNotificationInjectionToken,
+  showSuccessNotificationInjectionToken,
+} from "#core/notifications/contracts.ts";
+import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
+import {
+  fetchRegistryDocumentInjectable,
+  type RegistryDocument,
+} from "#extensions/registry/contracts.ts";
+import {
+  extensionInstallationIsBlockedInjectionToken,
+  loadHostPackagesInjectionToken,
+} from "#extensions/runtime/contracts.ts";
+import {
+  type Availability,
+  availabilityOfInstalledVersion,
+  checkExplicitVersion,
+} from "../fitting-versions.ts";
+import { type InstalledPublicExtension, mayRun } from "../installed-extension.ts";
+import { removeVersionInjectable } from "../versions-on-disk.ts";
+import { downloadPublicExtensionVersionInjectable } from "./downloading.ts";
+import {
+  installationPhasesInjectable,
+  installedPublicExtensionsStateInjectable,
+  persistInstalledPublicExtensionInjectable,
+  reportInstallationFailureInjectable,
+  setInstallationPhaseInjectable,
+} from "./installed-state.ts";
+import { showMarketplaceInfoInjectable } from "./installing.ts";
+import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
+import { withReservationInjectable } from "./reserving.ts";
+import { tellOfMarketplaceInjectable } from "./telemetry.ts";
+import {
+  policyOfVersionsInjectable,
+  publicExtensionUpdatesInjectable,
+  servedVersionsInjectable,
+} from "./updates.ts";
+
+export type UpdateRequest = {
+  readonly name: string;
+  readonly uiOrigin: string;
+  readonly automatic?: boolean;
+  /** Chosen by the user. */
+  readonly toVersion?: string | undefined;
+};
+
+type Decision =
+  | Availability
+  | { readonly kind: "update"; readonly version: string; readonly because: "chosen" }
+  | { readonly kind: "refused"; readonly version: string; readonly reason: string };
+
+/** What is to be done to an installed extension. */
+export const decideOnUpdateInjectable = make(
+  "decide-on-update-of-public-extension",
+  (di) =>
+    (
+      { name, version: installedVersion }: InstalledPublicExtension,
+      packument: RegistryDocument,
+      toVersion?: string,
+    ): Decision | undefined => {
+      const choice = { packument, hostServedVersions: di.inject(servedVersionsInjectable).get() };
+
+      if (toVersion === undefined) {
+        return availabilityOfInstalledVersion({
+          ...choice,
+          ...di.inject(policyOfVersionsInjectable)(name),
+          installedVersion,
+        });
+      }
+
+      const refuse = (reason: string): Decision => ({
+        kind: "refused",
+        version: toVersion,
+        reason: reason.replace(/\.$/, ""),
+      });
+
+      if (toVersion === installedVersion) {
+        return refuse("this version is installed already");
+      }
+
+      const permission = di
+        .inject(extensionGovernanceInjectionToken)
+        .permissionFor(name, toVersion)
+        .get();
+
+      if (!permission.permitted) {
+        return refuse(permission.reason);
+      }
+
+      const checked = checkExplicitVersion({ ...choice, version: toVersion });
+
+      return checked.found
+        ? { kind: "update", version: toVersion, because: "chosen" }
+        : refuse(checked.reason);
+    },
+);
+
+const whyItStays = (decision: Exclude<Decision, { kind: "update" }> | undefined): string => {
+  if (!decision) {
+    return "it is the newest version this Ostrel can run.";
+  }
+
+  return decision.kind === "not-permitted"
+    ? `${decision.version} is out, but ${decision.reason}`
+    : `${decision.reason}.`;
+};
+
+const getOutcome = (because: string) => {
+  switch (because) {
+    case "chosen":
+      return ["switched", ", as you chose"];
+    case "to-permit":
+      return ["switched", ", the newest version your organization allows"];
+    default:
+      return ["updated", ""];
+  }
+};
+
+/** Puts another version in the place of an installed extension. The old one is there until the new one runs. */
+export const updatePublicExtensionFromRegistryInjectable = make(
+  "update-public-extension-from-registry",
+  (di) => {
+    const setPhase = di.inject(setInstallationPhaseInjectable);
+    const tell = di.inject(tellOfMarketplaceInjectable);
+    const showInfo = di.inject(showMarketplaceInfoInjectable);
+    const broadcast = di.inject(broadcastPublicExtensionInstallationInjectable);
+
+    const removeOld = async (name: string, version: string) => {
+      const removed = await di.inject(removeVersionInjectable)({ name, version });
+
+      if (!removed.isOk) {
+        di.inject(logWarningInjectionToken)(
+          `[public-extensions] Could not remove the old version of ${name}: ${removed.error}`,
+        );
+      }
+    };
+
+    const update = async (
+      installed: InstalledPublicExtension,
+      { name, uiOrigin, automatic = false, toVersion }: UpdateRequest,
+    ): Promise<void> => {
+      const pinned = toVersion !== undefined;
+      const fromVersion = installed.version;
+
+      const tellError = (reason: string, version = toVersion) =>
+        tell("update-error", !automatic, {
+          extensionName: name,
+          fromVersion,
+          toVersion: version,
+          uiOrigin,
+          pinned,
+          reason,
+        });
+
+      const stay = (why: string, reason: string, version?: string) => {
+        setPhase(name);
+        showInfo(`${name} ${fromVersion} stays: ${why}`, `public-extension-up-to-date:${name}`);
+        tellError(reason, version);
+      };
+
+      const fail = (message: string, reason: string, version?: string) => {
+        setPhase(name);
+        di.inject(reportInstallationFailureInjectable)(
+          name,
+          message,
+          `public-extension-${reason}:${name}`,
+          version,
+        );
+        tellError(reason, version);
+      };
+
+      const [document] = await Promise.all([
+        di.inject(fetchRegistryDocumentInjectable)(name),
+        di.inject(loadHostPackagesInjectionToken)(),
+      ]);
+
+      if (!document.isOk) {
+        return fail(`Failed to update ${name}: ${document.error}`, "registry-unreachable");
+      }
+
+      const decision = di.inject(decideOnUpdateInjectable)(installed, document.value, toVersion);
+
+      if (decision?.kind !== "update") {
+        return stay(
+          whyItStays(decision),
+          decision?.kind ?? "up-to-date",
+          toVersion ?? decision?.version,
+        );
+      }
+
+      const { version, because } = decision;
+
+      if (installed.withheldBecause !== undefined && !pinned && because !== "to-permit") {
+        return stay("your organization holds it back.", "withheld", version);
+      }
+
+      const downloaded = await di.inject(downloadPublicExtensionVersionInjectable)({
+        name,
+        version,
+        integrity: document.value.versions[version]?.integrity ?? "",
+      });
+
+      if (!downloaded.isOk) {
+        return fail(downloaded.error.message, downloaded.error.id, version);
+      }
+
+      // It may have been turned off, held back or uninstalled meanwhile.
+      const before = (await di.inject(installedPublicExtensionsStateInjectable)).get(name);
+
+      if (!before) {
+        await removeOld(name, version);
+
+        return;
+      }
+
+      const { description, keywords, ungoverned, packageJsonPath } = downloaded.value;
+      const after = {
+        ...before,
+        version,
+        packageJsonPath,
+        description,
+        keywords,
+        ungoverned: ungoverned || undefined,
+        pinned: pinned || undefined,
+        turnedOffBecause: undefined,
+      };
+
+      if (mayRun(after)) {
+        setPhase(name, "installing", version);
+        const started = await broadcast({
+          ...after,
+          replaces: before.packageJsonPath,
+          silent: true,
+        });
+
+        if (!started.isOk) {
+          setPhase(name, "installing", fromVersion);
+          await broadcast({ ...before, replaces: packageJsonPath, silent: true });
+          await removeOld(name, version);
+
+          for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
+            show(
+              `${name} ${version} does not run, so ${fromVersion} is back: ${started.error.message}`,
+              { id: `public-extension-updated:${name}` },
+            );
+          }
+
+          return tellError(started.error.id, version);
+        }
+      } else {
+        await di.inject(persistInstalledPublicExtensionInjectable)(after);
+        setPhase(name);
+      }
+
+      const [verb, addition] = getOutcome(because);
+
+      for (const show of di.injectMany(showSuccessNotificationInjectionToken)) {
+        show(`${name} was ${verb} from ${fromVersion} to ${version}${addition}.`, {
+          id: `public-extension-updated:${name}`,
+        });
+      }
+
+      tell("update", !automatic, {
+        extensionName: name,
+        fromVersion,
+        toVersion: version,
+        uiOrigin,
+        pinned,
+        because,
+      });
+      await removeOld(name, fromVersion);
+      await di.inject(publicExtensionUpdatesInjectable).check(name, version);
+    };
+
+    return async (request: UpdateRequest): Promise<void> => {
+      const { name } = request;
+      const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+
+      if (
+        !extensions.has(name) ||
+        di.inject(extensionInstallationIsBlockedInjectionToken) ||
+        di.inject(installationPhasesInjectable).has(name)
+      ) {
+        return;
+      }
+
+      setPhase(name, "resolving");
+
+      try {
+        await di.inject(withReservationInjectable)(name, { waits: false }, async () => {
+          const installed = extensions.get(name);
+
+          if (installed) {
+            await update(installed, request);
+          }
+        });
+      } finally {
+        setPhase(name);
+      }
+    };
+  },
+);

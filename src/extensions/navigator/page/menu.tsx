@@ -1,0 +1,151 @@
+import { observer } from "mobx-react";
+import type { ComponentType } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
+import {
+  type InstalledExtensionRecord,
+  installedExtensionMenuKind,
+} from "#extensions/installed/contracts.ts";
+import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
+import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
+import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import { extensionsNavigatorActionsInjectable } from "./actions.ts";
+import {
+  blockedInstallationText,
+  getUpdateRowText,
+  getWithheldUpdateText,
+} from "./update-texts.ts";
+
+type ItemProps = {
+  readonly data: { readonly record: InstalledExtensionRecord; readonly uiOrigin: string };
+};
+
+const getItem = (id: string, orderNumber: number, Component: ComponentType<ItemProps>) =>
+  getDropDownMenuItemInjectableBunch({
+    id: `installed-extension-menu-${id}`,
+    kind: installedExtensionMenuKind,
+    orderNumber,
+    Component,
+  });
+
+export const detailsItem = getItem("details", 10, ({ data: { record, uiOrigin } }) => (
+  <DropDownMenuAction $onClick={() => void record.openDetails(uiOrigin)}>
+    Show details
+  </DropDownMenuAction>
+));
+
+const UpdateItem = observer(({ data: { record, uiOrigin } }: ItemProps) => {
+  const { update } = useInject(extensionsNavigatorActionsInjectable);
+  const isBlocked = useInject(extensionInstallationIsBlockedInjectionToken);
+  const { name, availableUpdate, activity } = record;
+
+  if (!availableUpdate) {
+    const reason = getWithheldUpdateText(record);
+
+    return (
+      reason && (
+        <DropDownMenuAction $enabled={false} $tooltip={reason}>
+          Update
+        </DropDownMenuAction>
+      )
+    );
+  }
+
+  const blockedBecause = isBlocked ? blockedInstallationText : activity;
+
+  return (
+    update && (
+      <DropDownMenuAction
+        $enabled={!blockedBecause}
+        $tooltip={blockedBecause ?? getUpdateRowText(record)}
+        $onClick={() => void update({ name, uiOrigin })}
+      >
+        {availableUpdate.toFit || availableUpdate.toPermit
+          ? `Switch to ${availableUpdate.version}`
+          : "Update"}
+      </DropDownMenuAction>
+    )
+  );
+});
+
+export const updateItem = getItem("update", 20, UpdateItem);
+
+export const turnOffItem = getItem(
+  "turn-off",
+  30,
+  ({ data: { record, uiOrigin } }) =>
+    record.setDisabled && (
+      <DropDownMenuAction
+        $onClick={() => void record.setDisabled?.(record.status !== "disabled", uiOrigin)}
+      >
+        {record.status === "disabled" ? "Turn on" : "Turn off"}
+      </DropDownMenuAction>
+    ),
+);
+
+export const editItem = getItem(
+  "edit",
+  40,
+  ({ data: { record, uiOrigin } }) =>
+    record.openForDevelopment && (
+      <DropDownMenuAction $onClick={() => void record.openForDevelopment?.(uiOrigin)}>
+        Edit
+      </DropDownMenuAction>
+    ),
+);
+
+export const publishItem = getItem(
+  "publish",
+  50,
+  ({ data: { record, uiOrigin } }) =>
+    record.publish && (
+      <DropDownMenuAction $onClick={() => void record.publish?.(uiOrigin)}>
+        Publish
+      </DropDownMenuAction>
+    ),
+);
+
+const ShareItem = ({ data: { record, uiOrigin } }: ItemProps) => {
+  const { share } = useInject(extensionsNavigatorActionsInjectable);
+
+  return (
+    share &&
+    record.origin === "Public" && (
+      <DropDownMenuAction $onClick={() => void share({ name: record.name, uiOrigin })}>
+        Share
+      </DropDownMenuAction>
+    )
+  );
+};
+
+export const shareItem = getItem("share", 60, ShareItem);
+
+const CloneItem = ({ data: { record, uiOrigin } }: ItemProps) => {
+  const { clone } = useInject(extensionsNavigatorActionsInjectable);
+
+  return (
+    clone &&
+    record.origin === "Public" &&
+    record.repositoryUrl && (
+      <DropDownMenuAction $onClick={() => void clone({ name: record.name, uiOrigin })}>
+        Clone
+      </DropDownMenuAction>
+    )
+  );
+};
+
+export const cloneItem = getItem("clone", 70, CloneItem);
+
+export const uninstallItem = getItem(
+  "uninstall",
+  80,
+  ({ data: { record, uiOrigin } }) =>
+    (record.uninstall || record.removalBlockedBecause) && (
+      <DropDownMenuAction
+        $enabled={record.uninstall !== undefined}
+        $tooltip={record.removalBlockedBecause}
+        $onClick={() => void record.uninstall?.(uiOrigin)}
+      >
+        Uninstall
+      </DropDownMenuAction>
+    ),
+);

@@ -45,12 +45,27 @@ it("does in the cluster what the menus of rows say", async () => {
     metadata,
     spec: { controller: "example.com/ingress" },
   });
+  await cluster.create({ apiVersion: "v1", kind: "ServiceAccount", metadata });
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Secret",
+    metadata: {
+      name: "token",
+      annotations: { "kubernetes.io/service-account.name": name },
+    },
+    data: { token: btoa("open-sesame") },
+  });
 
   const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
 
   const openPage = (title: string) =>
     page.getByRole("treeitem", { name: title, exact: true }).click();
+  const openList = async (title: string) => {
+    await openPage(title);
+    // A long list draws only the rows that are in view.
+    await page.getByPlaceholder("Search to filter...").fill(name);
+  };
   const row = page.getByRole("row").filter({ has: page.getByText(name, { exact: true }) });
   const choose = async (label: string) => {
     // As a right click would.
@@ -63,9 +78,9 @@ it("does in the cluster what the menus of rows say", async () => {
   const expectObject = (path: string, object: object) =>
     vi.waitFor(async () => expect(await read(path)).toMatchObject(object), { timeout: 10_000 });
 
-  for (const title of ["road", "Workloads", "Deployments"]) {
-    await openPage(title);
-  }
+  await openPage("road");
+  await openPage("Workloads");
+  await openList("Deployments");
 
   await choose("Delete");
   await page.keyboard.press("Escape");
@@ -81,7 +96,7 @@ it("does in the cluster what the menus of rows say", async () => {
   const annotations = { "kubectl.kubernetes.io/restartedAt": expect.any(String) };
   await expectObject(deployment, { spec: { template: { metadata: { annotations } } } });
 
-  await openPage("Cron Jobs");
+  await openList("Cron Jobs");
   await choose("Trigger");
   await page.getByRole("dialog").getByRole("textbox").fill("by-hand");
   await confirm("Trigger");
@@ -96,14 +111,20 @@ it("does in the cluster what the menus of rows say", async () => {
   await confirm("Resume");
   await expectObject(`${batch}/cronjobs/${name}`, { spec: { suspend: false } });
 
-  await openPage("Pods");
+  await openList("Pods");
   await choose("Evict");
   await confirm("Evict Pod");
   await row.waitFor({ state: "detached" });
   await expectObject(`${core}/pods/${name}`, { code: 404 });
 
+  await openPage("Access Control");
+  await openList("Service Accounts");
+  await choose("View KubeConfig");
+  await page.getByRole("dialog").getByText("open-sesame").waitFor();
+  await page.keyboard.press("Escape");
+
   await openPage("Network");
-  await openPage("Ingress Classes");
+  await openList("Ingress Classes");
   const isDefault = "ingressclass.kubernetes.io/is-default-class";
   await choose("Set as default");
   await confirm("Set as default");
@@ -115,7 +136,7 @@ it("does in the cluster what the menus of rows say", async () => {
   );
 
   await openPage("Config");
-  await openPage("Config Maps");
+  await openList("Config Maps");
   await choose("Show Details");
   await page.getByTestId("details-panel").getByText(`ConfigMap: ${name}`).waitFor();
   await page.keyboard.press("Escape");

@@ -38,6 +38,7 @@ type SentObject = {
   readonly metadata: {
     readonly name?: string;
     readonly namespace?: string;
+    readonly annotations?: Readonly<Record<string, string>>;
     readonly labels?: Readonly<Record<string, string>>;
   };
   readonly [key: string]: unknown;

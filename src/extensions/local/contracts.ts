@@ -1,6 +1,7 @@
 import type { IComputedValue, ObservableMap } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import type { InstalledExtensionStatus } from "#extensions/installed/contracts.ts";
 import type { Extension, InstallationError } from "#extensions/runtime/contracts.ts";
 import type { Persisted } from "#storage/persisted-state/contracts.ts";
 
@@ -49,6 +50,75 @@ export const withholdInstalledExtensionInjectionToken = getServiceInjectionToken
 export const restoreInstalledExtensionInjectionToken = getServiceInjectionToken<
   (packageJsonPath: string) => Promise<void>
 >("restore-installed-extension");
+
+/** An extension of the list, with what its `package.json` says. */
+export type LocalExtension = {
+  /** The name, or one made from the path where that can't be read. */
+  readonly id: string;
+  readonly packageJsonPath: string;
+  readonly version?: string | undefined;
+  readonly description?: string | undefined;
+  readonly author?: string | undefined;
+  readonly authorEmail?: string | undefined;
+  readonly repositoryUrl?: string | undefined;
+  readonly license?: string | undefined;
+  readonly status: InstalledExtensionStatus;
+  readonly errorMessage?: string | undefined;
+  readonly withheldBecause?: string | undefined;
+  /** No policy is meant for it. */
+  readonly ungoverned: boolean;
+  readonly uninstall: () => Promise<void>;
+  readonly setDisabled: (disabled: boolean) => Promise<void>;
+};
+
+export const localExtensionListingInjectionToken = getServiceInjectionToken<{
+  readonly value: IComputedValue<readonly LocalExtension[]>;
+  readonly pending: IComputedValue<boolean>;
+  readonly invalidate: () => void;
+}>("local-extension-listing");
+
+/** Holds the extensions that are made or cloned here: `~/.k8sostrel/extensions`. */
+export const localExtensionsDirectoryInjectionToken = getServiceInjectionToken<string>(
+  "local-extensions-directory",
+);
+
+/** Asks before a local extension takes the place of a public one. Answers whether the user goes on. */
+export const confirmTurningOnLocalExtensionInjectionToken = getServiceInjectionToken<
+  (extension: {
+    readonly name: string;
+    readonly uiOrigin: string;
+    readonly going: "installed" | "enabled";
+  }) => Promise<boolean>
+>("confirm-turning-on-local-extension");
+
+export const openLocalExtensionDetailsInjectionToken = getServiceInjectionToken<
+  (packageJsonPath: string) => Promise<void>
+>("open-local-extension-details");
+
+// What makers of extensions do with them, where there is somebody to do it
+
+export const openExtensionForDevelopmentInjectionToken = getInjectionToken2<
+  () => (extension: {
+    readonly extensionDir: string;
+    readonly extensionId: string;
+    readonly uiOrigin: string;
+    /** The user has not asked for it. */
+    readonly automatic?: boolean;
+  }) => Promise<unknown>
+>({ id: "open-extension-for-development", cardinality: "zero-or-one" })();
+
+export const publishLocalExtensionInjectionToken = getInjectionToken2<
+  () => (extension: {
+    readonly packageJsonPath: string;
+    readonly extensionName: string;
+    readonly uiOrigin: string;
+  }) => Promise<unknown>
+>({ id: "publish-local-extension", cardinality: "zero-or-one" })();
+
+/** Why a version can't be published, such as that it is on npm already. */
+export const publishingBlockedForInjectionToken = getInjectionToken2<
+  () => (name: string, version: string) => Promise<string | undefined>
+>({ id: "publishing-blocked-for", cardinality: "zero-or-one" })();
 
 /** Whether a repository can be cloned. Nothing as long as that is not known. */
 export type CloneAvailability =

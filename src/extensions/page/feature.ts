@@ -1,8 +1,10 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
-import { installedExtensionsFeature } from "#extensions/local/page/feature.ts";
+import { dynamicFeaturesPreferencesFeature } from "#extensions/local/page/feature.ts";
 import { marketplaceFeature } from "#extensions/marketplace/page/feature.ts";
 import { extensionsNavigatorFeature } from "#extensions/navigator/page/feature.ts";
+import { extensionPermissionsFeature } from "#extensions/permissions/page/feature.ts";
+import { installedExtensionsPreferencesFeature } from "#extensions/preferences/page/feature.ts";
 import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 
 /** Extension packages, and what they may use, in every window. */
@@ -11,9 +13,11 @@ export const extensionsFeatureForPage = getFeature({
   register: () => {},
   dependencies: [
     dynamicFeaturesFeature,
+    dynamicFeaturesPreferencesFeature,
     extensionGovernanceFeature,
+    extensionPermissionsFeature,
     extensionsNavigatorFeature,
-    installedExtensionsFeature,
+    installedExtensionsPreferencesFeature,
     marketplaceFeature,
   ],
 });

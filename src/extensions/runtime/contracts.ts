@@ -55,6 +55,10 @@ export const uninstallExtensionOnCommandInjectionToken = getServiceInjectionToke
   (extension: { readonly packageJsonPath: string }) => Promise<void>
 >("uninstall-extension-on-command");
 
+/** Grows whenever the files of an extension have changed that this computer builds. To be read reactively. */
+export const generationOfExtensionInjectionToken =
+  getServiceInjectionToken<(packageJsonPath: string) => number>("generation-of-extension");
+
 /** Lets extensions import what the application offers. Nobody who has none loads that. */
 export const loadHostPackagesInjectionToken =
   getServiceInjectionToken<() => Promise<void>>("load-host-packages");

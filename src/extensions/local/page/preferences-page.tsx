@@ -3,7 +3,9 @@ import { getInjectableComponent } from "#core/container/components/injectable-co
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make } from "#core/container/injectable.ts";
 import { openPathPickingDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtime/contracts.ts";
+import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { FolderOpenIcon } from "#ui/components/icons/named-icons.tsx";
 import { SectionBlock } from "#ui/components/layout/sections.tsx";
@@ -12,7 +14,11 @@ import {
   extensionsPreferencePageKind,
   getPreferencePageInjectableBunch,
 } from "#workspace/preferences/contracts.ts";
-import { installExtensionInjectionToken } from "../contracts.ts";
+import {
+  confirmTurningOnLocalExtensionInjectionToken,
+  installExtensionInjectionToken,
+} from "../contracts.ts";
+import { noLocalExtensions, notInSafeMode } from "./notices.ts";
 
 export const installExtensionFromFileSystemInjectable = make(
   "install-extension-from-file-system",
@@ -29,21 +35,38 @@ export const installExtensionFromFileSystemInjectable = make(
       });
       const [packageJsonPath] = paths;
 
-      if (!canceled && packageJsonPath) {
+      if (canceled || !packageJsonPath) {
+        return;
+      }
+
+      const read = await di.inject(readJsonFileInjectable)(packageJsonPath);
+      const { name } = Object(read.isOk ? read.value : undefined);
+      const goesOn =
+        typeof name !== "string" ||
+        (await di.inject(confirmTurningOnLocalExtensionInjectionToken)({
+          name,
+          uiOrigin: "settings",
+          going: "installed",
+        }));
+
+      if (goesOn) {
         await install(packageJsonPath);
       }
     };
   },
 );
 
-const notInSafeMode =
-  "Ostrel is running in safe mode, which leaves out all extensions. Restart it to install one.";
-
 export const InstallFromFileSystemBlock = getInjectableComponent({
   id: "install-from-file-system-block",
   Component: observer(() => {
     const install = useInject(installExtensionFromFileSystemInjectable);
     const isBlocked = useInject(extensionInstallationIsBlockedInjectionToken);
+    const { localExtensionsAllowed } = useInject(extensionGovernanceInjectionToken);
+    const whyNot = isBlocked
+      ? notInSafeMode
+      : localExtensionsAllowed.get()
+        ? undefined
+        : noLocalExtensions;
 
     return (
       <SectionBlock>
@@ -60,8 +83,8 @@ export const InstallFromFileSystemBlock = getInjectableComponent({
           <Div $flex={{ direction: "horizontal" }}>
             <PrimaryButton
               Icon={FolderOpenIcon}
-              $enabled={!isBlocked}
-              $tooltip={isBlocked ? notInSafeMode : undefined}
+              $enabled={!whyNot}
+              $tooltip={whyNot}
               $onClick={install}
             >
               Install from File System

@@ -36,10 +36,11 @@ import {
   NavigatorItemActions,
   NavigatorItemIcon,
   NavigatorItemLabel,
+  NavigatorItemName,
   NavigatorLeafIndicator,
   navigatorItemIconSize,
 } from "#ui/components/navigator-items/navigator-items.tsx";
-import { Button, ClickableDiv, Div, Span } from "#ui/elements/elements.ts";
+import { Button, ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { extensionsNavigatorActionsInjectable } from "./actions.ts";
 import { InstalledExtensionCard } from "./extension-card.tsx";
 import { HoverCard } from "./hover-card.tsx";
@@ -258,13 +259,12 @@ export const InstalledExtensionRow = observer(
             ...menu,
           })}
         >
-          <Span
+          <NavigatorItemName
+            name={name}
+            tooltip={name}
             $faded={isFaded}
-            $font={{ textOverflow: "ellipsis" }}
-            $tooltip={{ contentText: name, position: "right" }}
-          >
-            {name}
-          </Span>
+            $style={{ flex: "0 1 auto" }}
+          />
           <StatusIcons record={record} />
         </ClickableDiv>
         <NavigatorItemActions>

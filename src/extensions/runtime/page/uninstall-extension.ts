@@ -1,11 +1,13 @@
+import { observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { provide } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import {
   getMessageChannel,
   getMessageChannelListenerInjectable,
   sendMessageToChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
 import {
+  generationOfExtensionInjectionToken,
   uninstallExtensionInjectionToken,
   uninstallExtensionOnCommandInjectionToken,
 } from "../contracts.ts";
@@ -70,6 +72,19 @@ export const extensionUninstallationListenerInjectable = getMessageChannelListen
   },
 });
 
+export const generationsOfExtensionsInjectable = make("generations-of-extensions", () =>
+  observable.map<string, number>(),
+);
+
+export const generationOfExtensionInjectable = provide(
+  generationOfExtensionInjectionToken,
+  (di) => {
+    const generations = di.inject(generationsOfExtensionsInjectable);
+
+    return (packageJsonPath) => generations.get(packageJsonPath) ?? 0;
+  },
+);
+
 /** Puts what was built anew in the place of what runs. */
 export const extensionChangedListenerInjectable = getMessageChannelListenerInjectable({
   id: "install-changed-extension",
@@ -79,7 +94,12 @@ export const extensionChangedListenerInjectable = getMessageChannelListenerInjec
       di.inject(installExtensionFromPackageJsonPathInjectable),
     );
 
+    const generations = di.inject(generationsOfExtensionsInjectable);
+
     return ({ packageJsonPath }) => {
+      runInAction(() =>
+        generations.set(packageJsonPath, (generations.get(packageJsonPath) ?? 0) + 1),
+      );
       const installation = di.inject(installationsByExtensionInjectable).get(packageJsonPath);
 
       if (installation) {

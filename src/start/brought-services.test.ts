@@ -172,6 +172,22 @@ const getNeeds = (start: DeclarationKey) => {
   return needs;
 };
 
+it("registers whatever is declared to be injected", () => {
+  const registered = new Set(
+    ["main", "page"].flatMap((process) => [...getFeaturesOf(process)].flatMap(getRegistered)),
+  );
+  const forgotten = Array.from(declaredAt)
+    .filter(([injectable]) => !registered.has(injectable as Injectable))
+    .map(([, key]) => key)
+    // The container brings its own by itself, and the rest is there for extensions.
+    .filter(
+      (key) =>
+        !/^\/src\/(?:core\/container|extensions\/kit|resources\/lists\/item-list)\//.test(key),
+    );
+
+  expect(forgotten).toEqual([]);
+});
+
 it("lets each feature bring the services that it injects, so that it can be switched on by itself", () => {
   const lacking = ["main", "page"].flatMap((process) => {
     const all = getFeaturesOf(process);

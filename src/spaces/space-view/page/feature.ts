@@ -2,6 +2,7 @@ import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { permissionsFeature } from "#account/permissions/feature.ts";
 import { ostrelPlatformClientRendererFeature } from "#account/platform/page/feature.ts";
 import { ostrelIdFeature } from "#account/tokens/feature.ts";
+import { userAvatarFeature } from "#account/user-menu/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
@@ -36,6 +37,7 @@ export const spaceViewFeature = getFeature({
       tab,
     ]),
   dependencies: [
+    userAvatarFeature,
     ostrelIdFeature,
     ostrelPlatformConfigFeature,
     computedIntervalFeature,

@@ -32,6 +32,7 @@ import {
   azureCertificateAuthoritiesInjectionToken,
   azureReloadSignalsInjectionToken,
   getFolderOfAzureKubeconfigs,
+  isLastingAzureFailure,
 } from "./contracts.ts";
 import { noteSignInNeededInjectable } from "./tenants.ts";
 
@@ -238,7 +239,7 @@ export const toSubscriptionId = ({ tenantId, subscriptionId }: Place): string =>
 
 /**
  * The clusters of a subscription, by `toSubscriptionId`. All who watch some of them share the listing, which is
- * repeated every minute. Nothing until it has ended once.
+ * repeated every minute. Nothing while nobody can say.
  */
 export const clustersOfAzureSubscriptionInjectable = getInjectable({
   id: "clusters-of-azure-subscription",
@@ -261,7 +262,7 @@ export const clustersOfAzureSubscriptionInjectable = getInjectable({
             error,
           );
 
-          return [];
+          return isLastingAzureFailure(error) ? [] : undefined;
         }
       },
       betweenUpdates: "show-latest-value",

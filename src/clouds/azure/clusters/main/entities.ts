@@ -43,6 +43,7 @@ import {
 import { clustersOfAzureSubscriptionInjectable, toSubscriptionId } from "./clusters.ts";
 import {
   azureReloadSignalsInjectionToken,
+  isLastingAzureFailure,
   listAzureSubscriptionsInjectionToken,
   refreshTenantsInjectionToken,
 } from "./contracts.ts";
@@ -179,7 +180,7 @@ export const azureSubscriptionsEntitySourceInjectable = getInjectable({
                 error,
               );
 
-              return [];
+              return isLastingAzureFailure(error) ? [] : undefined;
             }
           },
           betweenUpdates: "show-latest-value",

@@ -10,6 +10,7 @@ import {
   gkeRootKind,
   parseGkeProjectSpec,
 } from "#clouds/google/contracts.ts";
+import { categorizeGkeError } from "#clouds/google/errors/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
@@ -77,6 +78,10 @@ export const gkeProjectsEntitySourceInjectable = getInjectable({
   },
 });
 
+/** Whether a failure says that there is nothing to list, rather than that nobody could say. */
+const isLasting = (error: unknown) =>
+  ["api-disabled", "permission-denied", "invalid-grant"].includes(categorizeGkeError(error));
+
 export const gkeClustersEntitySourceInjectable = getInjectable({
   id: "gke-clusters-entity-source",
   injectionToken: entitySourceInjectionToken,
@@ -135,7 +140,8 @@ export const gkeClustersEntitySourceInjectable = getInjectable({
                 error,
               );
 
-              return [];
+              // While Google is out of order, the catalog goes on with what it has.
+              return isLasting(error) ? [] : undefined;
             }
           },
           betweenUpdates: "show-latest-value",

@@ -1,10 +1,11 @@
 import type { ComponentProps, ComponentType, ReactNode } from "react";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
+import { AutoRenewIcon, CheckIcon, HelpOutlineIcon } from "#ui/components/icons/named-icons.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
 import type { ColorName } from "#ui/elements/colors.ts";
 import { Div, Span } from "#ui/elements/elements.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
-import type { MissingKind } from "./followed-kinds.ts";
+import type { FollowedKinds, MissingKind } from "./followed-kinds.ts";
 
 /** The frame that the parts of a dashboard have. */
 export const Panel = (props: ComponentProps<typeof Div>) => (
@@ -53,6 +54,40 @@ export type HealthStatus = {
   readonly detail: string;
   readonly color: ColorName;
   readonly Icon: ComponentType<{ readonly $size?: TShirtSize; readonly $color?: ColorName }>;
+};
+
+/** What there is to say while nothing is known to be wrong: that not all is known, or how well all does. */
+export const getHealthWithoutTrouble = (
+  { areLoaded, missing }: Pick<FollowedKinds<never>, "areLoaded" | "missing">,
+  healthyDetail: string,
+): HealthStatus => {
+  const names = missing.get().map(({ name }) => name);
+
+  if (!areLoaded.get()) {
+    return {
+      key: "loading",
+      label: "Loading",
+      detail: "Reading what has been deployed",
+      color: "grey25",
+      Icon: AutoRenewIcon,
+    };
+  }
+
+  return names.length > 0
+    ? {
+        key: "unknown",
+        label: "Not all is known",
+        detail: `There is no telling of: ${names.join(", ")}`,
+        color: "warning",
+        Icon: HelpOutlineIcon,
+      }
+    : {
+        key: "healthy",
+        label: "Healthy",
+        detail: healthyDetail,
+        color: "success",
+        Icon: CheckIcon,
+      };
 };
 
 /** How all is, in one line. */

@@ -1,7 +1,9 @@
 import { partition } from "es-toolkit";
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useContributions } from "#core/container/components/use-contributions.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
@@ -23,6 +25,21 @@ export type DashboardSection = {
   /** In pixels. */
   readonly minHeight?: number | undefined;
 };
+
+/** Registers the sections of a dashboard in their order. */
+export const getDashboardSectionsBunch = (
+  injectionToken: InjectionToken<DashboardSection>,
+  sections: readonly Omit<DashboardSection, "orderNumber">[],
+) =>
+  getInjectableBunch(
+    sections.map((section, index) =>
+      getInjectable({
+        id: section.id,
+        injectionToken,
+        instantiate: () => ({ orderNumber: 10 * (index + 1), ...section }),
+      }),
+    ),
+  );
 
 type SectionSlotProps = ClusterTab & {
   readonly section: DashboardSection;

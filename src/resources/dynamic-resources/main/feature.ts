@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { toResourcePath } from "#kube/api/paths.ts";
 import { entitySourceKubernetesResourceFeature } from "#kube/clusters/entities/main/feature.ts";
 import { DeviceClass } from "#kube/kinds/dynamic-resources/device-class.ts";
 import { ResourceClaim } from "#kube/kinds/dynamic-resources/resource-claim.ts";
@@ -8,6 +9,11 @@ import { getNavigatorGroupBunch } from "#resources/registering/main/navigator-gr
 
 export const draGroupId = "device-resources";
 
+const kinds = [ResourceClaim, ResourceClaimTemplate, DeviceClass, ResourceSlice];
+
+/** Clusters that serve one of them have the group. */
+export const draApiResources = kinds.flatMap(({ apiBase }) => toResourcePath(apiBase) ?? []);
+
 /** Shows in the navigator what gives pods devices, in the clusters that have it. */
 export const draNavigatorSourceFeature = getFeature({
   id: "dra-source",
@@ -16,7 +22,8 @@ export const draNavigatorSourceFeature = getFeature({
       getNavigatorGroupBunch({
         groupId: draGroupId,
         name: "Device Resources",
-        kinds: [ResourceClaim, ResourceClaimTemplate, DeviceClass, ResourceSlice],
+        shownFor: draApiResources,
+        kinds,
       }),
     ),
   dependencies: [entitySourceKubernetesResourceFeature],

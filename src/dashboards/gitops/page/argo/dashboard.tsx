@@ -1,4 +1,3 @@
-import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import {
@@ -11,7 +10,11 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
-import { type DashboardSection, SectionedDashboard } from "../sections.tsx";
+import {
+  type DashboardSection,
+  getDashboardSectionsBunch,
+  SectionedDashboard,
+} from "../sections.tsx";
 import { ArgoRecentActivity } from "./activity.tsx";
 import { ArgoNeedsAttention } from "./attention.tsx";
 import { ArgoHealthBanner } from "./health.tsx";
@@ -40,37 +43,21 @@ export const argoDashboardPage = getInjectable({
   instantiate: () => ArgoDashboard,
 });
 
-const getSection = (section: ArgoDashboardSection) =>
-  getInjectable({
-    id: section.id,
-    injectionToken: argoDashboardSectionInjectionToken,
-    instantiate: () => section,
-  });
-
-const cards = [ApplicationsCard, ApplicationSetsCard, RolloutsCard];
-
-export const argoDashboardSections = getInjectableBunch([
-  getSection({ id: "argo-health", orderNumber: 10, group: "status", Component: ArgoHealthBanner }),
-  ...cards.map((Component, index) =>
-    getSection({
-      id: `argo-summary-${index + 1}`,
-      orderNumber: 20 + index,
-      group: "top",
-      Component,
-    }),
-  ),
-  getSection({
+export const argoDashboardSections = getDashboardSectionsBunch(argoDashboardSectionInjectionToken, [
+  { id: "argo-health-section", group: "status", Component: ArgoHealthBanner },
+  { id: "argo-applications-section", group: "top", Component: ApplicationsCard },
+  { id: "argo-application-sets-section", group: "top", Component: ApplicationSetsCard },
+  { id: "argo-rollouts-section", group: "top", Component: RolloutsCard },
+  {
     id: "argo-needs-attention-section",
-    orderNumber: 30,
     group: "bottom",
     sizing: "hug",
     Component: ArgoNeedsAttention,
-  }),
-  getSection({
+  },
+  {
     id: "argo-recent-activity-section",
-    orderNumber: 40,
     group: "bottom",
     minHeight: 260,
     Component: ArgoRecentActivity,
-  }),
+  },
 ]);

@@ -5,8 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { argoCdResources } from "#dashboards/gitops/contracts.ts";
 import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts";
 import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
-import { AutoRenewIcon, CheckIcon, HelpOutlineIcon } from "#ui/components/icons/named-icons.tsx";
-import { HealthBanner, type HealthStatus } from "../panels.tsx";
+import { getHealthWithoutTrouble, HealthBanner, type HealthStatus } from "../panels.tsx";
 import { argoObjectsInjectable } from "./argo-objects.ts";
 import { argoNeedsAttentionInjectable } from "./attention.tsx";
 import { getLookOf } from "./looks.ts";
@@ -17,10 +16,10 @@ export const argoHealthStatusInjectable = getInjectable({
   lifecycle: clusterTabLifecycle,
   instantiate: async (di, tab: ClusterTab) => {
     const { items } = await di.inject(argoObjectsInjectable, tab.clusterId);
-    const { visibleItems, areLoaded, missing } = await di.inject(argoNeedsAttentionInjectable, tab);
+    const model = await di.inject(argoNeedsAttentionInjectable, tab);
 
     return computed((): HealthStatus => {
-      const rows = visibleItems.get();
+      const rows = model.visibleItems.get();
       const [worst] = rows;
 
       if (worst) {
@@ -35,33 +34,7 @@ export const argoHealthStatusInjectable = getInjectable({
         };
       }
 
-      if (!areLoaded.get()) {
-        return {
-          key: "loading",
-          label: "Loading",
-          detail: "Reading what Argo looks after",
-          color: "grey25",
-          Icon: AutoRenewIcon,
-        };
-      }
-
-      const unknown = missing.get();
-
-      return unknown.length > 0
-        ? {
-            key: "unknown",
-            label: "Not all is known",
-            detail: `There is no telling of: ${unknown.map(({ name }) => name).join(", ")}`,
-            color: "warning",
-            Icon: HelpOutlineIcon,
-          }
-        : {
-            key: "healthy",
-            label: "Healthy",
-            detail: "Everything is as its source wants it",
-            color: "success",
-            Icon: CheckIcon,
-          };
+      return getHealthWithoutTrouble(model, "Everything is as its source wants it");
     });
   },
 });

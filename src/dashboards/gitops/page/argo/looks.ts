@@ -1,4 +1,3 @@
-import type { ComponentProps } from "react";
 import {
   AutoRenewIcon,
   CheckIcon,
@@ -15,8 +14,6 @@ type Look = {
   /** The worst comes first. */
   readonly rank: number;
 };
-
-export type IconProps = ComponentProps<typeof CheckIcon>;
 
 const unknown: Look = { Icon: HelpOutlineIcon, color: "grey25", rank: 3 };
 

@@ -1,4 +1,3 @@
-import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
@@ -8,7 +7,11 @@ import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
-import { type DashboardSection, SectionedDashboard } from "../sections.tsx";
+import {
+  type DashboardSection,
+  getDashboardSectionsBunch,
+  SectionedDashboard,
+} from "../sections.tsx";
 import { FluxRecentActivity } from "./activity.tsx";
 import { FluxNeedsAttention } from "./attention.tsx";
 import { FluxHealthBanner } from "./health.tsx";
@@ -41,42 +44,22 @@ export const fluxDashboardPage = getInjectable({
   instantiate: () => FluxDashboard,
 });
 
-const getSection = (section: FluxDashboardSection) =>
-  getInjectable({
-    id: section.id,
-    injectionToken: fluxDashboardSectionInjectionToken,
-    instantiate: () => section,
-  });
-
-const cards = [KustomizationsCard, HelmReleasesCard, SourcesCard, ImageAutomationCard];
-
-export const fluxDashboardSections = getInjectableBunch([
-  getSection({
-    id: "flux-health",
-    orderNumber: 10,
-    group: "status",
-    Component: FluxHealthBanner,
-  }),
-  ...cards.map((Component, index) =>
-    getSection({
-      id: `flux-summary-${index + 1}`,
-      orderNumber: 20 + index,
-      group: "top",
-      Component,
-    }),
-  ),
-  getSection({
+export const fluxDashboardSections = getDashboardSectionsBunch(fluxDashboardSectionInjectionToken, [
+  { id: "flux-health-section", group: "status", Component: FluxHealthBanner },
+  { id: "flux-kustomizations-section", group: "top", Component: KustomizationsCard },
+  { id: "flux-helm-releases-section", group: "top", Component: HelmReleasesCard },
+  { id: "flux-sources-section", group: "top", Component: SourcesCard },
+  { id: "flux-image-automation-section", group: "top", Component: ImageAutomationCard },
+  {
     id: "flux-needs-attention-section",
-    orderNumber: 30,
     group: "bottom",
     sizing: "hug",
     Component: FluxNeedsAttention,
-  }),
-  getSection({
+  },
+  {
     id: "flux-recent-activity-section",
-    orderNumber: 40,
     group: "bottom",
     minHeight: 260,
     Component: FluxRecentActivity,
-  }),
+  },
 ]);

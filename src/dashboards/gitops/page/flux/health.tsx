@@ -6,13 +6,11 @@ import type { FluxReport } from "#kube/kinds/flux/flux-report.ts";
 import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import {
   AutoRenewIcon,
-  CheckIcon,
   ErrorOutlineIcon,
-  HelpOutlineIcon,
   PauseCircleIcon,
 } from "#ui/components/icons/named-icons.tsx";
 import { Span } from "#ui/elements/elements.ts";
-import { HealthBanner, type HealthStatus } from "../panels.tsx";
+import { getHealthWithoutTrouble, HealthBanner, type HealthStatus } from "../panels.tsx";
 import { fluxObjectsInjectable, fluxReportsInjectable } from "./flux-objects.ts";
 import { type FluxState, getFluxState } from "./flux-state.ts";
 
@@ -65,31 +63,10 @@ export const fluxHealthStatusInjectable = getInjectable({
         return { ...status, key, detail: join(names) };
       }
 
-      if (!objects.areLoaded.get()) {
-        return {
-          key: "loading",
-          label: "Loading",
-          detail: "Reading what Flux has deployed",
-          color: "grey25",
-          Icon: AutoRenewIcon,
-        };
-      }
-
-      const missing = objects.missing.get();
-
-      if (missing.length > 0) {
-        return {
-          key: "unknown",
-          label: "Not all is known",
-          detail: `There is no telling of: ${join(missing.map(({ name }) => name))}`,
-          color: "warning",
-          Icon: HelpOutlineIcon,
-        };
-      }
-
+      const status = getHealthWithoutTrouble(objects, `All ${items.length} objects are reconciled`);
       const suspendedCount = byState.get("suspended")?.length ?? 0;
 
-      return suspendedCount > 0
+      return status.key === "healthy" && suspendedCount > 0
         ? {
             key: "suspended",
             label: "Healthy, partly suspended",
@@ -97,13 +74,7 @@ export const fluxHealthStatusInjectable = getInjectable({
             color: "warning",
             Icon: PauseCircleIcon,
           }
-        : {
-            key: "healthy",
-            label: "Healthy",
-            detail: `All ${items.length} objects are reconciled`,
-            color: "success",
-            Icon: CheckIcon,
-          };
+        : status;
     });
   },
 });

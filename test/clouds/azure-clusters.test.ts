@@ -8,14 +8,14 @@ import { startStandIn } from "../cluster/stand-in/start-stand-in.ts";
 import { openWithClouds } from "./open-with-clouds.ts";
 import { createStandInAzure } from "./stand-in-azure.ts";
 
-it("opens the clusters of a user who signs in to Azure, for kubectl too, until he removes the organization", async () => {
-  const cluster = await startStandIn();
+it("opens the clusters of a user who signs in to Azure, for kubectl too, until he removes the organization, and those of a program with a secret", async () => {
+  const { hosts, world, identify } = createStandInAzure();
+  const cluster = await startStandIn({ identify });
   onTestFinished(cluster.stop);
   const {
     clusters: [{ cluster: place }],
     users: [{ user }],
   } = parse(await readFile(cluster.kubeconfig, "utf8"));
-  const { hosts, world } = createStandInAzure();
   world.clusterHost = new URL(place.server).host;
   world.certificateAuthority = atob(place["certificate-authority-data"]);
   world.clientCertificate = {
@@ -44,11 +44,17 @@ it("opens the clusters of a user who signs in to Azure, for kubectl too, until h
 
   const folder = join(home, "user-data/cloud-kubeconfigs/azure/tenant-one");
   const [kubeconfig = ""] = await readdir(folder);
-  const { stdout } = await promisify(execFile)("resources/x64/kubectl", [
-    `--kubeconfig=${join(folder, kubeconfig)}`,
-    ...["auth", "whoami", "--output=jsonpath={.status.userInfo.username}"],
-  ]);
-  expect(stdout).toBe("admin");
+  const getUser = async () => {
+    const { stdout } = await promisify(execFile)("resources/x64/kubectl", [
+      `--kubeconfig=${join(folder, kubeconfig)}`,
+      ...["auth", "whoami", "--output=jsonpath={.status.userInfo.username}"],
+    ]);
+
+    return stdout;
+  };
+  expect(await getUser()).toBe("admin");
+  world.hasLocalAccounts = false;
+  expect(await getUser()).toBe("anna");
 
   await row("Two").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Remove" }).click();
@@ -60,4 +66,14 @@ it("opens the clusters of a user who signs in to Azure, for kubectl too, until h
   await press("Remove");
   await row("Add organization").waitFor();
   expect(await readdir(join(folder, ".."))).toEqual([]);
+
+  await row("Add organization").click();
+  await press("Next");
+  await page.getByText("Sign in with Client Secret").click();
+  await press("Next");
+  await page.getByPlaceholder("Tenant ID *").fill("tenant-two");
+  await page.getByPlaceholder("Client ID *").fill("some-program");
+  await page.getByPlaceholder("Client Secret *").fill("some-secret");
+  await press("Next");
+  await row("Tests").waitFor();
 });

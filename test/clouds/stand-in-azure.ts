@@ -232,6 +232,12 @@ export const createStandInAzure = () => {
 
   return {
     world,
+    /** Whom a token stands for, as clusters ask it. */
+    identify: (token: string) => {
+      const user = tokens.get(token);
+
+      return user && { name: user.person, groups: ["system:masters", "system:authenticated"] };
+    },
     hosts: {
       "login.microsoftonline.com": answerSignIn,
       // Of somebody who runs a cloud of his own.

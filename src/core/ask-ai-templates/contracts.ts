@@ -39,7 +39,7 @@ export type AskAiAnswer = {
 export type AskAiForAnswer = (options: {
   readonly values: AskAiTemplateValues;
   readonly signal?: AbortSignal;
-  /** Given what is there so far. */
+  /** Given each piece of the answer as it comes. */
   readonly onText?: (text: string) => void;
 }) => Promise<AskAiAnswer>;
 

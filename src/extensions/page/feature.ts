@@ -1,4 +1,5 @@
 import { getFeature } from "#core/container/features/feature.ts";
+import { askAiForAnswerFeature } from "#extensions/ask-ai-templates/page/feature.ts";
 import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
 import { dynamicFeaturesPreferencesFeature } from "#extensions/local/page/feature.ts";
 import { marketplaceFeature } from "#extensions/marketplace/page/feature.ts";
@@ -12,6 +13,7 @@ export const extensionsFeatureForPage = getFeature({
   id: "extensions-for-page",
   register: () => {},
   dependencies: [
+    askAiForAnswerFeature,
     dynamicFeaturesFeature,
     dynamicFeaturesPreferencesFeature,
     extensionGovernanceFeature,

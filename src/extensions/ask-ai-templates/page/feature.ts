@@ -2,6 +2,7 @@ import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
 import { aiEngineFeature } from "#assistant/engine/feature.ts";
 import { utilityFeature } from "#core/basics/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { extensionPermissionsFeature } from "#extensions/permissions/page/feature.ts";
 import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 import { fsWindowFeature } from "#storage/file-system/page/feature.ts";
 import { hostShellSpawnRendererFeature } from "#terminal/programs/page/feature.ts";
@@ -42,6 +43,7 @@ export const askAiForAnswerFeature = getFeature({
     aiEngineFeature,
     aiToolsFeature,
     dynamicFeaturesFeature,
+    extensionPermissionsFeature,
     fsWindowFeature,
     hostShellSpawnRendererFeature,
     modalStackFeature,

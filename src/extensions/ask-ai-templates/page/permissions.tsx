@@ -1,5 +1,6 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
+import { useEffect, useRef } from "react";
 import { askAiFunctionOwnerInjectionToken } from "#core/ask-ai-functions/contracts.ts";
 import {
   type AskAiTemplate,
@@ -11,6 +12,7 @@ import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   ExtensionPermissionsOfExtension,
+  focusedExtensionPermissionReactiveInjectionToken,
   getExtensionPermissionsPartInjectableBunch,
   navigateToExtensionPermissionsInjectionToken,
 } from "#extensions/permissions/contracts.ts";
@@ -73,11 +75,23 @@ const Permission = observer(({ declared }: { readonly declared: DeclaredTemplate
   const { ask } = useInject(approvalsInjectable);
   const openLimits = useInject(openLimitsModalInjectable);
   const toolName = useInject(effectiveAiToolDisplayNameInjectionToken).get() ?? "AI";
+  const isFocused =
+    useInject(focusedExtensionPermissionReactiveInjectionToken).get() ===
+    `${ref.extensionName}: ${template.title}`;
+  const row = useRef<HTMLDivElement>(null);
   const status = approval ? "approved" : denial ? "denied" : "not-approved";
+
+  useEffect(() => {
+    if (isFocused) {
+      row.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    }
+  }, [isFocused]);
 
   return (
     <Div
+      ref={row}
       $flex={{ verticalAlign: "center", horizontalAlign: "space-between", gap: "s" }}
+      {...(isFocused && { $backgroundColor: "grey70" as const })}
       aria-label={template.title}
       role="group"
     >

@@ -28,7 +28,13 @@ import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
-import { toAge, toConditions, toLines, toLink } from "#resources/details/page/values.tsx";
+import {
+  toAge,
+  toConditions,
+  toLines,
+  toLink,
+  toReference,
+} from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { FluxReconcilerDetails, FluxSourceDetails, FluxSourceUsedBy } from "./details.tsx";
@@ -107,25 +113,43 @@ export const helmReleaseDetails = getFluxDetails(helmReleasesKindBunch, {
   sections: [deployment],
 });
 
+const artifactRows = [
+  ["Revision", ({ object }: DetailsProps<FluxSource>) => object.getArtifactRevision()],
+  ["Fetched", ({ object }: DetailsProps<FluxSource>) => toAge(object.getLastFetchedAt())],
+] as const;
+
+const usedBy = { title: "Used By", orderNumber: 20, Component: FluxSourceUsedBy };
+
 const getSourceDetails = <Item extends FluxSource>(
   declared: Pick<DeclaredKind<Item>, "kindClass">,
 ) =>
   getFluxDetails(declared, {
-    rows: [
-      ["Revision", ({ object }) => object.getArtifactRevision()],
-      ["Fetched", ({ object }) => toAge(object.getLastFetchedAt())],
-    ],
-    sections: [
-      { title: "Source", orderNumber: 10, Component: FluxSourceDetails },
-      { title: "Used By", orderNumber: 20, Component: FluxSourceUsedBy },
-    ],
+    rows: artifactRows,
+    sections: [{ title: "Source", orderNumber: 10, Component: FluxSourceDetails }, usedBy],
   });
 
 export const gitRepositoryDetails = getSourceDetails(gitRepositoriesKindBunch);
 export const ociRepositoryDetails = getSourceDetails(ociRepositoriesKindBunch);
 export const helmRepositoryDetails = getSourceDetails(helmRepositoriesKindBunch);
 export const bucketDetails = getSourceDetails(bucketsKindBunch);
-export const externalArtifactDetails = getSourceDetails(externalArtifactsKindBunch);
+
+export const externalArtifactDetails = getFluxDetails(externalArtifactsKindBunch, {
+  rows: [
+    [
+      "Made From",
+      ({ object, ...tab }) => {
+        const { apiVersion, namespace = object.getNs(), ...source } = object.getSourceRef() ?? {};
+
+        return toReference(
+          { apiVersion: apiVersion ?? sourceApiVersion, namespace, ...source },
+          tab,
+        );
+      },
+    ],
+    ...artifactRows,
+  ],
+  sections: [usedBy],
+});
 
 export const imageRepositoryDetails = getFluxDetails(imageRepositoriesKindBunch, {
   rows: [

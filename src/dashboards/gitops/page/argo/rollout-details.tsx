@@ -9,7 +9,10 @@ import {
   type RolloutReplicas,
   rolloutsKindBunch,
 } from "#kube/kinds/argo/rollout.ts";
-import type { ReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
+import {
+  type ReplicaSet,
+  replicaSetStoreInjectionToken,
+} from "#kube/kinds/replica-set/replica-set.ts";
 import { replicaSetsByOwnerIdForInjectionToken } from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
@@ -249,6 +252,7 @@ const Revisions = observer(({ object, ...tab }: DetailsProps<Rollout>) => {
   const getReplicaSets = useInject(replicaSetsByOwnerIdForInjectionToken, {
     clusterId: tab.clusterId,
   });
+  const replicaSets = useInject(replicaSetStoreInjectionToken, { clusterId: tab.clusterId });
   const rows = getReplicaSets({ ownerId: object.getId(), namespace: object.getNs() ?? "" })
     .get()
     .toSorted((one, other) => revisionOf(other) - revisionOf(one))
@@ -259,9 +263,11 @@ const Revisions = observer(({ object, ...tab }: DetailsProps<Rollout>) => {
       ),
     }));
 
-  return rows.length === 0 ? (
-    <NoItemsDetailItem>No revisions</NoItemsDetailItem>
-  ) : (
+  if (rows.length === 0) {
+    return replicaSets.isLoaded && <NoItemsDetailItem>No revisions</NoItemsDetailItem>;
+  }
+
+  return (
     <DetailItemTable
       items={rows}
       columns={revisionColumnsFor(tab)}

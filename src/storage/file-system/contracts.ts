@@ -45,6 +45,8 @@ export type FileStats<Integer extends number | bigint = number> = {
   readonly atime: Date;
   readonly mtime: Date;
   readonly mtimeMs: Integer;
+  /** When anything of the file was last changed, which programs can't set otherwise. */
+  readonly ctimeMs: Integer;
 };
 
 // Looking at files and folders

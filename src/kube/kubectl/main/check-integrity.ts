@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { getTypedSpecifier } from "#core/container/injection-token.ts";
 import {
   isLinuxInjectable,
@@ -10,7 +10,10 @@ import {
   checkFileIntegrityInjectionToken,
   getChecksumInjectionToken,
 } from "#storage/child-processes/contracts.ts";
-import { readFileAtomicallyInjectionToken } from "#storage/file-system/contracts.ts";
+import {
+  bigintStatInjectable,
+  readFileAtomicallyInjectionToken,
+} from "#storage/file-system/contracts.ts";
 import {
   kubectlBinaryChecksumInjectionToken,
   pathToBundledKubectlBinaryInjectionToken,
@@ -21,13 +24,44 @@ export const kubectlBinaryKind = getTypedSpecifier<void>()("kubectl");
 /** The published digest of a downloaded file lies beside it. */
 export const getPathOfChecksum = (path: string) => `${path}.sha256`;
 
+/**
+ * The digest of a program. Every run asks for it, and it takes several times as long as what kubectl then does: so it is
+ * made anew only for a file that the system has since noted any change of.
+ */
+export const getChecksumOfProgramInjectable = make("get-checksum-of-kubectl", (di) => {
+  const getChecksum = di.inject(getChecksumInjectionToken);
+  const stat = di.inject(bigintStatInjectable);
+  const known = new Map<string, { readonly state: string; readonly checksum: string }>();
+
+  return async (path: string) => {
+    const file = await stat(path);
+
+    if (!file.isOk) {
+      return undefined;
+    }
+
+    const { dev, ino, size, ctimeMs } = file.value;
+    const state = [dev, ino, size, ctimeMs].join();
+    const before = known.get(path);
+
+    if (before?.state === state) {
+      return before.checksum;
+    }
+
+    const checksum = await getChecksum(path);
+    known.set(path, { state, checksum });
+
+    return checksum;
+  };
+});
+
 export const kubectlIntegrityCheckInjectable = getInjectable({
   id: "kubectl-binary-integrity-check",
   injectionToken: checkFileIntegrityInjectionToken.for(kubectlBinaryKind),
   instantiate: (di) => {
     const bundledPath = di.inject(pathToBundledKubectlBinaryInjectionToken);
     const readFile = di.inject(readFileAtomicallyInjectionToken);
-    const getChecksum = di.inject(getChecksumInjectionToken);
+    const getChecksum = di.inject(getChecksumOfProgramInjectable);
 
     const getExpected = async (path: string) => {
       if (path !== bundledPath) {

@@ -18,7 +18,7 @@ const kindOf = (stats: Stats | BigIntStats): FileKind => {
 /** The stats as plain data, which can cross to windows. */
 export const toFileStats = <Integer extends number | bigint>(
   stats: (Stats | BigIntStats) &
-    Pick<FileStats<Integer>, "dev" | "ino" | "mode" | "size" | "mtimeMs">,
+    Pick<FileStats<Integer>, "dev" | "ino" | "mode" | "size" | "mtimeMs" | "ctimeMs">,
 ): FileStats<Integer> => ({
   kind: kindOf(stats),
   dev: stats.dev,
@@ -28,4 +28,5 @@ export const toFileStats = <Integer extends number | bigint>(
   atime: stats.atime,
   mtime: stats.mtime,
   mtimeMs: stats.mtimeMs,
+  ctimeMs: stats.ctimeMs,
 });

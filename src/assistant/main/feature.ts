@@ -2,11 +2,13 @@ import { askAiFunctionsMainFeature } from "#assistant/ask-ai-functions/main/feat
 import { aiToolDrivingMainFeature } from "#assistant/driving/main/feature.ts";
 import { mcpServerMainFeature } from "#assistant/mcp-server/main/feature.ts";
 import {
+  mcpDockToolsMainFeature,
   mcpKubernetesToolsFeature,
+  mcpNavigationToolsMainFeature,
   mcpPrometheusToolsFeature,
-  mcpWindowToolsFeature,
 } from "#assistant/mcp-tools/main/feature.ts";
 import { aiProviderInstancesFeatureForMain } from "#assistant/providers/main/feature.ts";
+import { aiToolPublishingMainFeature } from "#assistant/publishing/main/feature.ts";
 import { aiSkillsFeatureForMain } from "#assistant/skills/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 
@@ -16,12 +18,14 @@ export const assistantFeatureForMain = getFeature({
   register: () => {},
   dependencies: [
     aiToolDrivingMainFeature,
+    aiToolPublishingMainFeature,
     askAiFunctionsMainFeature,
     aiProviderInstancesFeatureForMain,
     aiSkillsFeatureForMain,
     mcpKubernetesToolsFeature,
     mcpPrometheusToolsFeature,
     mcpServerMainFeature,
-    mcpWindowToolsFeature,
+    mcpDockToolsMainFeature,
+    mcpNavigationToolsMainFeature,
   ],
 });

@@ -2,7 +2,10 @@ import { aiActionsFeature } from "#assistant/ai-actions/page/feature.ts";
 import { aiToolsFeature } from "#assistant/ai-tools/page/feature.ts";
 import { clusterAiChatFeature } from "#assistant/ask-ai-terminals/page/feature.ts";
 import { clusterChatFeature } from "#assistant/cluster-chat/page/feature.ts";
-import { dockToolActionsRendererFeature } from "#assistant/dock-tools/page/feature.ts";
+import {
+  dockToolActionsRendererFeature,
+  mcpNavigationToolsRendererFeature,
+} from "#assistant/dock-tools/page/feature.ts";
 import { aiToolDrivingFeature } from "#assistant/driving/page/feature.ts";
 import { aiEngineFeatureForPage } from "#assistant/engine/page/feature.ts";
 import { aiProviderForOstrelGptFeature } from "#assistant/hosted-provider/page/feature.ts";
@@ -49,5 +52,6 @@ export const assistantFeatureForPage = getFeature({
     dockToolActionsRendererFeature,
     kubernetesAiFeature,
     mcpFeature,
+    mcpNavigationToolsRendererFeature,
   ],
 });

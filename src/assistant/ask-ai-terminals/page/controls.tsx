@@ -3,6 +3,7 @@ import { observer } from "mobx-react";
 import { useEffect } from "react";
 import {
   aiToolDrivingOfConversationChannel,
+  forUserAlone,
   setAiToolDrivingOfConversationChannel,
 } from "#core/ai-tool-driving/contracts.ts";
 import {
@@ -98,7 +99,7 @@ const Controls = observer(({ sessionId }: EveryTerminalToolbarItemProps) => {
             contentProps: { toolName: conversation.toolName },
           })}
         >
-          <Switch checked={driving.enabled} size="small" onChange={setDriving}>
+          <Switch {...forUserAlone} checked={driving.enabled} size="small" onChange={setDriving}>
             Allow AI to access UI
           </Switch>
         </Div>

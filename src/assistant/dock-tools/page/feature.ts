@@ -11,28 +11,42 @@ import { createResourceTabFeature } from "#workspace/create-resource/page/featur
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import { editResourceTabFeature } from "#workspace/edit-resource/page/feature.ts";
 import { dockToolsActionsContractsFeature } from "../feature.ts";
+import * as dockListeners from "./dock-listeners.ts";
 import * as editResource from "./edit-resource.ts";
 import * as findKind from "./find-kind.ts";
-import * as listeners from "./listeners.ts";
+import * as getListener from "./get-listener.ts";
+import * as navigationListeners from "./navigation-listeners.ts";
 import * as terminals from "./terminals.ts";
 
-/** Puts in front of the user what AI tools ask for: in the docks of clusters, and in their views. */
+const listeningFeature = getFeature({
+  id: "listening-to-ai-tools-of-clusters",
+  register: (di) => registerInjectablesFromModules(di, [findKind, getListener]),
+  dependencies: [
+    dockToolsActionsContractsFeature,
+    kubeResourceFeature,
+    loggerFeature,
+    messagingFeature,
+  ],
+});
+
+/** Puts into the docks of clusters what AI tools ask for. */
 export const dockToolActionsRendererFeature = getFeature({
   id: "dock-tool-actions-renderer",
-  register: (di) =>
-    registerInjectablesFromModules(di, [editResource, findKind, listeners, terminals]),
+  register: (di) => registerInjectablesFromModules(di, [dockListeners, editResource, terminals]),
   dependencies: [
     clusterScopedDockViewFeature,
     clusterStateFeature,
     createResourceTabFeature,
-    dockToolsActionsContractsFeature,
     editResourceTabFeature,
-    kubeObjectDetailsPanelFeature,
-    kubeResourceFeature,
-    kubeResourceNavigationFeature,
-    loggerFeature,
-    messagingFeature,
+    listeningFeature,
     podLogsFeature,
     terminalDockTabFeature,
   ],
+});
+
+/** Takes the user to the objects of a cluster for AI tools. */
+export const mcpNavigationToolsRendererFeature = getFeature({
+  id: "mcp-navigation-tools-renderer",
+  register: (di) => registerInjectablesFromModules(di, [navigationListeners]),
+  dependencies: [kubeObjectDetailsPanelFeature, kubeResourceNavigationFeature, listeningFeature],
 });

@@ -69,13 +69,13 @@ export const findElement = (
     },
   );
 
+  // A text is clicked where it stands: in the middle of what is around it there may be something else.
   const innermost = matches.filter(
-    (element) => !matches.some((other) => other !== element && element.contains(other)),
+    (match) => !matches.some((other) => other !== match && match.contains(other)),
   );
-  const inner = innermost.find((element) => element.closest(controls)) ?? innermost[0];
   const element =
-    selector === undefined && inner
-      ? (matches.findLast((match) => match.matches(controls) && match.contains(inner)) ?? inner)
+    selector === undefined
+      ? (innermost.find((match) => match.closest(controls)) ?? innermost[0])
       : matches[0];
 
   if (!element) {

@@ -10,11 +10,13 @@ import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { prometheusMainFeature } from "#metrics/prometheus/main/feature.ts";
 import * as askPrometheus from "./ask-prometheus.ts";
+import * as askWindow from "./ask-window.ts";
 import * as callClusters from "./call-clusters.ts";
 import * as clusterTools from "./cluster-tools.ts";
+import * as dockTools from "./dock-tools.ts";
 import * as kubectlTool from "./kubectl-tool.ts";
+import * as navigationTools from "./navigation-tools.ts";
 import * as prometheusTools from "./prometheus-tools.ts";
-import * as windowTools from "./window-tools.ts";
 
 /** Lets MCP clients read clusters with kubectl. */
 export const mcpKubernetesToolsFeature = getFeature({
@@ -44,10 +46,9 @@ export const mcpPrometheusToolsFeature = getFeature({
   ],
 });
 
-/** Lets MCP clients put terminals, logs, editors and views of a cluster in front of the user. */
-export const mcpWindowToolsFeature = getFeature({
-  id: "mcp-window-tools",
-  register: (di) => registerInjectablesFromModules(di, [windowTools]),
+const askingWindowFeature = getFeature({
+  id: "mcp-asking-window",
+  register: (di) => registerInjectablesFromModules(di, [askWindow]),
   dependencies: [
     clusterCommonFeature,
     dockToolActionsMainFeature,
@@ -55,4 +56,18 @@ export const mcpWindowToolsFeature = getFeature({
     mcpKubernetesToolsFeature,
     mcpServerFeature,
   ],
+});
+
+/** Lets MCP clients put terminals, logs and editors in front of the user. */
+export const mcpDockToolsMainFeature = getFeature({
+  id: "mcp-dock-tools-main",
+  register: (di) => registerInjectablesFromModules(di, [dockTools]),
+  dependencies: [askingWindowFeature],
+});
+
+/** Lets MCP clients take the user to the objects of a cluster. */
+export const mcpNavigationToolsMainFeature = getFeature({
+  id: "mcp-navigation-tools-main",
+  register: (di) => registerInjectablesFromModules(di, [navigationTools]),
+  dependencies: [askingWindowFeature],
 });

@@ -1,0 +1,31 @@
+import { navigateToKubeResourceDetailsInjectionToken } from "#resources/details/contracts.ts";
+import { navigateToKubeResourceListInjectionToken } from "#resources/tabs/navigation/contracts.ts";
+import { openResourceDetailsChannel, showResourceTabChannel } from "../contracts.ts";
+import { findKindInjectable } from "./find-kind.ts";
+import { getListener } from "./get-listener.ts";
+
+export const openResourceDetailsListenerInjectable = getListener(
+  "open-resource-details",
+  openResourceDetailsChannel,
+  (di) =>
+    ({ clusterId, resourceType, resourceName: name, namespace }) =>
+      di.inject(navigateToKubeResourceDetailsInjectionToken)({
+        clusterId,
+        ...di.inject(findKindInjectable)(resourceType),
+        ref: { name, namespace },
+      }),
+);
+
+export const showResourceTabListenerInjectable = getListener(
+  "show-resource-tab",
+  showResourceTabChannel,
+  (di) =>
+    async ({ clusterId, resourceType, namespace }) => {
+      const { kind } = di.inject(findKindInjectable)(resourceType);
+      await di.inject(navigateToKubeResourceListInjectionToken)({
+        clusterId,
+        kind,
+        namespaces: namespace ? [namespace] : "all",
+      });
+    },
+);

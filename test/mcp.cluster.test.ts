@@ -1,0 +1,187 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import { Client } from "@modelcontextprotocol/sdk/client/index.js";
+import { StdioClientTransport } from "@modelcontextprotocol/sdk/client/stdio.js";
+import type { Page } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { startCluster } from "#test/cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+type Configuration = {
+  readonly command: string;
+  readonly args: string[];
+  readonly env: Record<string, string>;
+};
+
+const runClient = async ({ command, args, env }: Configuration) => {
+  const program = spawn(command, args, { env: { ...process.env, ...env } });
+  const [[code], errors] = await Promise.all([once(program, "exit"), text(program.stderr)]);
+
+  return { code, errors };
+};
+
+const connect = async (name: string, configuration: Configuration) => {
+  const client = new Client({ name, version: "1" });
+  const transport = new StdioClientTransport({ ...configuration, stderr: "pipe" });
+  const errors = text(transport.stderr as never);
+  await client.connect(transport);
+  onTestFinished(() => client.close());
+
+  return {
+    errors,
+    list: async () => (await client.listTools()).tools.map((tool) => tool.name),
+    call: async (tool: string, input: object = {}) => {
+      const result = await client.callTool({ name: tool, arguments: { ...input } });
+      const [item] = result.content as [{ readonly text: string }];
+
+      return result.isError ? `failed: ${item.text}` : item.text;
+    },
+  };
+};
+
+const toggle = (page: Page, name: string) => page.getByRole("switch", { name }).click();
+
+const openExternalTools = async (page: Page) => {
+  await page.getByRole("tab", { name: "Welcome" }).waitFor();
+  await page.keyboard.press("Control+,");
+  await page.getByRole("button", { name: "External Tools" }).click();
+};
+
+/** Turns the server on, and takes what the user is to give to his client. */
+const turnOn = async (page: Page): Promise<Configuration> => {
+  await openExternalTools(page);
+  await toggle(page, "Enable Ostrel MCP Server");
+  await page.getByRole("button", { name: "Configure your MCP client" }).click();
+
+  return JSON.parse(await page.getByText('"mcpServers"').innerText()).mcpServers["ostrel-desktop"];
+};
+
+it("opens to MCP clients what the user allows, and no more", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Secret",
+    metadata: { name: "login" },
+    stringData: { password: "hunter2" },
+  });
+  const application = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  let isOpen = true;
+  const close = async () => {
+    if (isOpen) {
+      isOpen = false;
+      await application.close();
+    }
+  };
+  onTestFinished(close);
+  const { page } = application;
+
+  const configuration = await turnOn(page);
+  await toggle(page, "Enable Ostrel MCP Server");
+  await expect
+    .poll(() => runClient(configuration))
+    .toMatchObject({ code: 1, errors: expect.stringContaining('Unknown command "mcp-server"') });
+  await toggle(page, "Enable Ostrel MCP Server");
+
+  const anna = await connect("Anna", configuration);
+  expect(await anna.list()).toEqual(expect.arrayContaining(["ping", "kubectl", "open-logs"]));
+  expect(await anna.list()).not.toContain("click");
+
+  const [{ id: clusterId }] = JSON.parse(await anna.call("list-clusters"));
+  const kubectl = (...command: readonly string[]) => anna.call("kubectl", { clusterId, command });
+  const inNamespace = ["-n", cluster.namespace];
+  expect(await kubectl("get", "secrets", ...inNamespace)).toContain("login");
+  expect(await kubectl("get", "secret/login", "-oYAML", ...inNamespace)).toMatch(
+    /^failed: The val/,
+  );
+  expect(await kubectl("delete", "secret", "login", ...inNamespace)).toMatch(
+    /^failed: Command "del/,
+  );
+  expect(await kubectl("get", "pods", "$(id)")).toMatch(/^failed: Shell operators/);
+  expect(await anna.call("send-terminal-command", { clusterId, command: "id\n" })).toMatch(
+    /^failed: The command must be a single line/,
+  );
+
+  await toggle(page, "Let AI tools see and drive Ostrel");
+  await expect.poll(anna.list).toContain("click");
+  await toggle(page, "Let AI tools see and drive Ostrel");
+  await expect.poll(anna.list).not.toContain("click");
+
+  await anna.call("show-resource-tab", { clusterId, resourceType: "secrets" });
+  await page.getByRole("cell", { name: "login", exact: true }).waitFor();
+
+  await openExternalTools(page);
+  await toggle(page, "Let AI tools see and drive Ostrel");
+  const lost = anna.call("wait-for", { text: "never", seconds: 60 });
+  lost.catch(() => {});
+  await page.getByText("Anna is driving Ostrel over MCP").waitFor();
+  await close();
+  await expect(lost).rejects.toThrow("Connection closed");
+  expect(await anna.errors).toBe("Ostrel does not answer. Is it running?\n");
+  expect(await runClient(configuration)).toEqual({
+    code: 1,
+    errors: "Ostrel does not answer. Is it running?\n",
+  });
+});
+
+it("lets tools drive as the user does, until he takes over", async () => {
+  const folder = await mkdtemp(join(tmpdir(), "ostrel-pictures-"));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  const { page, close } = await openApplication();
+  onTestFinished(close);
+
+  const configuration = await turnOn(page);
+  await toggle(page, "Let AI tools see and drive Ostrel");
+  const [anna, ben] = [await connect("Anna", configuration), await connect("Ben", configuration)];
+  await expect.poll(anna.list).toContain("click");
+
+  // What a tool gives is data, and where it is looked for there is nothing of ours.
+  await page.evaluate(() => Object.assign(globalThis, { reached: 0 }));
+  const script = "globalThis.reached = 1";
+  for (const search of [
+    { text: `"}); ${script}; ({"` },
+    { text: `\`\${${script}}\`` },
+    { selector: `a"), (${script}), ("` },
+    { selector: "a", text: `\u2028${script}` },
+  ]) {
+    expect(await anna.call("click", search)).toMatch(/^failed: /);
+  }
+  expect(await page.evaluate("reached")).toBe(0);
+
+  // What he decides alone, by the mouse and by the keyboard.
+  const drivingSwitch = page.getByRole("switch", { name: "Let AI tools see and drive Ostrel" });
+  const mcpSwitch = page.getByRole("switch", { name: "Enable Ostrel MCP Server" });
+  expect(await anna.call("click", { text: "Enable Ostrel MCP Server", fast: true })).toMatch(
+    /^failed: Only the user/,
+  );
+  await mcpSwitch.focus();
+  expect(await anna.call("press-key", { key: "Space" })).toMatch(/^failed: Only the user/);
+  expect(await drivingSwitch.isChecked()).toBe(true);
+  expect(await mcpSwitch.isChecked()).toBe(true);
+
+  const taken = join(folder, "taken.png");
+  await writeFile(taken, "mine");
+  expect(await anna.call("screenshot", { path: taken })).toMatch(/^failed: /);
+  expect(await readFile(taken, "utf8")).toBe("mine");
+  expect(await anna.call("screenshot", { path: join(folder, "new.png") })).toContain("new.png");
+
+  await anna.call("click", { selector: "input[placeholder^=kitty]", fast: true });
+  expect(await anna.call("type-text", { text: "xterm -e {command}" })).toBe("null");
+  expect(await page.getByPlaceholder("kitty").inputValue()).toBe("xterm -e {command}");
+
+  const waiting = ben.call("click", { text: "Welcome" });
+  await page.getByText("1 waiting").waitFor();
+  const driving = anna.call("wait-for", { text: "never" });
+  await page.getByText("External terminal command").click();
+  expect(await driving).toMatch(/^failed: The user stopped you/);
+  expect(await waiting).toMatch(/^failed: The user stopped you/);
+  expect(await anna.call("read-screen")).toMatch(/^failed: The user stopped you/);
+
+  await drivingSwitch.click();
+  await drivingSwitch.click();
+  await expect.poll(() => ben.call("read-screen")).toContain("External Tools");
+});

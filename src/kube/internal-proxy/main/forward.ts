@@ -7,7 +7,7 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { describeFailure } from "#kube/api/kube-status.ts";
 import { isEndless } from "../endless-answers.ts";
 import type { KubeAuthProxyServer } from "./contracts.ts";
-import { selectPassedOn } from "./headers.ts";
+import { selectAnswered, selectPassedOn } from "./headers.ts";
 
 /** After so long without a byte, an answer no longer comes. */
 const longestSilence = 180_000;
@@ -64,8 +64,10 @@ export const forward = async ({
     );
     outgoing.on("error", fail);
     outgoing.on("response", (answer) => {
-      const { "transfer-encoding": _, ...answered } = selectPassedOn(answer.headers);
-      response.writeHead(answer.statusCode ?? 502, { ...answered, ...headers });
+      response.writeHead(answer.statusCode ?? 502, {
+        ...selectAnswered(answer.headers),
+        ...headers,
+      });
       // A watch may have nothing to tell for a long time. HTTP/2 does not wait anyway.
       (response as unknown as ServerResponse).flushHeaders();
       pipeline(answer, response, () => {});

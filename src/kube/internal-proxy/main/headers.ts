@@ -18,5 +18,28 @@ const notPassedOn = new Set([
 export const isPassedOn = (name: string): boolean =>
   !name.startsWith(":") && !notPassedOn.has(name.toLowerCase());
 
+/**
+ * What a cluster's answer may tell our pages and programs. Each service of a cluster can answer there, and other
+ * headers would act on the pages themselves: take their cookies, or empty what the browser keeps for them.
+ */
+const answered = [
+  "audit-id",
+  "cache-control",
+  "content-disposition",
+  "content-encoding",
+  "content-length",
+  "content-range",
+  "content-type",
+  "date",
+  "etag",
+  "last-modified",
+  "retry-after",
+  "vary",
+  "warning",
+];
+
+export const selectAnswered = (headers: IncomingHttpHeaders): OutgoingHttpHeaders =>
+  Object.fromEntries(Object.entries(headers).filter(([name]) => answered.includes(name)));
+
 export const selectPassedOn = (headers: IncomingHttpHeaders): OutgoingHttpHeaders =>
   Object.fromEntries(Object.entries(headers).filter(([name]) => isPassedOn(name)));

@@ -52,7 +52,10 @@ const startCluster = async () => {
       request.socket.once("close", () => ended.resolve());
     } else {
       const { url, method, headers } = request;
-      response.setHeader("content-type", "text/html").end(JSON.stringify({ url, method, headers }));
+      response.setHeader("content-type", "text/html");
+      response.setHeader("set-cookie", ["lock=out; path=/"]);
+      response.setHeader("clear-site-data", '"*"');
+      response.end(JSON.stringify({ url, method, headers }));
     }
   });
   const ended = Promise.withResolvers<void>();
@@ -179,8 +182,12 @@ it("hands the requests of pages and programs on, without what they show us", asy
   }
 });
 
-it("lets the browser make no page of what a cluster answers", async () => {
-  expect((await ask(pods, { headers: fromPage })).headers).toMatchObject({
+it("lets what a cluster answers neither become a page nor act on ours", async () => {
+  const { headers } = await ask(pods, { headers: fromPage });
+
+  expect(headers).not.toHaveProperty("set-cookie");
+  expect(headers).not.toHaveProperty("clear-site-data");
+  expect(headers).toMatchObject({
     "content-security-policy": "sandbox; default-src 'none'",
     "x-content-type-options": "nosniff",
   });

@@ -88,7 +88,18 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
   await page.getByText("hello-2.0.0").waitFor();
   await expectGreeting("hello");
 
+  // Another chart of the same name, as far as Ostrel knows, must not take the release's place by itself.
+  const index = join(home, ".cache", "helm", "repository", "local-index.yaml");
+  const indexed = await readFile(index, "utf8");
+  await writeFile(index, indexed.replaceAll("2.0.0", "3.0.0"));
   await press("Upgrade");
+  await page.getByText("No repository has hello 2.0.0. Upgrade to:").waitFor();
+  expect(await page.getByRole("button", { name: "Save", exact: true }).isEnabled()).toBe(false);
+  await page.getByRole("combobox", { name: "Version" }).click();
+  await page.getByRole("option", { name: "local/3.0.0" }).click();
+  expect(await page.getByRole("button", { name: "Save", exact: true }).isEnabled()).toBe(true);
+  await writeFile(index, indexed);
+
   await page.locator(".EditorPanel .view-lines").click();
   await page.keyboard.type("greeting: open-sesame");
   await page.reload();

@@ -1,7 +1,10 @@
+import { isEqual, isPlainObject } from "es-toolkit";
 import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.ts";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
+import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 
 // What helm has installed in a cluster
@@ -80,6 +83,57 @@ export const requestDetailedHelmReleaseInjectionToken = getInjectionToken2<
 export const requestHelmReleaseConfigurationInjectionToken = getInjectionToken2<
   (clusterId: string) => (name: string, namespace: string, all: boolean) => Promise<string>
 >({ id: "request-helm-release-configuration", cardinality: "one" })();
+
+type Values = Readonly<Record<string, unknown>>;
+
+const getChangedValues = (from: Values, to: Values, own: Values): Values => {
+  const changed: Record<string, unknown> = { ...own };
+
+  for (const key of new Set([...Object.keys(from), ...Object.keys(to)])) {
+    const before = from[key];
+    const after = to[key];
+
+    if (!(key in to)) {
+      // Helm leaves a value of the chart out when it is given as null.
+      if (key in own) {
+        delete changed[key];
+      } else {
+        changed[key] = null;
+      }
+    } else if (isPlainObject(before) && isPlainObject(after)) {
+      const ownBelow = own[key];
+      const below = getChangedValues(before, after, isPlainObject(ownBelow) ? ownBelow : {});
+
+      if (Object.keys(below).length > 0 || key in own) {
+        changed[key] = below;
+      }
+    } else if (!isEqual(before, after)) {
+      changed[key] = after;
+    }
+  }
+
+  return changed;
+};
+
+/**
+ * The values that a user gives by changing all values of a chart: what he has given before (`own`), and what he has
+ * changed. Defaults that were sent as well would be frozen: later versions of the chart could not change them.
+ */
+export const toUserSuppliedValues = (from: string, to: string, own = ""): string => {
+  const [before, after, given] = [from, to, own].map((text) => {
+    const parsed = yaml.parse(text);
+
+    return parsed.isOk ? (parsed.value ?? {}) : undefined;
+  });
+
+  if (!isPlainObject(before) || !isPlainObject(after) || !isPlainObject(given)) {
+    return to;
+  }
+
+  const changed = getChangedValues(before, after, given);
+
+  return Object.keys(changed).length > 0 ? unwrapResult(yaml.stringify(changed)) : "";
+};
 
 export type HelmReleaseUpdate = { readonly values: string } & (
   | {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { toHelmRelease } from "./contracts.ts";
+import { toHelmRelease, toUserSuppliedValues } from "./contracts.ts";
 import { ReleaseDetailsModel } from "./page/release-details-model.tsx";
 import type { ValuesDraft } from "./page/values-drafts.ts";
 
@@ -146,6 +147,16 @@ it("shows a release again that could not be loaded for a while", async () => {
   expect(model.loadingError.get()).toBeUndefined();
 });
 
+it("sends what the user has changed or given before, and leaves the chart its own values", () => {
+  const all = "image: { tag: 1, policy: Always }\nreplicas: 3\nports: [80]\nprobe: {}\n";
+  const edited = "image: { tag: 1, policy: Never }\nreplicas: 3\nports: [80, 81]\n";
+
+  expect(yaml.parse(toUserSuppliedValues(all, edited, "replicas: 3"))).toEqual(
+    result.ok({ image: { policy: "Never" }, ports: [80, 81], probe: null, replicas: 3 }),
+  );
+  expect(toUserSuppliedValues(all, `# mine\n${all}`)).toBe("");
+});
+
 it("saves exactly what the user sees, to the chart in place", async () => {
   model.configuration.onChange("all: mine");
   dependencies.resolveHelmReleaseRepo.mockResolvedValueOnce(result.error(new Error("no chart")));
@@ -159,7 +170,7 @@ it("saves exactly what the user sees, to the chart in place", async () => {
     chart: "nginx",
     repo: "stable",
     version: "15.0.0",
-    values: "all: mine",
+    values: "own: 1\nall: mine\n",
   });
   expect(model.configuration.isSaving.get()).toBe(false);
 });

@@ -5,8 +5,8 @@ import { findRepositoryOfChartInjectable } from "../operations.ts";
 import { getChartManagerInjectable } from "./chart-manager.ts";
 
 /**
- * Helm does not remember where a chart came from. Repositories that have it in the same version come before those
- * that no longer list that one. Two charts of one name and version may still be different ones.
+ * Helm does not remember where a chart came from, and others give their charts the same names. So only a repository
+ * that has the very version counts. Two charts of one name and version may still be different ones.
  */
 export const findRepositoryImplementation = implement(findRepositoryOfChartInjectable, (di) => {
   const getRepositories = di.inject(getHelmRepositoriesInjectionToken);
@@ -20,14 +20,18 @@ export const findRepositoryImplementation = implement(findRepositoryOfChartInjec
           (some) => some.version === version && (some.appVersion ?? "") === appVersion,
         );
 
-        return { repository: repository.name, isKnown: versions !== undefined, same };
+        return { repository: repository.name, same };
       }),
     );
     const exact = found.filter(({ same }) => same);
-    const [first] = exact.length > 0 ? exact : found.filter(({ isKnown }) => isKnown);
+    const [first] = exact;
 
     if (!first) {
-      return result.error(new Error(`No configured Helm repository has the chart "${name}".`));
+      return result.error(
+        new Error(
+          `No configured Helm repository has version ${version} of the chart "${name}". Upgrade the release to choose another one.`,
+        ),
+      );
     }
 
     if (new Set(exact.map(({ same }) => same?.digest)).size > 1) {

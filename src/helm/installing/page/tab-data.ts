@@ -12,6 +12,7 @@ import {
   type HelmReleaseName,
   type InstalledHelmRelease,
   requestInstallHelmChartInjectionToken,
+  toUserSuppliedValues,
 } from "#helm/releases/contracts.ts";
 import {
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
@@ -162,7 +163,7 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
             repo: toInstall.repo,
             version: version.get(),
             // What the chart has by itself is left to it, also in its next version.
-            values: values.text.get() ?? "",
+            values: toUserSuppliedValues(defaultValues.get() ?? "", text.get() ?? ""),
           });
           runInAction(() => {
             notes.set(told);

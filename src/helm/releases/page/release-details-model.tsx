@@ -1,13 +1,14 @@
 import { computed, type IObservableValue, observable, runInAction } from "mobx";
 import type { ReactNode } from "react";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
-import type { Result } from "#core/utilities/results/result.ts";
-import type {
-  HelmReleaseDetails,
-  HelmReleaseName,
-  HelmReleaseRecord,
-  HelmReleaseUpdate,
-  ResourceOfRelease,
+import { type Result, result } from "#core/utilities/results/result.ts";
+import {
+  type HelmReleaseDetails,
+  type HelmReleaseName,
+  type HelmReleaseRecord,
+  type HelmReleaseUpdate,
+  type ResourceOfRelease,
+  toUserSuppliedValues,
 } from "../contracts.ts";
 import type { ValuesDraft } from "./values-drafts.ts";
 
@@ -177,6 +178,29 @@ export class ReleaseDetailsModel {
     this.#keepDraft();
   }
 
+  /** Those that the user gives, also when he has changed them among all that the release has. */
+  async #getValuesToSend(): Promise<Result<string>> {
+    const { requestHelmReleaseConfiguration } = this.#dependencies;
+    const text = this.configuration.nonSavedValue.get();
+
+    if (this.onlyUserSuppliedValuesAreShown.value.get()) {
+      return result.ok(text);
+    }
+
+    const { name, namespace } = this.release;
+    const own = await requestHelmReleaseConfiguration(name, namespace, false);
+    const all =
+      this.#loadedValues === undefined
+        ? await requestHelmReleaseConfiguration(name, namespace, true)
+        : result.ok(this.#loadedValues);
+
+    if (!own.isOk) {
+      return own;
+    }
+
+    return all.isOk ? result.ok(toUserSuppliedValues(all.value, text, own.value)) : all;
+  }
+
   async #save() {
     const {
       resolveHelmReleaseRepo,
@@ -184,7 +208,7 @@ export class ReleaseDetailsModel {
       showSuccessNotification,
       updateRelease,
     } = this.#dependencies;
-    const { isSaving, nonSavedValue } = this.configuration;
+    const { isSaving } = this.configuration;
     const { release } = this;
     set(isSaving, true);
 
@@ -197,11 +221,19 @@ export class ReleaseDetailsModel {
         return;
       }
 
+      const values = await this.#getValuesToSend();
+
+      if (!values.isOk) {
+        showErrorNotification(formatUnknownError(values.error));
+
+        return;
+      }
+
       const updated = await updateRelease(release.getName(), release.getNs(), {
         chart: release.getChart(),
         repo: repo.value,
         version: release.getVersion(),
-        values: nonSavedValue.get(),
+        values: values.value,
       });
 
       if (!updated.isOk) {

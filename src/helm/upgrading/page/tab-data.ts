@@ -7,6 +7,7 @@ import {
   type HelmChart,
   readLocalHelmChartInjectionToken,
   refusalOfLocalChartLocation,
+  requestHelmChartsInjectionToken,
   requestHelmChartVersionsInjectionToken,
   resolveHelmReleaseRepoInjectionToken,
 } from "#helm/charts/contracts.ts";
@@ -64,16 +65,15 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     const valuesError = observable.box("");
     const versions = observable.box<readonly HelmChart[] | undefined>(undefined, { deep: false });
     const chosenVersion = observable.box<HelmChart | undefined>(undefined, { deep: false });
-    // Who only wants other values gets no other version.
-    const version = computed(() => {
-      const deployed = release.get()?.getVersion();
-
-      return (
+    const isDeployedVersionKnown = observable.box(false);
+    // Who only wants other values gets no other version, and never another chart of the same name.
+    const version = computed(
+      () =>
         chosenVersion.get() ??
-        versions.get()?.find((some) => some.getVersion() === deployed) ??
-        versions.get()?.[0]
-      );
-    });
+        (isDeployedVersionKnown.get()
+          ? versions.get()?.find((some) => some.getVersion() === release.get()?.getVersion())
+          : undefined),
+    );
     const isLocationAsked = observable.box(false);
     const location = observable.box("");
     const localChart = observable.box<LocalChart | undefined>(undefined, { deep: false });
@@ -109,13 +109,28 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
     };
     const readLocalChartAfterPause = debounce(readLocalChart, pause);
 
+    const requestVersions = async (repository: string | undefined, chart: string) => {
+      const repositories =
+        repository === undefined
+          ? (await di.inject(requestHelmChartsInjectionToken)())
+              .filter((some) => some.getName() === chart)
+              .map((some) => some.getRepository())
+          : [repository];
+      const found = await Promise.all(
+        repositories.map((some) => di.inject(requestHelmChartVersionsInjectionToken)(some, chart)),
+      );
+
+      return found.flat();
+    };
+
     const loadVersions = async (loaded: HelmReleaseRecord, { clusterId }: ReleaseToUpgrade) => {
       const repo = await di.inject(resolveHelmReleaseRepoInjectionToken)(
         loaded,
         new AbortController().signal,
       );
+      const found = await requestVersions(repo.isOk ? repo.value : undefined, loaded.getChart());
 
-      if (!repo.isOk) {
+      if (found.length === 0) {
         const recalled = await di
           .inject(helmReleaseChartLocationsInjectionToken, clusterId)
           .recall(loaded.getNs(), loaded.getName());
@@ -127,11 +142,11 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         return readLocalChart();
       }
 
-      const found = await di.inject(requestHelmChartVersionsInjectionToken)(
-        repo.value,
-        loaded.getChart(),
-      );
-      runInAction(() => versions.set(found));
+      runInAction(() => {
+        isLocationAsked.set(false);
+        isDeployedVersionKnown.set(repo.isOk);
+        versions.set(found);
+      });
     };
 
     /** The chart decides the values that the user has not given, also in its next version. */
@@ -187,6 +202,7 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         setError: (error: string) => runInAction(() => valuesError.set(error)),
       },
       versions,
+      isDeployedVersionKnown,
       version: {
         value: version,
         set: (chosen: HelmChart | undefined) => runInAction(() => chosenVersion.set(chosen)),

@@ -2,6 +2,7 @@ import { observer } from "mobx-react";
 import { Suspense, useEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import type { HelmChart } from "#helm/charts/contracts.ts";
 import {
   type HelmReleaseRecord,
   releasesInjectionToken,
@@ -31,7 +32,10 @@ import { upgradeChartInjectable } from "./upgrade.ts";
 
 const VersionPicker = observer(
   ({ tab, release }: { readonly tab: DockTabProps; readonly release: HelmReleaseRecord }) => {
-    const { chartLocation, version, versions } = useInject(upgradeChartTabData.data, tab);
+    const { chartLocation, isDeployedVersionKnown, version, versions } = useInject(
+      upgradeChartTabData.data,
+      tab,
+    );
     const chart = release.getChart();
     const available = versions.get();
     const chosen = version.value.get();
@@ -44,25 +48,34 @@ const VersionPicker = observer(
       );
     }
 
+    if (!available) {
+      return <Spinner $size="s" />;
+    }
+
+    const isDeployedKnown = isDeployedVersionKnown.get();
+    const getLabel = (some: HelmChart) => {
+      if (!isDeployedKnown) {
+        return `${some.getRepository()}/${some.getVersion()}`;
+      }
+
+      return `${some.getVersion()}${some.getVersion() === release.getVersion() ? " (deployed)" : ""}`;
+    };
+
     return (
       <>
         <ToolbarText>
-          {chosen ? chosen.getRepository() : <Spinner $size="s" />}/{chart} version:
+          {isDeployedKnown
+            ? `${chosen?.getRepository()}/${chart} version:`
+            : `No repository has ${chart} ${release.getVersion()}. Upgrade to:`}
         </ToolbarText>
         <ToolbarSelect
           id={`upgrade-helm-chart-version-${tab.tabId}`}
-          options={
-            available?.map((some) => ({
-              value: some.getVersion(),
-              label: `${some.getVersion()}${some.getVersion() === release.getVersion() ? " (deployed)" : ""}`,
-            })) ?? []
-          }
-          value={chosen?.getVersion()}
-          onChange={(option) =>
-            version.set(available?.find((some) => some.getVersion() === option?.value))
-          }
+          aria-label="Version"
+          options={available.map((some) => ({ value: some, label: getLabel(some) }))}
+          value={chosen}
+          onChange={(option) => version.set(option?.value)}
+          placeholder="Choose a chart..."
           menuPlacement="top"
-          disabled={!available}
         />
       </>
     );
@@ -157,7 +170,11 @@ const UpgradeChart = observer((tab: DockTabProps) => {
         onError={data.values.setError}
         error={problem || valuesError}
         save={upgrade}
-        canSave={release !== undefined && !valuesError}
+        canSave={
+          release !== undefined &&
+          !valuesError &&
+          (data.chartLocation.isAsked.get() || data.version.value.get() !== undefined)
+        }
         savingMessage="Updating..."
         comparison={{
           label: "Compare with the current values",

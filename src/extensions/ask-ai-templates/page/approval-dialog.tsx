@@ -17,7 +17,7 @@ import {
 import { Code } from "#ui/components/texts/code.tsx";
 import { Div, P, Span } from "#ui/elements/elements.ts";
 
-export const ProcessesIcon = getMaterialIcon("manufacturing");
+export const ProcessesIcon = getMaterialIcon("pending_actions");
 
 export type ApprovalRequest = {
   readonly extensionName: string;

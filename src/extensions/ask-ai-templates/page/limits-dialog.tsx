@@ -58,7 +58,7 @@ const Limits = ({ input: [ref] }: ModalProps<[ref: TemplateRecordRef]>) => {
       <Setting
         title="Answers in 24 hours"
         inputId="answers-in-24-hours"
-        hint={`Leave it empty for no limit. It has been used ${totalUses} times so far.`}
+        hint={`Leave it empty for no limit. Answers so far: ${totalUses}.`}
       >
         <TextInput
           id="answers-in-24-hours"

@@ -1,7 +1,10 @@
-import { type IObservableValue, observable, runInAction } from "mobx";
+import { computed, type IObservableValue, observable, runInAction } from "mobx";
+import { getAskAiConversationId } from "#assistant/ask-ai-functions/contracts.ts";
+import { askAiConversationsInjectionToken } from "#core/ask-ai/contracts.ts";
 import type { AskAiTemplateValues } from "#core/ask-ai-templates/contracts.ts";
+import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
 import type { ScopeIds } from "#core/container/alias.ts";
-import { make } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 
 export type EndOfRun =
   | "answered"
@@ -60,4 +63,24 @@ export const answerRunsInjectable = make("ask-ai-background-processes", () => {
           (templateId === undefined || run.templateId === templateId),
       ),
   };
+});
+
+/** While an answer is on its way, its tool may call the functions of the extension that has asked. */
+export const conversationsOfAnswersInjectable = getInjectable({
+  id: "ask-ai-conversations-of-answers",
+  injectionToken: askAiConversationsInjectionToken,
+  instantiate: (di) => {
+    const { all } = di.inject(answerRunsInjectable);
+    const getPredictableId = di.inject(getPredictableIdInjectionToken);
+
+    return computed(() =>
+      all
+        .filter(({ ended }) => ended.get() === undefined)
+        .map(({ directory, scopeIds }) => ({
+          id: getAskAiConversationId(getPredictableId, directory),
+          directory,
+          scopeIds,
+        })),
+    );
+  },
 });

@@ -72,6 +72,8 @@ export default defineConfig({
             "react/jsx-runtime",
             "react-markdown",
             "react-select",
+            "rehype-raw",
+            "rehype-sanitize",
             "remark-gfm",
             "remark-parse",
             "remark-rehype",

@@ -6,7 +6,7 @@ import { join } from "node:path";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
 import manifest from "#package.json" with { type: "json" };
 
-// Opens the built application. Who has no cluster yet sees it with the one of our tests and their platform, in a home that ends
+// Opens the built application. Who has no cluster yet sees it with the one of our tests their platform and their registry, in a home that ends
 // with it, so that nothing of that stays.
 
 const run = async (environment: NodeJS.ProcessEnv) => {
@@ -26,9 +26,11 @@ const run = async (environment: NodeJS.ProcessEnv) => {
 const runWithCluster = async () => {
   const { startStandIn } = await import("#test/cluster/stand-in/start-stand-in.ts");
   const { startPlatform } = await import("#test/platform/start-platform.ts");
-  const [cluster, platform] = await Promise.all([
+  const { startRegistry } = await import("#test/registry/start-registry.ts");
+  const [cluster, platform, registry] = await Promise.all([
     startStandIn({ population: {} }),
     startPlatform(),
+    startRegistry(),
   ]);
   const { startAgentRunner } = await import("#test/platform/agent-runner.ts");
   const agentRunner = startAgentRunner(cluster.kubeconfig, platform.relay);
@@ -36,19 +38,20 @@ const runWithCluster = async () => {
   mkdirSync(join(home, ".kube"));
   cpSync(cluster.kubeconfig, join(home, ".kube", "config"));
   console.log(
-    "There is no kubeconfig in ~/.kube: Ostrel opens with a cluster to try it on, and a platform to sign in to.",
+    "There is no kubeconfig in ~/.kube: Ostrel opens with a cluster to try it on, a platform to sign in to, and a registry of extensions.",
   );
 
   try {
     await run({
       ...platform.environment,
+      ...registry.environment,
       HOME: home,
       XDG_CONFIG_HOME: undefined,
       XDG_DATA_HOME: undefined,
     });
   } finally {
     agentRunner.stop();
-    await Promise.all([cluster.stop(), platform.stop()]);
+    await Promise.all([cluster.stop(), platform.stop(), registry.stop()]);
     rmSync(home, { recursive: true, force: true, maxRetries: 5 });
   }
 };

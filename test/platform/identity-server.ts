@@ -21,6 +21,8 @@ export const createIdentityServer = (address: string, people: readonly Person[])
     lifetime: 300,
     /** What the next requests for tokens are answered with. */
     failures: [] as { readonly status: number; readonly body: object }[],
+    /** What the next access tokens say beyond who the user is, such as an organisation's policies. */
+    claims: {} as Readonly<Record<string, unknown>>,
     /** How often tokens were asked for. */
     tokenRequests: 0,
   };
@@ -79,6 +81,7 @@ export const createIdentityServer = (address: string, people: readonly Person[])
           email: person.email,
           given_name: person.firstName,
           name: person.fullname,
+          ...state.claims,
         }
       );
     },

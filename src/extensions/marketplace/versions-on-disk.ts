@@ -25,6 +25,11 @@ export const removeVersionInjectable = getSharedFunction<
   (version: NamedVersion) => Promise<Result<undefined, string>>
 >("remove-public-extension-version");
 
+/** Removes all versions of a package but this one, also what was cut off on its way. */
+export const removeOtherVersionsInjectable = getSharedFunction<
+  (version: NamedVersion) => Promise<Result<undefined, string>>
+>("remove-other-public-extension-versions");
+
 /** Removes all versions of a package. */
 export const removePackageInjectable = getSharedFunction<
   (name: string) => Promise<Result<undefined, string>>

@@ -13,7 +13,7 @@ export const warnAboutPushingEveryExtensionInjectableBunch = getInstantInjectabl
   windows: ["application"],
   run: {
     consumptions: [showInfoNotificationInjectionToken],
-    instantiate: (di) => () => {
+    instantiate: (di) => () => () => {
       const pushesEvery = di.inject(pushesEveryExtensionInjectable)();
       const show = di.injectMaybe(showInfoNotificationInjectionToken)();
 

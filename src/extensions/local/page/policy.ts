@@ -92,7 +92,7 @@ export const holdBackLocalExtensionsByPolicyInjectable = getInstantInjectableBun
   windows: ["application"],
   run: {
     consumptions: [extensionGovernanceInjectionToken, withOrphanPromiseForInjectionToken],
-    instantiate: (di) => () => {
+    instantiate: (di) => () => () => {
       const { settled, localExtensionsAllowed } = di.inject(extensionGovernanceInjectionToken)();
       const apply = di.inject(withOrphanPromiseForInjectionToken)()(
         "apply-policy-to-local-extensions",

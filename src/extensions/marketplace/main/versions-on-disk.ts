@@ -1,5 +1,5 @@
 import { readdir, readFile, rm, writeFile } from "node:fs/promises";
-import { join } from "node:path";
+import { basename, dirname, join } from "node:path";
 import { valid } from "semver";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
 import { make } from "#core/container/injectable.ts";
@@ -13,6 +13,7 @@ import {
   installDependenciesOfVersionInjectable,
   type NamedVersion,
   removeAllVersionsButInjectable,
+  removeOtherVersionsInjectable,
   removePackageInjectable,
   removeVersionInjectable,
   unpackVersionInjectable,
@@ -189,6 +190,22 @@ export const removeVersionImplementation = implement(removeVersionInjectable, (d
   orReason(async (version) => remove(await di.inject(getFolderOfVersionInjectable)(version))),
 );
 
+/** Whatever else lies in the folder of a package. */
+const removeBeside = async (folder: string, kept: string | undefined) => {
+  for (const name of await readdir(folder).catch(() => [])) {
+    if (name !== kept) {
+      await remove(join(folder, name));
+    }
+  }
+};
+
+export const removeOtherVersionsImplementation = implement(removeOtherVersionsInjectable, (di) =>
+  orReason(async (version) => {
+    const folder = await di.inject(getFolderOfVersionInjectable)(version);
+    await removeBeside(dirname(folder), basename(folder));
+  }),
+);
+
 export const removePackageImplementation = implement(removePackageInjectable, (di) =>
   orReason(async (name) =>
     remove(join(await di.inject(rootOfVersionsInjectable), toFolderName(name))),
@@ -201,17 +218,14 @@ export const removeAllVersionsButImplementation = implement(
     const root = await di.inject(rootOfVersionsInjectable);
     const reserved = di.inject(reservedExtensionsInjectable);
     const kept = new Map(versions.map(({ name, version }) => [toFolderName(name), version]));
-    const busy = () => new Set(Array.from(reserved.keys(), toFolderName));
 
     for (const folder of await readdir(root).catch(() => [])) {
-      for (const version of await readdir(join(root, folder)).catch(() => [])) {
-        if (kept.get(folder) !== version && !busy().has(folder)) {
-          await remove(join(root, folder, version));
-        }
-      }
+      const isBusy = [...reserved.keys()].some((name) => toFolderName(name) === folder);
 
-      if (!kept.has(folder) && !busy().has(folder)) {
-        await remove(join(root, folder));
+      if (!isBusy) {
+        await (kept.has(folder)
+          ? removeBeside(join(root, folder), kept.get(folder))
+          : remove(join(root, folder)));
       }
     }
   },

@@ -121,12 +121,18 @@ export const PublicExtensionCard = getInjectableComponent<{
               </Span>
             )}
             <Div $flexChild />
-            <PublicExtensionButtons
-              isCompact
-              name={name}
-              description={description}
-              uiOrigin={browseViewOrigin}
-            />
+            <Div
+              // What is used here does not open the details.
+              onClick={(event) => event.stopPropagation()}
+              onKeyDown={(event) => event.stopPropagation()}
+            >
+              <PublicExtensionButtons
+                isCompact
+                name={name}
+                description={description}
+                uiOrigin={browseViewOrigin}
+              />
+            </Div>
           </Div>
         </Div>
       </ClickableDiv>

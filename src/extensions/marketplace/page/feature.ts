@@ -8,15 +8,18 @@ import { dynamicFeaturesFeature } from "#extensions/runtime/page/feature.ts";
 import { urlRouterRendererFeature } from "#shell/url-router/page/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
+import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import { publicExtensionVersionsFeature } from "../feature.ts";
 import * as actionButtons from "./action-buttons.tsx";
 import * as actions from "./actions.ts";
+import * as automaticUpdates from "./automatic-updates.tsx";
 import * as browseTab from "./browse-tab.tsx";
 import * as card from "./card.tsx";
 import * as confirming from "./confirming.tsx";
 import * as details from "./details.tsx";
 import * as downloading from "./downloading.ts";
 import * as downloads from "./downloads.tsx";
+import * as enforcing from "./enforcing.ts";
 import * as filters from "./filters.ts";
 import * as forOtherViews from "./for-other-views.ts";
 import * as installedList from "./installed-list.ts";
@@ -45,12 +48,14 @@ export const marketplaceFeature = getFeature({
     registerInjectablesFromModules(di, [
       actionButtons,
       actions,
+      automaticUpdates,
       browseTab,
       card,
       confirming,
       details,
       downloading,
       downloads,
+      enforcing,
       filters,
       forOtherViews,
       installedList,
@@ -81,6 +86,7 @@ export const marketplaceFeature = getFeature({
     ostrelPlatformConfigFeature,
     packageRegistryFeature,
     persistedStateFeature,
+    preferencesFeature,
     publicExtensionVersionsFeature,
     urlRouterRendererFeature,
   ],

@@ -15,7 +15,7 @@ export const checkForUpdatesRegularlyInjectableBunch = getInstantInjectableBunch
   windows: ["application"],
   run: {
     consumptions: [setControlledIntervalInjectionToken],
-    instantiate: (di) => () => {
+    instantiate: (di) => () => () => {
       const { checkAll } = di.inject(publicExtensionUpdatesInjectable)();
       void checkAll();
 

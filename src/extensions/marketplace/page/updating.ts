@@ -19,7 +19,7 @@ import {
   checkExplicitVersion,
 } from "../fitting-versions.ts";
 import { type InstalledPublicExtension, mayRun } from "../installed-extension.ts";
-import { removeVersionInjectable } from "../versions-on-disk.ts";
+import { removeOtherVersionsInjectable, removePackageInjectable } from "../versions-on-disk.ts";
 import { downloadPublicExtensionVersionInjectable } from "./downloading.ts";
 import {
   installationPhasesInjectable,
@@ -127,8 +127,8 @@ export const updatePublicExtensionFromRegistryInjectable = make(
     const showInfo = di.inject(showMarketplaceInfoInjectable);
     const broadcast = di.inject(broadcastPublicExtensionInstallationInjectable);
 
-    const removeOld = async (name: string, version: string) => {
-      const removed = await di.inject(removeVersionInjectable)({ name, version });
+    const removeAllBut = async (name: string, version: string) => {
+      const removed = await di.inject(removeOtherVersionsInjectable)({ name, version });
 
       if (!removed.isOk) {
         di.inject(logWarningInjectionToken)(
@@ -210,7 +210,7 @@ export const updatePublicExtensionFromRegistryInjectable = make(
       const before = (await di.inject(installedPublicExtensionsStateInjectable)).get(name);
 
       if (!before) {
-        await removeOld(name, version);
+        await di.inject(removePackageInjectable)(name);
 
         return;
       }
@@ -238,7 +238,7 @@ export const updatePublicExtensionFromRegistryInjectable = make(
         if (!started.isOk) {
           setPhase(name, "installing", fromVersion);
           await broadcast({ ...before, replaces: packageJsonPath, silent: true });
-          await removeOld(name, version);
+          await removeAllBut(name, fromVersion);
 
           for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
             show(
@@ -270,7 +270,7 @@ export const updatePublicExtensionFromRegistryInjectable = make(
         pinned,
         because,
       });
-      await removeOld(name, fromVersion);
+      await removeAllBut(name, version);
       await di.inject(publicExtensionUpdatesInjectable).check(name, version);
     };
 

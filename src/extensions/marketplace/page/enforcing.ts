@@ -1,0 +1,308 @@
+import { comparer, computed, reaction, runInAction } from "mobx";
+import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { make } from "#core/container/injectable.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
+import { searchListingsInjectable } from "#extensions/registry/contracts.ts";
+import {
+  extensionInstallationIsBlockedInjectionToken,
+  uninstallExtensionInjectionToken,
+} from "#extensions/runtime/contracts.ts";
+import {
+  type EnforcementPlan,
+  emptyPlan,
+  getEnforcementPlan,
+  type Withholding,
+  type WithholdingCause,
+  withholdingCauses,
+} from "../enforcement-plan.ts";
+import { mayRun } from "../installed-extension.ts";
+import {
+  installationPhasesInjectable,
+  installedPublicExtensionsStateInjectable,
+} from "./installed-state.ts";
+import {
+  installPublicExtensionFromRegistryInjectable,
+  showMarketplaceInfoInjectable,
+} from "./installing.ts";
+import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
+import { tellOfMarketplaceInjectable } from "./telemetry.ts";
+import { setPublicExtensionDisabledInjectable } from "./turning-on.ts";
+import { uninstallPublicExtensionInjectable } from "./uninstalling.ts";
+
+const uiOrigin = "settings";
+
+const getCount = (count: number) => (count === 1 ? "1 extension" : `${count} extensions`);
+
+const noticesOfCauses: Readonly<
+  Record<
+    WithholdingCause,
+    { heldBack: (count: number) => string; restored: (count: number) => string }
+  >
+> = {
+  "extension-not-allowed": {
+    heldBack: (count) => `${getCount(count)} held back: your organization does not allow it.`,
+    restored: (count) => `${getCount(count)} restored: your organization allows it again.`,
+  },
+  "version-not-allowed": {
+    heldBack: (count) =>
+      `${getCount(count)} held back: your organization does not allow the installed version.`,
+    restored: (count) =>
+      `${getCount(count)} restored: your organization allows the installed version again.`,
+  },
+};
+
+/** The extensions of the scopes that the organisation pushes whole. */
+export const pushedByScopeInjectable = make("public-extensions-pushed-by-scope", (di) => {
+  const { pushed } = di.inject(extensionGovernanceInjectionToken);
+  const search = di.inject(searchListingsInjectable);
+  const scopes = computed(() => pushed.get().scopes, { equals: comparer.structural });
+  const none: readonly string[] = [];
+
+  return asyncComputed({
+    getValueFromObservedPromise: async () => {
+      const found = await Promise.all(scopes.get().map((scope) => search({ scope })));
+
+      return found.flatMap((listings) =>
+        listings.isOk ? listings.value.map(({ name }) => name) : [],
+      );
+    },
+    valueWhenPending: none,
+    betweenUpdates: "show-latest-value",
+  }).value;
+});
+
+/** Holds an extension back, or lets it go. Each answers whether it has done so. */
+export const withholdingOfPublicExtensionsInjectable = make(
+  "withholding-of-public-extensions",
+  (di) => {
+    const tell = di.inject(tellOfMarketplaceInjectable);
+
+    return {
+      withhold: async (name: string, { because, causes }: Withholding): Promise<boolean> => {
+        const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+        const before = extensions.get(name);
+
+        if (!before) {
+          return false;
+        }
+
+        runInAction(() =>
+          extensions.set(name, { ...before, withheldBecause: because, withheldBy: causes }),
+        );
+
+        if (before.withheldBecause !== undefined) {
+          return false;
+        }
+
+        di.inject(uninstallExtensionInjectionToken)(before, name);
+        tell("withhold", false, { extensionName: name, cause: causes[0] });
+
+        return true;
+      },
+
+      restore: async (name: string): Promise<boolean> => {
+        const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+        const before = extensions.get(name);
+
+        if (before?.withheldBecause === undefined) {
+          return false;
+        }
+
+        const after = { ...before, withheldBecause: undefined, withheldBy: undefined };
+
+        if (mayRun(after)) {
+          await di.inject(broadcastPublicExtensionInstallationInjectable)({
+            ...after,
+            silent: true,
+          });
+        } else {
+          runInAction(() => extensions.set(name, after));
+        }
+
+        tell("restore", false, { extensionName: name, cause: before.withheldBy?.[0] });
+
+        return true;
+      },
+    };
+  },
+);
+
+/** Does what a plan says. Of two actions on one extension, the second waits for another plan. */
+export const followEnforcementPlanInjectable = make("follow-enforcement-plan", (di) => {
+  const install = di.inject(installPublicExtensionFromRegistryInjectable);
+  const uninstall = di.inject(uninstallPublicExtensionInjectable);
+  const setDisabled = di.inject(setPublicExtensionDisabledInjectable);
+  const showInfo = di.inject(showMarketplaceInfoInjectable);
+  const { withhold, restore } = di.inject(withholdingOfPublicExtensionsInjectable);
+  const inFlight = new Set<string>();
+  /** What was tried to install, so that a failure is not tried again and again. */
+  const asked = new Set<string>();
+
+  const once = async (name: string, act: () => Promise<unknown>): Promise<boolean> => {
+    if (inFlight.has(name)) {
+      return false;
+    }
+
+    inFlight.add(name);
+
+    try {
+      return (await act()) !== false;
+    } finally {
+      inFlight.delete(name);
+    }
+  };
+
+  const installPushed = async (name: string) => {
+    asked.add(name);
+    await install({ name, uiOrigin, pushed: true });
+  };
+
+  const getMainCause = async (name: string) =>
+    (await di.inject(installedPublicExtensionsStateInjectable)).get(name)?.withheldBy?.[0];
+
+  const tellCount = async (
+    doing: readonly Promise<boolean>[],
+    getText: (count: number) => string,
+    id: string,
+  ) => {
+    const count = (await Promise.all(doing)).filter(Boolean).length;
+
+    if (count > 0) {
+      showInfo(getText(count), id);
+    }
+  };
+
+  const followCause = async (cause: WithholdingCause, { withholds, restores }: EnforcementPlan) => {
+    const { heldBack, restored } = noticesOfCauses[cause];
+    const causes = await Promise.all(restores.map(getMainCause));
+    const toRestore = restores.filter(
+      (_, index) => (causes[index] ?? withholdingCauses[0]) === cause,
+    );
+
+    await Promise.all([
+      tellCount(
+        withholds
+          .filter(
+            ([
+              ,
+              {
+                causes: [main],
+              },
+            ]) => main === cause,
+          )
+          .map(([name, withholding]) => once(name, () => withhold(name, withholding))),
+        heldBack,
+        `public-extensions-held-back:${cause}`,
+      ),
+      tellCount(
+        toRestore.map((name) => once(name, () => restore(name))),
+        restored,
+        `public-extensions-restored:${cause}`,
+      ),
+    ]);
+  };
+
+  const remove = async (name: string, byOrganization: boolean, reason: string) => {
+    await uninstall(name, { uiOrigin, silent: true, byOrganization });
+    showInfo(
+      `${name} was uninstalled: ${reason}.`,
+      `public-extension-uninstalled-by-organization:${name}`,
+    );
+  };
+
+  const replace = async (name: string) => {
+    const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+    const version = extensions.get(name)?.version;
+    await uninstall(name, { uiOrigin, silent: true, byOrganization: true });
+    showInfo(
+      `${name} ${version} was uninstalled: your organization pushes other versions of it.`,
+      `public-extension-replaced-by-organization:${name}`,
+    );
+    await installPushed(name);
+  };
+
+  const enable = async (name: string) => {
+    await setDisabled(name, false, { uiOrigin, byOrganization: true });
+    showInfo(
+      `${name} was turned on by your organization.`,
+      `public-extension-enabled-by-organization:${name}`,
+    );
+  };
+
+  return {
+    forgetAsked: () => asked.clear(),
+    follow: async (plan: EnforcementPlan): Promise<void> => {
+      await Promise.all([
+        ...withholdingCauses.map((cause) => followCause(cause, plan)),
+        ...plan.uninstalls.map((name) =>
+          once(name, () => remove(name, false, "your organization no longer pushes it")),
+        ),
+        ...plan.blacklisted.map((name) =>
+          once(name, () => remove(name, true, "your organization has blacklisted it")),
+        ),
+        ...plan.replacements.map((name) => once(name, () => replace(name))),
+        ...plan.installs
+          .filter((name) => !asked.has(name))
+          .map((name) => once(name, () => installPushed(name))),
+        ...plan.enables.map((name) => once(name, () => enable(name))),
+      ]);
+    },
+  };
+});
+
+export const enforcementPlanInjectable = make("enforcement-plan", async (di) => {
+  const extensions = await di.inject(installedPublicExtensionsStateInjectable);
+  const governance = di.inject(extensionGovernanceInjectionToken);
+  const phases = di.inject(installationPhasesInjectable);
+  const pushedByScope = di.inject(pushedByScopeInjectable);
+
+  return computed(
+    (): EnforcementPlan =>
+      governance.settled.get()
+        ? getEnforcementPlan({
+            extensions: [...extensions.values()],
+            pushedNames: [...new Set([...governance.pushed.get().names, ...pushedByScope.get()])],
+            busyNames: [...phases.keys()],
+            policy: {
+              permissionFor: (name, version) => governance.permissionFor(name, version).get(),
+              isBlacklisted: (name, version) => governance.isBlacklisted(name, version).get(),
+              honoursUngovernedFlag: governance.honoursUngovernedFlag.get(),
+            },
+          })
+        : emptyPlan,
+    { equals: comparer.structural },
+  );
+});
+
+export const enforceExtensionPolicyOnPublicExtensions = getInstantInjectableBunch({
+  id: "enforce-extension-policy-on-public-extensions",
+  windows: ["application"],
+  run: {
+    consumptions: [
+      extensionGovernanceInjectionToken,
+      extensionInstallationIsBlockedInjectionToken,
+      withOrphanPromiseForInjectionToken,
+    ],
+    instantiate: (di) => () => async () => {
+      if (di.inject(extensionInstallationIsBlockedInjectionToken)()) {
+        return;
+      }
+
+      const plan = await di.inject(enforcementPlanInjectable)();
+      const { follow, forgetAsked } = di.inject(followEnforcementPlanInjectable)();
+      const { pushed } = di.inject(extensionGovernanceInjectionToken)();
+      const followAlone = di.inject(withOrphanPromiseForInjectionToken)()(
+        "follow-enforcement-plan",
+      )(follow);
+      const stopForgetting = reaction(() => pushed.get(), forgetAsked);
+      const stopFollowing = reaction(() => plan.get(), followAlone, { fireImmediately: true });
+
+      return () => {
+        stopForgetting();
+        stopFollowing();
+      };
+    },
+  },
+});

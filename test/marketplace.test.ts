@@ -1,0 +1,221 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { once } from "es-toolkit";
+import type { Page } from "playwright-core";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { openApplication } from "./open-application.ts";
+import { visitIdentityServer } from "./platform/browser.ts";
+import { startPlatform } from "./platform/start-platform.ts";
+import { getExtension } from "./registry/extensions.ts";
+import { startRegistry } from "./registry/start-registry.ts";
+
+let home: string;
+
+beforeEach(async () => {
+  home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+});
+
+const open = async (environment: NodeJS.ProcessEnv) => {
+  const application = await openApplication({ home, environment });
+  const close = once(application.close);
+  onTestFinished(close);
+
+  return { ...application, close };
+};
+
+const openRegistry = async (...extensions: Parameters<typeof startRegistry>[0] & object) => {
+  const registry = await startRegistry(extensions);
+  onTestFinished(registry.stop);
+
+  return registry;
+};
+
+/** The versions that lie on the disk, as "name/version". */
+const listVersions = async () => {
+  const root = join(home, "user-data", "public-extensions");
+  const names = await readdir(root).catch(() => []);
+  const versions = await Promise.all(
+    names.map(async (name) =>
+      (await readdir(join(root, name))).map((version) => `${name}/${version}`),
+    ),
+  );
+
+  return versions.flat();
+};
+
+const showMarketplace = async (page: Page) => {
+  const isOpen = await page.getByRole("treeitem", { name: "Browse Marketplace" }).isVisible();
+
+  if (!isOpen) {
+    await page.getByRole("treeitem", { name: "Extensions" }).click();
+  }
+
+  await page.getByRole("treeitem", { name: "Browse Marketplace" }).click();
+};
+
+const getCard = (page: Page, name: string) =>
+  page.locator(".Marketplace").getByRole("button", { name, exact: true });
+
+const confirm = (page: Page, title: string, label: string) =>
+  page
+    .getByRole("dialog")
+    .filter({ hasText: title })
+    .last()
+    .getByRole("button", { name: label, exact: true })
+    .click();
+
+const install = async (page: Page, name: string) => {
+  await getCard(page, name).getByRole("button", { name: "Install" }).click();
+  await confirm(page, `Install ${name}?`, "Install");
+};
+
+it("brings an extension, keeps it over restarts, updates it by itself and takes it away again", async () => {
+  const registry = await openRegistry(getExtension("notes"), getExtension("other"));
+  const first = await open(registry.environment);
+  await showMarketplace(first.page);
+  await first.page.getByRole("textbox", { name: "Search extensions" }).fill("notes");
+  await getCard(first.page, "other").waitFor({ state: "detached" });
+  await install(first.page, "notes");
+  await first.page.getByText("notes is installed and running.").waitFor();
+  await first.page.getByText("notes 1.0.0", { exact: true }).waitFor();
+  expect(await listVersions()).toEqual(["notes/1.0.0"]);
+  await first.close();
+
+  // What was cut off in the middle has left this behind.
+  await mkdir(join(home, "user-data/public-extensions/notes/0.9.0"), { recursive: true });
+  await registry.publish(getExtension("notes", { version: "1.1.0" }));
+  const { page } = await open(registry.environment);
+  await page.getByText("notes was updated from 1.0.0 to 1.1.0.").waitFor();
+  await page.getByText("notes 1.1.0", { exact: true }).waitFor();
+  expect(await page.getByText("notes 1.0.0", { exact: true }).count()).toBe(0);
+  await expect.poll(listVersions).toEqual(["notes/1.1.0"]);
+
+  // The marketplace is there again, too.
+  await getCard(page, "notes").getByRole("switch").click();
+  await page.getByText("notes 1.1.0", { exact: true }).waitFor({ state: "detached" });
+  await getCard(page, "notes").getByRole("switch").click();
+  await page.getByText("notes 1.1.0", { exact: true }).waitFor();
+  await getCard(page, "notes").getByRole("button", { name: "Uninstall" }).click();
+  await confirm(page, "Uninstall notes?", "Uninstall");
+  await page.getByText("notes was uninstalled.").waitFor();
+  await page.getByText("notes 1.1.0", { exact: true }).waitFor({ state: "detached" });
+  await expect.poll(listVersions).toEqual([]);
+});
+
+it("installs what an extension needs, but for what the application serves, and runs no scripts", async () => {
+  const registry = await openRegistry(
+    getExtension("deeper", { files: { "dist/index.js": 'exports.text = "from the depth";' } }),
+    getExtension("helper", {
+      manifest: {
+        dependencies: { "@k8sostrel/feature-core": "*", deeper: "*" },
+        scripts: { install: `touch ${join(home, "was-here")}` },
+      },
+      files: { "dist/index.js": 'exports.text = require("deeper").text;' },
+    }),
+    getExtension("needy", {
+      manifest: { dependencies: { "@k8sostrel/feature-core": "*", helper: "^1.0.0" } },
+    }),
+  );
+  const { page } = await open(registry.environment);
+  await showMarketplace(page);
+  await install(page, "needy");
+  await page.getByText("needy 1.0.0", { exact: true }).waitFor();
+
+  const folder = join(home, "user-data/public-extensions/needy/1.0.0");
+  expect(await readdir(join(folder, "node_modules"))).toEqual(
+    expect.arrayContaining(["deeper", "helper"]),
+  );
+  expect(await readdir(join(folder, "node_modules"))).not.toContain("@k8sostrel");
+  expect(JSON.parse(await readFile(join(folder, "package.json"), "utf8"))).toHaveProperty(
+    ["dependencies", "@k8sostrel/feature-core"],
+    "*",
+  );
+  expect(await readdir(home)).not.toContain("was-here");
+});
+
+it("takes nothing that was changed on the way, and shows of strangers' texts what is harmless", async () => {
+  await writeFile(join(home, "secret.svg"), '<svg xmlns="http://www.w3.org/2000/svg"/>');
+  const registry = await openRegistry(
+    getExtension("wild", {
+      readme: [
+        "# Wild",
+        "<img alt='inlined' src='assets/icon.svg' onload='window.ran = 1'>",
+        "<script>window.ran = 2</script><iframe src='https://evil.test'></iframe>",
+        "<form action='https://evil.test'><input name='password'></form>",
+        "[run](javascript:window.ran=3) [site](https://site.test)",
+        "![secret](../../../../secret.svg) ![broken](%E0%A4%A.png)",
+        "<p style='position:fixed;inset:0'>text</p>",
+      ].join("\n\n"),
+    }),
+  );
+  const { page } = await open(registry.environment);
+  await showMarketplace(page);
+  await getCard(page, "wild").getByText("wild", { exact: true }).click();
+  const readme = page.getByRole("dialog").locator(".Markdown");
+  await readme.getByRole("img", { name: "inlined" }).waitFor();
+  expect(
+    await readme.locator("script, iframe, form, input:not([disabled]), p[style], [onload]").count(),
+  ).toBe(0);
+  expect(await readme.getByRole("link").allTextContents()).toEqual(["site"]);
+  expect(await readme.locator("img[src]").count()).toBe(1);
+  expect(await page.evaluate("window.ran")).toBeUndefined();
+  await page.keyboard.press("Escape");
+
+  registry.state.spoil = (path, body) => {
+    if (path.endsWith(".tgz")) {
+      body[body.length - 9] = (body[body.length - 9] ?? 0) ^ 1;
+    }
+
+    return body;
+  };
+  await install(page, "wild");
+  await page.getByText("Failed to download wild@1.0.0").waitFor();
+  expect(await listVersions()).toEqual([]);
+});
+
+it("lets the organisation decide what runs, as soon as it says so", async () => {
+  const platform = await startPlatform();
+  onTestFinished(platform.stop);
+  const registry = await openRegistry(
+    getExtension("banned"),
+    getExtension("held"),
+    getExtension("pushed"),
+    getExtension("pushed", { version: "2.0.0" }),
+    getExtension("pushed", { version: "3.0.0" }),
+  );
+  await writeFile(join(home, "xdg-open"), `#!/bin/sh\necho "$1" >> "${home}/opened"`, {
+    mode: 0o755,
+  });
+  await writeFile(join(home, ".profile"), `PATH="${home}:$PATH"`);
+  const { page } = await open({ ...platform.environment, ...registry.environment });
+  const runs = (text: string) => page.getByText(text, { exact: true });
+  await showMarketplace(page);
+
+  for (const name of ["banned", "held"]) {
+    await install(page, name);
+    await runs(`${name} 1.0.0`).waitFor();
+  }
+
+  platform.identity.lifetime = 15;
+  platform.identity.claims = {
+    extensions_blacklisted: ["banned"],
+    extensions_disallowed: ["held"],
+    extensions_pushed: ["pushed@^2.0.0"],
+  };
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+  const readOpened = () => readFile(join(home, "opened"), "utf8").catch(() => "");
+  await expect.poll(readOpened).not.toBe("");
+  await visitIdentityServer((await readOpened()).trim(), "id-of-anna");
+
+  await runs("pushed 2.0.0").waitFor();
+  await runs("banned 1.0.0").waitFor({ state: "detached" });
+  await runs("held 1.0.0").waitFor({ state: "detached" });
+  await expect.poll(listVersions).toEqual(["held/1.0.0", "pushed/2.0.0"]);
+
+  platform.identity.claims = {};
+  await runs("held 1.0.0").waitFor();
+  await runs("pushed 2.0.0").waitFor({ state: "detached" });
+  await expect.poll(listVersions).toEqual(["held/1.0.0"]);
+});

@@ -228,7 +228,9 @@ describe("the application", () => {
         () => "",
       );
 
-    expect(await once(start(), "exit")).toEqual([1, null]);
+    // What the window needs for itself goes with the home.
+    const application = start({ ...display.environment, TMPDIR: home });
+    expect(await once(application, "exit")).toEqual([1, null]);
     await expect.poll(findWindow).not.toBe("");
   });
 

@@ -6,7 +6,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { editorsFeature } from "#ui/components/code-editor/code-editor.fixture.ts";
 import { Dialog } from "#ui/components/modals/dialog.tsx";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
-import { onResizeInjectionToken } from "#workspace/dock/contracts.ts";
+import { dockTabTakesFocusContext, onResizeInjectionToken } from "#workspace/dock/contracts.ts";
 import { EditorPanel } from "../contracts.ts";
 import { editorPanelInjectable, editorPanelStylesheet } from "./editor-panels.tsx";
 
@@ -24,7 +24,9 @@ const feature = getFeature({
         instantiate: () => (callback) => {
           resize = callback;
 
-          return noop;
+          return () => {
+            resize = noop;
+          };
         },
       }),
     ),
@@ -60,23 +62,26 @@ it("shows the search below the text, and never covers what it finds", async () =
   }
 });
 
-it("takes the focus when its dock is resized, but not from a dialog", async () => {
-  const Example = ({ asks }: { readonly asks: boolean }) => (
+it("takes the focus when its dock has it and is resized, but not from a dialog or a field", async () => {
+  const Example = ({ asks, hasFocus }: Record<"asks" | "hasFocus", boolean>) => (
     <>
-      <EditorPanel tabId="a" dockId="dock" value="kind: Pod" onChange={noop} onError={noop} />
+      <dockTabTakesFocusContext.Provider value={hasFocus}>
+        <EditorPanel tabId="a" dockId="dock" value="kind: Pod" onChange={noop} onError={noop} />
+      </dockTabTakesFocusContext.Provider>
+      <input aria-label="Search" />
       <Dialog isOpen={asks}>
         <input aria-label="Port" autoFocus />
       </Dialog>
     </>
   );
-  const { rerender } = await renderElements(<Example asks />, feature);
+  const { rerender } = await renderElements(<Example asks hasFocus />, feature);
   await expect.element(page.getByText("Pod")).toBeVisible();
   const port = page.getByLabelText("Port");
 
   resize();
   await expect.element(port).toHaveFocus();
 
-  await rerender(<Example asks={false} />);
+  await rerender(<Example asks={false} hasFocus />);
   await expect.element(port).not.toBeInTheDocument();
   await expect
     .poll(() => {
@@ -85,4 +90,14 @@ it("takes the focus when its dock is resized, but not from a dialog", async () =
       return document.activeElement?.closest(".MonacoEditor");
     })
     .toBeTruthy();
+
+  const search = page.getByLabelText("Search");
+  await userEvent.click(search);
+  resize();
+  await expect.element(search).toHaveFocus();
+
+  await rerender(<Example asks={false} hasFocus={false} />);
+  (document.activeElement as HTMLElement).blur();
+  resize();
+  expect(document.activeElement).toBe(document.body);
 });

@@ -84,6 +84,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
   Component: ({ tabId, dockId, value, onChange, onError, ref, ...props }) => {
     const onResize = useInject(onResizeInjectionToken, dockId);
     const shownElsewhere = use(dockTabShownElsewhereContext);
+    const takesFocus = use(dockTabTakesFocusContext);
     const own = useRef<EditorHandle>(null);
     const editor = ref ?? own;
     const typed = useRef<string>(undefined);
@@ -96,12 +97,15 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
     }, [tabId, value]);
 
     useEffect(() => {
-      if (shownElsewhere) {
+      if (shownElsewhere || !takesFocus) {
         return;
       }
 
       const focus = throttle(() => {
-        if (document.hasFocus() && !isFocusInModal()) {
+        // What the user types into a field elsewhere must not land in the text.
+        const isFocusLost = document.activeElement === document.body;
+
+        if (document.hasFocus() && isFocusLost && !isFocusInModal()) {
           editor.current?.focus();
         }
       }, focusInterval);
@@ -111,7 +115,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
         stop();
         focus.cancel();
       };
-    }, [onResize, shownElsewhere, editor]);
+    }, [onResize, shownElsewhere, takesFocus, editor]);
 
     return (
       <Panel {...props}>
@@ -125,7 +129,7 @@ export const editorPanelInjectable = getInjectableComponent<EditorPanelProps>({
             onChange(text);
           }}
           onError={onError}
-          autoFocus={use(dockTabTakesFocusContext)}
+          autoFocus={takesFocus}
           options={panelOptions}
           style={{ height: "100%" }}
         />

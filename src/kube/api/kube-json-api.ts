@@ -1,6 +1,7 @@
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty } from "#core/utilities/values/guards.ts";
 import { JsonApi } from "./json-api.ts";
+import { withoutQuotedObjects } from "./kube-status.ts";
 
 /** Speaks with the API server of a cluster, and reads what it says of a failure. */
 export class KubeJsonApi extends JsonApi {
@@ -9,7 +10,9 @@ export class KubeJsonApi extends JsonApi {
       const { status, reason } = body;
 
       return [
-        hasStringProperty(body, "message") && body.message ? body.message : `${status}: ${reason}`,
+        hasStringProperty(body, "message") && body.message
+          ? withoutQuotedObjects(body.message)
+          : `${status}: ${reason}`,
       ];
     }
 

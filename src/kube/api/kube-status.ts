@@ -1,6 +1,16 @@
 import { isObject } from "#core/utilities/values/defined.ts";
 import type { KubeStatusData } from "./documents.ts";
 
+/** Of a refused patch, a cluster tells all of the object that it would have made. */
+const wholeObject = /(?: *"" is invalid: )?patch: Invalid value: "[^"\\]*(?:\\.[^"\\]*)*": /g;
+
+/** Kubectl also tells the patch itself, and what it was for. */
+const wholePatch = /error when applying patch:\n.*\nto:\n[\s\S]*?\nfor: "[^"]*": /g;
+
+/** What a cluster or kubectl says of a failure, without the objects that it quotes: they may be secrets. */
+export const withoutQuotedObjects = (message: string): string =>
+  message.replace(wholePatch, "").replace(wholeObject, "");
+
 /** The failure that an API server tells of in a Status. */
 export class KubeStatus extends Error {
   override readonly name = "KubeStatus";
@@ -12,7 +22,7 @@ export class KubeStatus extends Error {
   readonly status: string;
 
   constructor({ apiVersion, code, message = "", reason = "", status = "" }: KubeStatusData) {
-    super(message);
+    super(withoutQuotedObjects(message));
     this.apiVersion = apiVersion;
     this.code = code;
     this.reason = reason;

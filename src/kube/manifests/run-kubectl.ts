@@ -9,6 +9,7 @@ import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { isPlainRecord } from "#kube/api/documents.ts";
+import { withoutQuotedObjects } from "#kube/api/kube-status.ts";
 import { execKubectlForClusterInjectionToken } from "#storage/child-processes/contracts.ts";
 import {
   kubectlApplyAllInjectionToken,
@@ -57,7 +58,8 @@ const getInjectableForAll = (
         );
 
         return result.mapError(
-          (error: unknown) => `Failed to ${verb} resources: ${formatError(error as Error)}`,
+          (error: unknown) =>
+            `Failed to ${verb} resources: ${withoutQuotedObjects(formatError(error as Error))}`,
         )(outcome);
       },
   });

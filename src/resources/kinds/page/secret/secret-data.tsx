@@ -1,5 +1,6 @@
+import { isEmptyObject, omit } from "es-toolkit";
 import { observer } from "mobx-react";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -10,12 +11,14 @@ import { base64 } from "#core/utilities/parsers/base64.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { type Secret, secretApiInjectionToken } from "#kube/kinds/secret/secret.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { getUnsavedTexts } from "#resources/details/page/unsaved-texts.ts";
+import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { VisibilityIcon, VisibilityOffIcon } from "#ui/components/icons/named-icons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
 
 const decode = withTryForResult(base64.decode);
+const isBase64 = (text: string) => withTryForResult(atob)(text).isOk;
 
 type Texts = Readonly<Record<string, string>>;
 
@@ -25,8 +28,18 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
   const showError = useInject(showErrorNotificationInjectionToken);
   const [revealed, setRevealed] = useState<ReadonlySet<string>>(new Set());
   // In Base64, as the cluster has them.
-  const [updated, setUpdated] = useState<Texts>({});
+  const [unsaved] = useState(() => getUnsavedTexts(clusterId, object));
+  const [updated, setUpdated] = useState<Texts>(() =>
+    Object.fromEntries(
+      Object.entries(unsaved.read()).filter(
+        ([key, text]) => ![undefined, text].includes(object.data?.[key]),
+      ),
+    ),
+  );
+  const canSave = !isEmptyObject(updated) && Object.values(updated).every(isBase64);
   const { name, namespace } = object.metadata;
+
+  useEffect(() => unsaved.keep(updated), [unsaved, updated]);
 
   const save = async () => {
     const saved = await secretApi.patchV2({
@@ -57,6 +70,7 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
           <Div key={key} $flex={{ direction: "vertical", gap: "xxs" }}>
             <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
               <Span $font={{ bold: "600", forceWrap: true }}>{key}</Span>
+              {!isRevealed && <Span $color="grey40">Base64</Span>}
               {decoded.isOk && (
                 <Toggle
                   $size="m"
@@ -77,12 +91,20 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
                 setUpdated({ ...updated, [key]: isRevealed ? base64.encode(typed) : typed })
               }
             />
+            {!isBase64(current) && (
+              <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+                <Span $color="critical">
+                  This is not Base64. Discard it, and show the value to type it as text.
+                </Span>
+                <PlainButton $onClick={() => setUpdated(omit(updated, [key]))}>Discard</PlainButton>
+              </Div>
+            )}
           </Div>
         );
       })}
       {!object.immutable && (
         <Div>
-          <PrimaryButton $enabled={Object.keys(updated).length > 0} $onClick={save}>
+          <PrimaryButton $enabled={canSave} $onClick={save}>
             Save
           </PrimaryButton>
         </Div>

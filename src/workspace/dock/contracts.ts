@@ -102,6 +102,11 @@ export const dockTabOnCloseInjectionToken = getInjectionToken2<
   () => (tab: DockTabProps) => unknown
 >({ id: "dock-tab-on-close", cardinality: "zero-or-many" })();
 
+/** Tells whether text would be lost with a tab of the type. Then the user is asked before it closes. */
+export const dockTabHasUnsavedTextInjectionToken = getInjectionToken2<
+  () => (tab: DockTabProps) => boolean | Promise<boolean>
+>({ id: "dock-tab-has-unsaved-text", cardinality: "zero-or-many" })();
+
 export const dockTabOnFocusInjectionToken = getInjectionToken2<
   () => (tab: DockTabProps) => unknown
 >({ id: "dock-tab-on-focus", cardinality: "zero-or-many" })();

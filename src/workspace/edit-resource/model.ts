@@ -135,6 +135,13 @@ export class EditResourceModel {
     return !second.isOk && getErrorStatus(second.error) === 404 ? first : second;
   };
 
+  /** What the user has typed since the object was loaded or saved. */
+  readonly hasUnsavedText = (): boolean => {
+    const { draft } = this.#dependencies.dynamicTabData.get();
+
+    return draft !== undefined && !this.gone.get() && !isSameObject(draft, this.savedText.get());
+  };
+
   readonly load = async (): Promise<void> => {
     const { resourceSelfLink, dynamicTabData, updateTabData, showErrorNotification } =
       this.#dependencies;
@@ -236,7 +243,7 @@ export class EditResourceModel {
       return fail(
         getErrorStatus(patched.error) === 422 && refusedPatch.test(patched.error.message)
           ? "Others have changed the same lists meanwhile. Load the object again to see how."
-          : patched.error.message.replace(wholeObject, "") || "Unknown error",
+          : patched.error.message || "Unknown error",
       );
     }
 
@@ -269,9 +276,6 @@ export class EditResourceModel {
 
 /** All that a cluster says of a patch whose tests fail. */
 const refusedPatch = /^the server rejected our request due to an error in our request/;
-
-/** Clusters tell of a patch with a wrong value only after all of the object that it would have made. */
-const wholeObject = /^ *"" is invalid: patch: Invalid value: "(?:[^"\\]|\\.)*": /;
 
 const identity = [
   ["kind", ({ kind }: PartialJsonApiData) => kind],

@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import {
@@ -15,6 +16,7 @@ import {
   toUserSuppliedValues,
 } from "#helm/releases/contracts.ts";
 import {
+  dockTabHasUnsavedTextInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDockViewTabLifespanPersistedInjectionToken,
   getDraftInjectionToken,
@@ -142,6 +144,11 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
         return release && { ...release, notes: notes.get() };
       }),
       whyNotInstallable,
+      hasUnsavedText: async () => {
+        await values.untilLoaded();
+
+        return values.text.get() !== undefined;
+      },
 
       install: async () => {
         const toInstall = chart.get();
@@ -180,4 +187,10 @@ export const installChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
     };
   },
+});
+
+export const valuesToInstallAreUnsavedInjectable = getInjectable({
+  id: "values-to-install-are-unsaved",
+  injectionToken: dockTabHasUnsavedTextInjectionToken.for(installChartTabType),
+  instantiate: (di) => (tab) => di.inject(installChartTabData.data, tab).hasUnsavedText(),
 });

@@ -1,6 +1,7 @@
 import { debounce, isEqual } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import {
@@ -17,6 +18,7 @@ import {
   requestHelmReleaseConfigurationInjectionToken,
 } from "#helm/releases/contracts.ts";
 import {
+  dockTabHasUnsavedTextInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
   getTabInputInjectionToken,
@@ -219,6 +221,12 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
       /** What the user has changed stays. */
       reload: load,
+      hasUnsavedText: async () => {
+        await draft.untilLoaded();
+        const text = draft.text.get();
+
+        return text !== undefined && text !== currentValues.get();
+      },
       /** What was sent is no change any more, so the editor follows the release again. */
       markAsUpgraded: (sentValues: string) => {
         runInAction(() => {
@@ -234,4 +242,10 @@ export const upgradeChartTabData = getAutoCleaningDockTabLifecycleDataInjectable
       },
     };
   },
+});
+
+export const valuesToUpgradeAreUnsavedInjectable = getInjectable({
+  id: "values-to-upgrade-are-unsaved",
+  injectionToken: dockTabHasUnsavedTextInjectionToken.for(upgradeChartTabType),
+  instantiate: (di) => (tab) => di.inject(upgradeChartTabData.data, tab).hasUnsavedText(),
 });

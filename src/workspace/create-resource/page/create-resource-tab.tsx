@@ -40,7 +40,10 @@ const TemplatePicker = observer(({ onChoose }: { readonly onChoose: (text: strin
 });
 
 const CreateResource = observer((tab: DockTabProps) => {
-  const { draft, error, setText, setError, save } = useInject(createResourceTabData.data, tab);
+  const { draft, error, setText, startWith, setError, save } = useInject(
+    createResourceTabData.data,
+    tab,
+  );
 
   return (
     <EditorTab
@@ -51,7 +54,7 @@ const CreateResource = observer((tab: DockTabProps) => {
       error={error.get()}
       save={save}
       savingMessage="Applying..."
-      choices={<TemplatePicker onChoose={setText} />}
+      choices={<TemplatePicker onChoose={startWith} />}
     />
   );
 });
@@ -80,7 +83,7 @@ export const showCreateResourceTabInjectable = getInjectable({
       const { options } = await di.inject(ostrelCreateResourceTemplatesInjectable);
       const template = options.find(({ label }) => label === startingTemplate);
 
-      di.inject(createResourceTabData.data, tab).setText(text ?? template?.value ?? "");
+      di.inject(createResourceTabData.data, tab).startWith(text ?? template?.value ?? "");
       (await di.inject(pushTabInjectionToken, dockId))({
         id: tab.tabId,
         type: createResourceTabType,

@@ -9,6 +9,7 @@ import {
   toStorageKeySegment,
 } from "#storage/persisted-state/contracts.ts";
 import { disposeOfTextModel } from "#ui/components/code-editor/text-models.ts";
+import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
 import {
   forgetTabInjectionToken,
   isSameTab,
@@ -18,6 +19,7 @@ import {
 import {
   bringDockToFrontInjectionToken,
   type DockTab,
+  dockTabHasUnsavedTextInjectionToken,
   dockTabHostKind,
   dockTabOnCloseInjectionToken,
   dockTabOnFocusInjectionToken,
@@ -122,6 +124,28 @@ export const dockInjectable = getInjectable({
       }
     };
 
+    const mayClose = async (tabIds: readonly string[]) => {
+      const unsaved: DockTab[] = [];
+
+      for (const tab of state.get().tabs.filter(({ id }) => tabIds.includes(id))) {
+        for (const hasUnsavedText of di.injectMany(
+          dockTabHasUnsavedTextInjectionToken.for(tab.type),
+        )) {
+          if (await hasUnsavedText({ dockId, tabId: tab.id })) {
+            unsaved.push(tab);
+          }
+        }
+      }
+
+      return (
+        unsaved.length === 0 ||
+        di.inject(confirmInjectionToken)({
+          message: `What you have typed isn't saved: ${unsaved.map(({ title }) => title).join(", ")}`,
+          labelOk: "Close without saving",
+        })
+      );
+    };
+
     const show = async (tabId: string, update: (dock: DockState) => DockState) => {
       const placeElsewhere = findPlaceElsewhere(tabId);
 
@@ -155,7 +179,11 @@ export const dockInjectable = getInjectable({
 
       open: (tab: DockTab) => show(tab.id, (dock) => addTab(dock, tab)),
 
-      close: (tabIds: readonly string[]) => change((dock) => removeTabs(dock, tabIds)),
+      close: async (tabIds: readonly string[]) => {
+        if (await mayClose(tabIds)) {
+          await change((dock) => removeTabs(dock, tabIds));
+        }
+      },
 
       select: async (tabId: string) => {
         await show(tabId, (dock) => selectTab(dock, tabId));

@@ -3,6 +3,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { iconFeature } from "#ui/components/icons/feature.ts";
+import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { resizingAnchorFeature } from "#ui/components/resizing-anchor/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import { tabsFeature } from "#ui/components/tabs/feature.ts";
@@ -40,6 +41,7 @@ export const dockViewFeature = getFeature({
     dropDownMenuFeature,
     errorBoundaryFeature,
     iconFeature,
+    confirmDialogFeature,
     keyboardMouseShortcutsFeature,
     loggerFeature,
     persistedStateFeature,

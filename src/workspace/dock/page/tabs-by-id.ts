@@ -33,7 +33,7 @@ import {
   setIsOpenInjectionToken,
   tabsInjectionToken,
 } from "../contracts.ts";
-import { renameTab } from "../dock-state.ts";
+import { removeTabs, renameTab } from "../dock-state.ts";
 import { dockInjectable, getStorageKeyOfDock } from "./docks.ts";
 
 // What others do with docks and their tabs by the dock's own ids
@@ -285,7 +285,14 @@ export const destroyDockInjectable = getInjectable({
   injectionToken: destroyDockInjectionToken,
   lifecycle,
   instantiate: (di, dockId) => async () => {
-    await (await di.inject(closeAllDockTabsInjectable, dockId))();
+    // The cluster has gone, and with it all that its tabs are about.
+    const { change } = await getLoadedDock(di, dockId);
+    await change((dock) =>
+      removeTabs(
+        dock,
+        dock.tabs.map(({ id }) => id),
+      ),
+    );
 
     for (const onDestroy of di.injectMany(onDockViewDestroyInjectionToken)) {
       onDestroy(dockId);

@@ -1,5 +1,6 @@
 import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import {
   showErrorNotificationInjectionToken,
@@ -14,6 +15,7 @@ import {
   apiKubePatchInjectionToken,
 } from "#kube/internal-proxy/contracts.ts";
 import {
+  dockTabHasUnsavedTextInjectionToken,
   getAutoCleaningDockTabLifecycleDataInjectableBunch,
   getDraftInjectionToken,
   getTabInputInjectionToken,
@@ -99,6 +101,18 @@ export const editResourceTabData = getAutoCleaningDockTabLifecycleDataInjectable
 
     di.inject(withOrphanPromiseForInjectionToken)("load-edited-resource")(load)();
 
-    return { input: computed(getInput), model };
+    const hasUnsavedText = async () => {
+      await draft.untilLoaded();
+
+      return model.get()?.hasUnsavedText() ?? draft.text.get() !== undefined;
+    };
+
+    return { input: computed(getInput), model, hasUnsavedText };
   },
+});
+
+export const editedResourceIsUnsavedInjectable = getInjectable({
+  id: "edited-resource-is-unsaved",
+  injectionToken: dockTabHasUnsavedTextInjectionToken.for(editResourceDockTabType),
+  instantiate: (di) => (tab) => di.inject(editResourceTabData.data, tab).hasUnsavedText(),
 });

@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect, useId, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -8,6 +9,7 @@ import {
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type ConfigMap, configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { getUnsavedTexts } from "#resources/details/page/unsaved-texts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options.ts";
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
@@ -69,9 +71,11 @@ export const ConfigMapData = observer(({ object, clusterId }: DetailsProps<Confi
   const showSuccess = useInject(showSuccessNotificationInjectionToken);
   const showError = useInject(showErrorNotificationInjectionToken);
   const { data = {}, immutable = false } = object;
-  const [edits] = useState(() => createTextEdits(data));
+  const [unsaved] = useState(() => getUnsavedTexts(clusterId, object));
+  const [edits] = useState(() => createTextEdits(data, unsaved.read()));
 
   useEffect(() => edits.follow(object.data ?? {}), [edits, object]);
+  useEffect(() => autorun(() => unsaved.keep(Object.fromEntries(edits.edited))), [edits, unsaved]);
 
   const save = async () => {
     const changed = Object.fromEntries(edits.edited);

@@ -3,9 +3,9 @@ import { observable, runInAction } from "mobx";
 type Texts = Readonly<Record<string, string>>;
 
 /** The changes of a user to some named texts that others may change meanwhile. */
-export const createTextEdits = (initial: Texts) => {
+export const createTextEdits = (initial: Texts, kept: Texts = {}) => {
   let known = initial;
-  const edited = observable.map<string, string>([], { deep: false });
+  const edited = observable.map<string, string>(kept, { deep: false });
 
   return {
     edited: edited as ReadonlyMap<string, string>,

@@ -1,0 +1,71 @@
+import { expect, it, onTestFinished, vi } from "vitest";
+import { startCluster } from "#test/cluster/start-cluster.ts";
+import { openApplication } from "./open-application.ts";
+
+it("loses nothing that the user has typed and not saved, whatever closes it", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "ConfigMap",
+    metadata: { name: "greeting" },
+    data: { text: "hello" },
+  });
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Secret",
+    metadata: { name: "passwords" },
+    data: { admin: btoa("open sesame") },
+  });
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  onTestFinished(close);
+  const open = async (...names: readonly string[]) => {
+    for (const name of names) {
+      await page.getByRole("treeitem", { name, exact: true }).click();
+    }
+  };
+  const clickRow = (name: string) =>
+    page
+      .getByRole("row")
+      .filter({ hasText: name })
+      .click({ position: { x: 80, y: 10 } });
+  const details = page.getByTestId("details-panel");
+
+  await open("road", "Config", "Config Maps");
+  await clickRow("greeting");
+  await details.locator(".view-lines", { hasText: "hello" }).click();
+  await page.keyboard.type("typed ");
+  await details.getByText("typed").waitFor();
+  await page.keyboard.press("Escape");
+  await page.keyboard.press("Escape");
+  await details.waitFor({ state: "detached" });
+  await clickRow("greeting");
+  await details.getByText("typed").waitFor();
+
+  // Also in the dock, by the keyboard.
+  await details.getByRole("button", { name: "Edit" }).click();
+  const editor = page.locator(".EditorPanel", { hasText: "kind: ConfigMap" });
+  await editor.locator(".view-lines").click();
+  await page.keyboard.type("# mine");
+  await page.keyboard.press("Control+w");
+  await page.getByRole("dialog").getByText("What you have typed isn't saved").waitFor();
+  await page.keyboard.press("Escape");
+  await editor.getByText("# mine").waitFor();
+  await page.keyboard.press("Control+w");
+  await page.getByRole("button", { name: "Close without saving" }).click();
+  await editor.waitFor({ state: "detached" });
+
+  await open("Secrets");
+  await clickRow("passwords");
+  await details.getByRole("textbox", { name: "admin" }).fill("plain text!");
+  await details.getByText("This is not Base64.").waitFor();
+  const save = details.getByRole("button", { name: "Save" });
+  expect(await save.isEnabled()).toBe(false);
+  await details.getByText("Discard", { exact: true }).click();
+  await details.getByRole("textbox", { name: "admin" }).fill(btoa("abracadabra"));
+  await save.click();
+  await vi.waitFor(async () => {
+    const path = `/api/v1/namespaces/${cluster.namespace}/secrets/passwords`;
+    expect((await cluster.request("GET", path)).body.data?.admin).toBe(btoa("abracadabra"));
+  }, 10_000);
+});

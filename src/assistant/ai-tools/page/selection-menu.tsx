@@ -1,9 +1,11 @@
 import { computed } from "mobx";
 import { observer } from "mobx-react";
 import { useEffect } from "react";
+import { orvexLlmCommandTemplateInjectionToken } from "#core/ai-chat/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import {
   closeAllDropDownMenusInjectionToken,
@@ -35,16 +37,17 @@ import {
 } from "#workspace/ai-tools/contracts.ts";
 import { showPreferencesInjectionToken } from "#workspace/preferences/contracts.ts";
 import { aiToolDetectionsInjectable } from "./detection.ts";
-import { customAiToolCommandInjectable } from "./settings.ts";
 
 /** What the menu knows of a tool. */
 export const aiToolSelectionModelInjectable = getInjectable({
   id: "ai-tool-selection-model",
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: async (di, kind: string) => {
+  instantiate: (di, kind: string) => {
     const detection = di.inject(aiToolDetectionInjectionToken, kind);
-    const effectiveKind = await di.inject(effectiveAiToolKindInjectionToken);
-    const customCommand = await di.inject(customAiToolCommandInjectable).promise();
+    const effectiveKind = asyncComputed({
+      getValueFromObservedPromise: () => di.inject(effectiveAiToolKindInjectionToken),
+    });
+    const customCommand = di.inject(orvexLlmCommandTemplateInjectionToken);
 
     return {
       isInstalled: computed(() => detection.get() === "installed"),
@@ -53,7 +56,7 @@ export const aiToolSelectionModelInjectable = getInjectable({
           ? "Write the command of your own tool in the preferences first"
           : undefined,
       ),
-      isSelected: computed(() => effectiveKind.get() === kind),
+      isSelected: computed(() => effectiveKind.value.get()?.get() === kind),
       isConfigurable: computed(() => kind === customAiToolKind),
       select: async () => {
         di.inject(tellTelemetryInjectionToken)({

@@ -16,7 +16,7 @@ import {
 import { getSharedInstructionsPath } from "../folders.ts";
 import { getInstructions, sharedInstructions } from "../instructions.ts";
 
-const showFailureInjectable = make(
+export const showFailureInjectable = make(
   "show-failure-of-ask-ai-instructions",
   (di) =>
     ({ message }: Error) =>

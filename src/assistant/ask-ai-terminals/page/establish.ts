@@ -58,28 +58,26 @@ export const establishAskAiSessionInjectable = make("establish-ask-ai-session", 
   return async (session: AskAiSession) => {
     const { sessionId, cwd, clusterId, aiToolKind, prompt, extraSystemPrompt, startedBy } = session;
     const commands = di.inject(aiCommandsForKindInjectable)(aiToolKind);
-    const requested = di.inject(requestClusterShellEnvInjectionToken)(clusterId);
     const initialPrompt = await build(commands.getCliCommand, { prompt, dir: cwd });
-    const resumePrompt =
-      (await build(commands.getResumeCliCommand, { dir: cwd })) ??
-      (await build(commands.getCliCommand, { dir: cwd }));
 
-    const environment = await requested;
+    // The user waits for his tool, and none of these needs the others.
+    const [environment, resumePrompt] = await Promise.all([
+      di.inject(requestClusterShellEnvInjectionToken)(clusterId),
+      build(commands.getResumeCliCommand, { dir: cwd }),
+      initialPrompt &&
+        di.inject(writeAiToolContextFilesInjectable)({
+          dir: cwd,
+          clusterId,
+          extraSystemPrompt,
+          startedBy,
+        }),
+    ]);
 
     // The tool would work on whatever cluster the user's own kubeconfig leads to.
     if (!environment.KUBECONFIG) {
       throw new Error(
         "There is no kubeconfig for this cluster, so no AI tool can be asked about it.",
       );
-    }
-
-    if (initialPrompt) {
-      await di.inject(writeAiToolContextFilesInjectable)({
-        dir: cwd,
-        clusterId,
-        extraSystemPrompt,
-        startedBy,
-      });
     }
 
     di.inject(runningAskAiConversationsInjectable).remember(
@@ -95,7 +93,7 @@ export const establishAskAiSessionInjectable = make("establish-ask-ai-session", 
         FORCE_HYPERLINK: "1",
       },
       initialPrompt,
-      resumePrompt,
+      resumePrompt: resumePrompt ?? (await build(commands.getCliCommand, { dir: cwd })),
     };
   };
 });

@@ -36,7 +36,7 @@ import { askAiTabsInjectable } from "./conversation.tsx";
 import { askAiTab } from "./tabs.tsx";
 
 /** What the user sees when his tool can't be started. */
-const tellThatNoToolStartsInjectable = make(
+export const tellThatNoToolStartsInjectable = make(
   "tell-that-no-ai-tool-starts",
   (di) => () =>
     di.injectMany(showInfoNotificationInjectionToken)[0]?.(
@@ -138,7 +138,9 @@ export const openOrvexLlmTerminalInjectable = getInjectable({
 
       const toolName = (await di.inject(effectiveAiToolDisplayNameInjectionToken)).get() ?? "AI";
       const tabs = await di.inject(askAiTabsInjectable).promise();
-      const titles = Array.from(tabs.values(), ({ title }) => title);
+      const titles = Array.from(tabs.values())
+        .filter((tab) => tab.clusterId === clusterId)
+        .map(({ title }) => title);
 
       await di.inject(askAiTab.openTab)({
         tabHostId: clusterId,

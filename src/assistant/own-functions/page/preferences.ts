@@ -13,7 +13,7 @@ export const showPreferencesFunction = getAskAiFunctionInjectableBunch({
   description:
     "Shows the user a page of Ostrel's preferences, for him to change something there himself.",
   inputDescription:
-    '`page` (string, optional): the page, such as "app", "proxy", "kubernetes", "editor", "terminal", "integrations", "external-tools" or "extensions". The page that he has seen last when left out.',
+    '`page` (string, optional): the page, such as "app", "proxy", "editor", "terminal", "integrations", "external-tools", "extensions" or "telemetry". The page that he has seen last when left out.',
   outputDescription: "Nothing. Resolves once the page shows; fails when there is no such page.",
   invoke: {
     consumptions: [preferenceNavigationItemInjectionToken, showPreferencesInjectionToken],

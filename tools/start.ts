@@ -6,8 +6,8 @@ import { join } from "node:path";
 import { createNamedFolders } from "#desktop/main/system/named-folders.ts";
 import manifest from "#package.json" with { type: "json" };
 
-// Opens the built application. Who has no cluster yet sees it with the one of our tests their platform and their registry, in a home that ends
-// with it, so that nothing of that stays.
+// Opens the built application. Who has no cluster yet sees it with the one of our tests, their platform and their
+// registry, in a home that ends with it, so that nothing of that stays.
 
 const run = async (environment: NodeJS.ProcessEnv) => {
   const application = spawn(process.execPath, [".", ...process.argv.slice(2)], {

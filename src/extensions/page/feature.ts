@@ -1,6 +1,7 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { askAiForAnswerFeature } from "#extensions/ask-ai-templates/page/feature.ts";
 import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
+import { labExperimentCatalogFeature } from "#extensions/lab/page/feature.ts";
 import { dynamicFeaturesPreferencesFeature } from "#extensions/local/page/feature.ts";
 import { marketplaceFeature } from "#extensions/marketplace/page/feature.ts";
 import { extensionsNavigatorFeature } from "#extensions/navigator/page/feature.ts";
@@ -20,6 +21,7 @@ export const extensionsFeatureForPage = getFeature({
     extensionPermissionsFeature,
     extensionsNavigatorFeature,
     installedExtensionsPreferencesFeature,
+    labExperimentCatalogFeature,
     marketplaceFeature,
   ],
 });

@@ -99,6 +99,8 @@ export const installedExtensionsAreLoadedInjectionToken = getInjectionToken2<
 export type ExtensionStore = {
   /** The origin, such as "local". */
   readonly installedAs: string;
+  /** Whether its extensions may be built on this computer, and are run anew when they change. */
+  readonly isWatched: boolean;
   readonly has: (packageJsonPath: string) => Promise<boolean>;
   /** Turns an extension off until the user turns it on again. */
   readonly disable: (packageJsonPath: string) => Promise<void>;

@@ -42,6 +42,7 @@ export type PreferenceNavigationItem = Naming & {
   /** The page shows the blocks of this kind. */
   readonly kind: string;
   readonly orderNumber?: number;
+  readonly isVisible?: boolean;
 };
 
 export const preferenceNavigationItemInjectionToken = getInjectionToken2<

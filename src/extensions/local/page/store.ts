@@ -219,6 +219,7 @@ export const localExtensionStoreInjectable = getInjectable({
 
     return {
       installedAs: "local",
+      isWatched: true,
       has: async (packageJsonPath) => (await persisted.promise()).has(packageJsonPath),
       disable: (packageJsonPath) =>
         di.inject(toggleInstalledExtensionDisabledInjectionToken)(packageJsonPath, true),

@@ -1,6 +1,7 @@
 import { ostrelPlatformConfigFeature } from "#account/configuration/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { fetchWindowFeature } from "#core/fetch/page/feature.ts";
+import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { extensionGovernanceFeature } from "#extensions/governance/page/feature.ts";
 import { extensionFilesWindowFeature } from "#extensions/package-files/page/feature.ts";
 import { packageRegistryFeature } from "#extensions/registry/feature.ts";
@@ -79,6 +80,7 @@ export const marketplaceFeature = getFeature({
     ]),
   dependencies: [
     dynamicFeaturesFeature,
+    environmentVariablesFeature,
     extensionFilesWindowFeature,
     extensionGovernanceFeature,
     fetchWindowFeature,

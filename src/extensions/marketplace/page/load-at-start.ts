@@ -212,6 +212,7 @@ export const publicExtensionStoreInjectable = getInjectable({
 
     return {
       installedAs: "public",
+      isWatched: false,
       has: async (packageJsonPath) => (await find(packageJsonPath)) !== undefined,
       disable: (packageJsonPath) => change(packageJsonPath, { disabled: true }),
       turnOff: (packageJsonPath, turnedOffBecause) => change(packageJsonPath, { turnedOffBecause }),

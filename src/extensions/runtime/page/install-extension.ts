@@ -115,9 +115,13 @@ export const installExtensionNowInjectable = make("install-extension-now", (di) 
       return installAsFeature(extension, registerFeatures);
     }
 
-    void di.inject(startWatchingExtensionInjectable)(packageJsonPath, packageJson.main);
-    const installed = await installAsFeature(extension, registerFeatures);
     const store = await di.inject(findExtensionStoreInjectable)(packageJsonPath);
+
+    if (store?.isWatched !== false) {
+      void di.inject(startWatchingExtensionInjectable)(packageJsonPath, packageJson.main);
+    }
+
+    const installed = await installAsFeature(extension, registerFeatures);
 
     if (installed.isOk) {
       di.inject(reportExtensionRegistrationInjectable)(extension, store?.installedAs);

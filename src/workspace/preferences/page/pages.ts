@@ -2,6 +2,7 @@ import { computed, type IComputedValue, observable } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import {
   extensionsPreferenceNavigationGroupId,
@@ -41,7 +42,7 @@ export const pagesByGroupInjectable = make(
     const allPages = getInstances(preferenceNavigationItemInjectionToken);
 
     return computed(() => {
-      const pages = orderByOrderNumber(allPages.get());
+      const pages = orderByOrderNumber(allPages.get().filter((page) => isVisible(page)));
 
       return orderByOrderNumber(allGroups.get())
         .map((group) => ({ ...group, pages: pages.filter(({ groupId }) => groupId === group.id) }))

@@ -1,5 +1,20 @@
-import type { ContainerStateTerminated, ContainerStatus } from "kubernetes-types/core/v1.d.ts";
-import type { Pod } from "./pod.ts";
+import type {
+  Container,
+  ContainerStateTerminated,
+  ContainerStatus,
+  PodCondition,
+  PodStatus,
+} from "kubernetes-types/core/v1.d.ts";
+
+/** What is read of a pod. Its class is found by this text, and so can't be imported here. */
+type PodToRead = {
+  readonly metadata: { readonly deletionTimestamp?: string | undefined };
+  readonly status?: PodStatus | undefined;
+  readonly getInitContainers: () => readonly Container[];
+  readonly getConditions: () => readonly PodCondition[];
+  readonly getStatusPhase: () => string | undefined;
+  readonly getReason: () => string;
+};
 
 const getEnd = ({ reason, signal, exitCode }: ContainerStateTerminated) =>
   reason || (signal ? `Signal:${signal}` : `ExitCode:${exitCode}`);
@@ -8,7 +23,7 @@ const getEnd = ({ reason, signal, exitCode }: ContainerStateTerminated) =>
 const getReason = ({ state }: ContainerStatus) =>
   state?.waiting?.reason || (state?.terminated && getEnd(state.terminated));
 
-const getInitReason = (pod: Pod) => {
+const getInitReason = (pod: PodToRead) => {
   const containers = pod.getInitContainers();
   const isSidecar = (name: string) =>
     (
@@ -35,7 +50,7 @@ const getInitReason = (pod: Pod) => {
 };
 
 /** The word that `kubectl get pods` has for the state of a pod: "Running", "CrashLoopBackOff", "Init:0/1" */
-export const getPodStatusText = (pod: Pod): string => {
+export const getPodStatusText = (pod: PodToRead): string => {
   const holds = (condition: string) =>
     pod.getConditions().some(({ type, status }) => type === condition && status === "True");
   const phase = pod.getStatusPhase() || "Pending";

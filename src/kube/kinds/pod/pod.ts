@@ -11,8 +11,9 @@ import type {
   Volume,
 } from "kubernetes-types/core/v1.d.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
-import { KubeObject } from "#kube/api/kube-object.ts";
+import { getDefaultSearchFields, KubeObject } from "#kube/api/kube-object.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
+import { getPodStatusText } from "./pod-status-text.ts";
 
 export type PodStatusWord = "Evicted" | "Failed" | "Succeeded" | "Running" | "Pending";
 
@@ -207,6 +208,10 @@ export class Pod extends KubeObject<PodSpec, PodStatus> {
 
   getIPs(): readonly string[] {
     return (this.status?.podIPs ?? []).map(({ ip }) => ip).filter(isDefined);
+  }
+
+  override getSearchFields(): string[] {
+    return [...getDefaultSearchFields(this), getPodStatusText(this)];
   }
 
   getResourceClaims(): readonly PodResourceClaim[] {

@@ -128,6 +128,9 @@ export const getClusterScopedItemListBunchFor = (
   });
 };
 
+/** By namespace and name, as `kubectl get --all-namespaces` has them. */
+const byPath = (one: KubeObject, other: KubeObject) => (one.selfLink < other.selfLink ? -1 : 1);
+
 const isKubeStoreItemListMark = Symbol("item-list-bunch");
 
 export const isKubeStoreItemListBunch = (value: unknown): boolean =>
@@ -173,7 +176,7 @@ export const getKubeStoreItemListBunch = <
     items: async (di, param) => {
       const store = await di.inject(storeInjectable, param);
       const subscribeStores = await di.inject(subscribeStoresInjectionToken, param);
-      const items = computed(() => store.contextItems);
+      const items = computed(() => store.contextItems.toSorted(byPath));
       let unsubscribe = noop;
 
       onBecomeObserved(items, () => {

@@ -61,7 +61,7 @@ const NonObserverMultiSelect = <Item,>({
   });
   const [typed, setTyped] = useState("");
   const [isMovedByKeys, setIsMovedByKeys] = useState(false);
-  const nextChange = useRef({ isTick: false, modifierKeyUsed: false });
+  const nextChange = useRef({ isTick: false, isTyped: false, modifierKeyUsed: false });
   const options = arrange(given);
 
   const openMenu = () => {
@@ -109,6 +109,10 @@ const NonObserverMultiSelect = <Item,>({
 
     const isSelectAction = action === "select-option";
 
+    if (nextChange.current.isTyped) {
+      setTyped("");
+    }
+
     onChange?.(
       getNextSelected(option, isSelectAction) as readonly OptionFrom<Item>[],
       {
@@ -122,7 +126,13 @@ const NonObserverMultiSelect = <Item,>({
 
   const press = (event: KeyboardEvent<HTMLDivElement>) => {
     const { key, repeat, ctrlKey, metaKey } = event;
-    nextChange.current = { isTick: key === " ", modifierKeyUsed: ctrlKey || metaKey };
+    // Who types a name adds it to what he has chosen.
+    const isTyped = key === "Enter" && (inputValue ?? typed) !== "";
+    nextChange.current = {
+      isTick: key === " " || isTyped,
+      isTyped,
+      modifierKeyUsed: ctrlKey || metaKey,
+    };
 
     if (key === "ArrowDown" || key === "ArrowUp") {
       setIsMovedByKeys(true);
@@ -171,6 +181,7 @@ const NonObserverMultiSelect = <Item,>({
     <OptionClickContext
       value={({ target, ctrlKey, metaKey }) => {
         nextChange.current = {
+          isTyped: false,
           isTick: (target as Element).closest(".Checkbox") !== null,
           modifierKeyUsed: ctrlKey || metaKey,
         };

@@ -131,3 +131,13 @@ it("lets the user tick several options, all of them, or pick one alone", async (
     ["argo"],
   ]);
 });
+
+it("adds what is typed to what is chosen", async () => {
+  const picked = vi.fn();
+  await renderElements(<Namespaces onPick={picked} />, selectFeature);
+  await userEvent.click(page.getByRole("combobox"));
+
+  await press("arg{Enter}def{Enter}");
+
+  expect(picked.mock.lastCall).toEqual([["shop", "argo", "default"]]);
+});

@@ -96,6 +96,11 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
     onKeyDown?.(event);
     const instance = select.current;
 
+    if (event.altKey) {
+      // The control would take arrows for itself that lead back in the window. It looks at React's event alone.
+      Object.assign(event, { defaultPrevented: true });
+    }
+
     if (!instance || event.defaultPrevented || hasModifier(event)) {
       return;
     }

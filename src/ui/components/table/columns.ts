@@ -65,17 +65,30 @@ export const getFillingColumnId = (
 
 type Widths = Pick<TableState, "columnSizing" | "extraInfo">;
 
+export type Tracks = {
+  readonly tracks: readonly string[];
+  readonly width: number;
+  readonly nameWidth: number;
+};
+
 /** The tracks of a grid for all columns, and the least width of the table that they need. */
 export const getTracks = (
   columns: readonly AnyColumn[],
   { columnSizing, extraInfo }: Widths,
   fillingColumnId?: string,
-): { readonly tracks: readonly string[]; readonly width: number } => {
+): Tracks => {
+  const { userResizedColumnsManually, resizedColumnIds = [] } = extraInfo;
   const sized = columns.map((column) => {
     const { id, minSize = defaultMinimum, enableResizing } = column;
 
-    if (extraInfo.userResizedColumnsManually || (fillingColumnId && id !== fillingColumnId)) {
+    if (userResizedColumnsManually || resizedColumnIds.includes(id)) {
       const width = getWidth(column, columnSizing[id]);
+
+      return { width, track: `${width}px` };
+    }
+
+    if (fillingColumnId && id !== fillingColumnId) {
+      const width = getWidth(column);
 
       return { width, track: `${width}px` };
     }
@@ -88,5 +101,6 @@ export const getTracks = (
   return {
     tracks: sized.map(({ track }) => track),
     width: sized.reduce((sum, { width }) => sum + width, 0),
+    nameWidth: sized[columns.findIndex(({ id }) => id === "name")]?.width ?? 0,
   };
 };

@@ -1,14 +1,15 @@
 import type { PointerEvent } from "react";
-import { type AnyColumn, getTracks, getWidth } from "./columns.ts";
+import { type AnyColumn, getTracks, getWidth, type Tracks } from "./columns.ts";
 import type { DrawnTable } from "./drawn-table.ts";
 import type { TableState } from "./table-state.ts";
 
 type Sizes = TableState["columnSizing"];
 
 /** Custom properties of a table that all of its rows follow, without being rendered. */
-export const getWidthStyle = (tracks: readonly string[], width: number) => ({
+export const getWidthStyle = ({ tracks, width, nameWidth }: Tracks) => ({
   "--table-columns": tracks.join(" "),
   "--table-width": `${width}px`,
+  "--table-name-width": `${nameWidth}px`,
 });
 
 /** All widths as they are drawn, so that the others stay when one of them changes. */
@@ -25,22 +26,27 @@ const draw = (
   columnSizing: Sizes,
   toTrack = (track: string, _index: number) => track,
 ) => {
-  const { tracks, width } = getTracks(columns, {
+  const drawn = getTracks(columns, {
     columnSizing,
     extraInfo: { userResizedColumnsManually: true },
   });
 
-  for (const [name, value] of Object.entries(getWidthStyle(tracks.map(toTrack), width))) {
+  for (const [name, value] of Object.entries(
+    getWidthStyle({ ...drawn, tracks: drawn.tracks.map(toTrack) }),
+  )) {
     element.current?.style.setProperty(name, value);
   }
 };
 
-const keep = (drawn: DrawnTable, sizes: Sizes) => {
+const keep = (drawn: DrawnTable, { id }: AnyColumn, sizes: Sizes) => {
   draw(drawn, sizes);
   drawn.onStateChange((state) => ({
     ...state,
     columnSizing: { ...state.columnSizing, ...sizes },
-    extraInfo: { userResizedColumnsManually: true },
+    extraInfo: {
+      userResizedColumnsManually: true,
+      resizedColumnIds: [...new Set([...(state.extraInfo.resizedColumnIds ?? []), id])],
+    },
   }));
 };
 
@@ -63,7 +69,7 @@ export const resizeColumn = (
     separator.removeEventListener("pointermove", follow);
 
     if (sizes !== before) {
-      keep(drawn, sizes);
+      keep(drawn, column, sizes);
     }
   };
 
@@ -82,5 +88,5 @@ export const fitColumnToContent = (drawn: DrawnTable, column: AnyColumn): void =
     `[data-column-id="${CSS.escape(column.id)}"]`,
   );
   const widths = [...(cells ?? [])].map((cell) => Math.ceil(cell.getBoundingClientRect().width));
-  keep(drawn, { ...before, [column.id]: getWidth(column, Math.max(...widths)) });
+  keep(drawn, column, { ...before, [column.id]: getWidth(column, Math.max(...widths)) });
 };

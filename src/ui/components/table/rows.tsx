@@ -61,9 +61,20 @@ export const Rows = <Row, Param>({
   const items = virtualizer.getVirtualItems();
 
   useLayoutEffect(() => virtualizer.measure(), [virtualizer, rowHeights]);
-  const focusHandlers = useFocusOfScrolledRow(holder, (id) =>
+  const { focusRow, ...focusHandlers } = useFocusOfScrolledRow(holder, (id) =>
     rows.some((row) => getRowId(row) === id),
   );
+
+  const moveFocusToEnd = (event: KeyboardEvent) => {
+    const index = { Home: 0, End: rows.length - 1 }[event.key];
+    const row = index !== undefined && rows[index];
+
+    if (row && (event.target as HTMLElement).dataset.row !== undefined && !hasModifier(event)) {
+      event.preventDefault();
+      virtualizer.scrollToIndex(index);
+      focusRow(getRowId(row));
+    }
+  };
 
   return (
     <div ref={holder} className="DataTableRows" style={{ height: virtualizer.getTotalSize() }}>
@@ -71,7 +82,10 @@ export const Rows = <Row, Param>({
         role="rowgroup"
         // Unlike a transform, it leaves each row where it is, so that only new ones are painted.
         style={{ paddingTop: items[0]?.start ?? 0 }}
-        onKeyDown={moveFocus}
+        onKeyDown={(event) => {
+          moveFocus(event);
+          moveFocusToEnd(event);
+        }}
         {...focusHandlers}
       >
         {items.map(({ index, size }) => {
@@ -122,6 +136,13 @@ const useFocusOfScrolledRow = (
   });
 
   return {
+    /** At once, or as soon as it is drawn. */
+    focusRow: (id: string) => {
+      const table = holder.current?.parentElement;
+      const row = table?.querySelector<HTMLElement>(`[data-row="${CSS.escape(id)}"]`);
+      (row ?? table)?.focus({ preventScroll: true });
+      focusedId.current = id;
+    },
     onFocus: ({ target }: FocusEvent) => {
       focusedId.current = target.closest<HTMLElement>("[data-row]")?.dataset.row;
     },

@@ -18,6 +18,7 @@ export const tableStylesheet = asStylesheet({
     flex: 1;
     min-height: 0;
     overflow: auto;
+    container-type: inline-size;
     /* What gets the focus must not hide below the head, nor below the ends that stay in view. */
     scroll-padding: 36px 40px 0;
     background: var(--itemListBackground);
@@ -35,7 +36,7 @@ export const tableStylesheet = asStylesheet({
   .DataTableHead, .DataTableRow {
     > .pinned:first-child, > .pinned:last-child {
       position: sticky;
-      z-index: 2;
+      z-index: 3;
       right: 0;
       left: 0;
       overflow: visible;
@@ -68,11 +69,25 @@ export const tableStylesheet = asStylesheet({
     > .pinned:last-child { &:focus, :focus { scroll-margin-inline: 40px -40px } }
   }
 
+  /* So does the name beside them. Of one that would leave no room for others, only the end does. */
+  .DataTableHead, .DataTableRow {
+    > [data-column-id="name"]:first-child, > .pinned:first-child + [data-column-id="name"] {
+      position: sticky;
+      z-index: 2;
+      left: min(0px, 50cqi - var(--table-name-width));
+      background: inherit;
+    }
+
+    > .pinned:first-child + [data-column-id="name"] {
+      left: min(40px, 50cqi - var(--table-name-width));
+    }
+  }
+
   .DataTableHead :focus { scroll-margin-block: -36px 36px }
 
   .DataTableHead {
     position: sticky;
-    z-index: 3;
+    z-index: 4;
     top: 0;
     height: 36px;
     border-bottom: 1px solid var(--borderColor);
@@ -154,7 +169,7 @@ export const tableStylesheet = asStylesheet({
     /* A line around the row itself would lie below the cells that stay in view. */
     &:focus-visible::after {
       position: absolute;
-      z-index: 2;
+      z-index: 3;
       inset: 0;
       border: 1px solid var(--primary);
       content: "";
@@ -169,7 +184,7 @@ export const tableStylesheet = asStylesheet({
   /* Beside the menus of the rows. */
   .DataTableCorner {
     position: absolute;
-    z-index: 4;
+    z-index: 5;
     right: 64px;
     bottom: 24px;
   }

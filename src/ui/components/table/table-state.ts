@@ -12,6 +12,8 @@ export type TableState = {
   readonly extraInfo: {
     /** No column takes the free width by itself until the table is fitted to its place again. */
     readonly userResizedColumnsManually: boolean;
+    /** The columns whose widths the user has chosen. They keep these wherever the table is fitted. */
+    readonly resizedColumnIds?: readonly string[] | undefined;
   };
 };
 

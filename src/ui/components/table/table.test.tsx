@@ -120,6 +120,20 @@ it("gives the free width to the name, until the user has resized a column", asyn
   expect(getState()?.columnSizing).toEqual({ name: 260, restarts: 130, menu: 40 });
 });
 
+it("keeps the width that the user has given a column when others come", async () => {
+  const sorted = { ...getInitialTableState(), columnSizing: { name: 300, restarts: 130 } };
+  const extraInfo = { userResizedColumnsManually: true, resizedColumnIds: ["restarts"] };
+  const onStateChange = vi.fn();
+  const { update } = await renderTable({ state: { ...sorted, extraInfo }, onStateChange });
+  const node = { id: "node", renderValue: () => "", size: 60 };
+
+  await update({ columns: [...columns, node] });
+  const [[change]] = onStateChange.mock.calls as [[(state: TableState) => TableState]];
+  await update({ columns: [...columns, node], state: change({ ...sorted, extraInfo }) });
+
+  await expect.poll(getHeadWidths).toEqual([170, 130, 40, 60]);
+});
+
 it("lets columns be dragged to the places of others, but not of those that stay", async () => {
   const { getState } = await renderTable();
   const restarts = page.getByText("Restarts");
@@ -161,6 +175,20 @@ it("leads from row to row by the arrow keys", async () => {
   await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowUp}{Enter}");
 
   expect(activated.mock.calls).toEqual([["db"]]);
+});
+
+it("leads to the last row and the first by End and Home, however far they are", async () => {
+  const data = Array.from({ length: 10_000 }, (_, index) => ({ name: `pod-${index}` }));
+  await renderTable({ data, onRowClick: vi.fn() });
+  (page.getByRole("row").nth(1).element() as HTMLElement).focus();
+  const getFocused = () => (document.activeElement as HTMLElement).dataset.row;
+
+  await userEvent.keyboard("{End}");
+  await expect.poll(getFocused).toBe("pod-9999");
+  await userEvent.keyboard("{ArrowUp}");
+  await expect.poll(getFocused).toBe("pod-9998");
+  await userEvent.keyboard("{Home}");
+  await expect.poll(getFocused).toBe("pod-0");
 });
 
 it("draws of 10,000 rows only those in view", async () => {

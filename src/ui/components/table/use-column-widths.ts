@@ -12,14 +12,14 @@ export const useColumnWidths = (
   state: TableState,
   onStateChange: OnTableStateChange,
 ) => {
-  const { tracks, width } = getTracks(columns, state, fillingColumnId);
+  const tracks = getTracks(columns, state, fillingColumnId);
   const isArranged = state.extraInfo.userResizedColumnsManually;
 
   const fitToPlace = useCallback(() => {
     if (isArranged) {
       onStateChange((current) => ({
         ...current,
-        extraInfo: { userResizedColumnsManually: false },
+        extraInfo: { ...current.extraInfo, userResizedColumnsManually: false },
       }));
     }
   }, [isArranged, onStateChange]);
@@ -37,10 +37,10 @@ export const useColumnWidths = (
     const { current: before = size.width } = place;
     place.current = size.width;
 
-    if (fillingColumnId && width > before !== width > size.width) {
+    if (fillingColumnId && tracks.width > before !== tracks.width > size.width) {
       fitToPlace();
     }
   });
 
-  return getWidthStyle(tracks, width);
+  return getWidthStyle(tracks);
 };

@@ -1,5 +1,14 @@
-import { type ComponentProps, createContext, use, useLayoutEffect, useMemo, useRef } from "react";
+import {
+  type ComponentProps,
+  createContext,
+  type KeyboardEvent,
+  use,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+} from "react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
+import { hasModifier } from "#core/utilities/page/triggers.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { CloseIcon } from "#ui/components/icons/named-icons.tsx";
 import { Button, ClickableDiv, Div } from "#ui/elements/elements.ts";
@@ -8,6 +17,27 @@ type TabsState = {
   readonly autoFocus: boolean;
   readonly activeTabId: string | undefined;
   readonly onChange: (id: string) => unknown;
+};
+
+/** The arrow keys lead from tab to tab, and show what each holds. */
+const moveAmongTabs = (event: KeyboardEvent<HTMLElement>) => {
+  const { target, currentTarget, key } = event;
+  const tabs = [
+    ...currentTarget.querySelectorAll<HTMLElement>('[role="tab"]:not([aria-disabled="true"])'),
+  ];
+  const index = tabs.indexOf(target as HTMLElement);
+  const next = {
+    ArrowLeft: tabs[index - 1],
+    ArrowRight: tabs[index + 1],
+    Home: tabs[0],
+    End: tabs.at(-1),
+  }[key];
+
+  if (index !== -1 && next && next !== target && !hasModifier(event)) {
+    event.preventDefault();
+    next.focus();
+    next.click();
+  }
 };
 
 const TabsContext = createContext<TabsState | undefined>(undefined);
@@ -43,7 +73,12 @@ export const Tabs = getInjectableComponent<TabsProps>({
 
     return (
       <TabsContext value={state}>
-        <Div $flex={{ direction: "horizontal" }} {...props} role="tablist" />
+        <Div
+          $flex={{ direction: "horizontal" }}
+          onKeyDown={moveAmongTabs}
+          {...props}
+          role="tablist"
+        />
       </TabsContext>
     );
   },

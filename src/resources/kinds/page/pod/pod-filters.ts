@@ -1,6 +1,7 @@
 import { computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { type Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import { kubeObjectStoreLifecycle } from "#kube/stores/contracts.ts";
 import { getValueFilteringColumnBunch } from "#resources/lists/value-filters/page/value-filtering-column.tsx";
 import { podTableId } from "./pod-list.tsx";
@@ -30,4 +31,4 @@ export const podsListOwnersFilterBunch = getFilter("owners", (pod) => [
   ...new Set(pod.getOwnerRefs().map(({ kind }) => kind)),
 ]);
 export const podListQosFilterBunch = getFilter("qos", (pod) => pod.getQosClass());
-export const podListStatusFilterBunch = getFilter("status", (pod) => pod.getStatus());
+export const podListStatusFilterBunch = getFilter("status", getPodStatusText);

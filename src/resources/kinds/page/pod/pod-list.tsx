@@ -28,14 +28,14 @@ export const podBunch = getKindList(pods, {
     },
     getStatusColumn(getPodStatusText, { size: 140 }),
     ["Restarts", 80, (pod) => pod.getRestartsCount()],
-    ownersColumn,
+    { ...ageColumn, size: 65 },
     getReferenceColumn("Node", 110, (pod: Pod) => {
       const name = pod.getNodeName();
 
       return name ? { apiVersion: "v1", kind: "Node", name } : undefined;
     }),
+    ownersColumn,
     { ...toListColumn<Pod>(["QoS", 90, (pod) => pod.getQosClass()]), id: "qos" },
-    { ...ageColumn, size: 65 },
     ["IP", 105, (pod) => pod.getIPs()],
   ],
 });

@@ -173,6 +173,10 @@ it("lets tools drive as the user does, until he takes over", async () => {
   expect(await anna.call("type-text", { text: "xterm -e {command}" })).toBe("null");
   expect(await page.getByPlaceholder("kitty").inputValue()).toBe("xterm -e {command}");
 
+  // He may go on with his own work while the tool thinks.
+  await page.getByText("External terminal command").click();
+  expect(await anna.call("read-screen")).toContain("External Tools");
+
   const waiting = ben.call("click", { text: "Welcome" });
   await page.getByText("1 waiting").waitFor();
   const driving = anna.call("wait-for", { text: "never" });

@@ -25,8 +25,19 @@ const findPackage = (name: string, from: string) => {
   }
 };
 
-/** Packages that others name for browsers, and load nowhere else. */
-const packagesForBrowsers = ["@azure/msal-browser"];
+/** Packages that others name for browsers or for web servers, and load nowhere else. */
+const packagesForOthers = [
+  "@azure/msal-browser",
+  "@hono/node-server",
+  "cors",
+  "cross-spawn",
+  "eventsource",
+  "express",
+  "express-rate-limit",
+  "hono",
+  "pkce-challenge",
+  "raw-body",
+];
 
 /** The folders of packages, with those of all that they depend on. */
 const findPackages = async (
@@ -37,7 +48,7 @@ const findPackages = async (
   for (const name of names) {
     const folder = findPackage(name, from);
 
-    if (folder && !found.has(folder) && !packagesForBrowsers.includes(name)) {
+    if (folder && !found.has(folder) && !packagesForOthers.includes(name)) {
       found.add(folder);
       const file = join(folder, "package.json");
       const { dependencies, optionalDependencies } = JSON.parse(await readFile(file, "utf8"));

@@ -3,7 +3,7 @@ import type { AskAiConversation, AskAiFunctionCall } from "#core/ask-ai-function
 import type { DrivingTurn, DrivingTurns } from "./contracts.ts";
 
 /** How long a driver keeps his turn while he thinks, in milliseconds. */
-export const gracePeriod = 10_000;
+export const gracePeriod = 20_000;
 
 export type Conclusion = Pick<AskAiFunctionCall, "conversation"> & {
   /** Nobody said so, the driver did, or the user stopped him. */

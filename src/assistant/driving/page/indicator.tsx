@@ -159,17 +159,17 @@ const DrivingIndicator = observer(() => {
     }
 
     // Before the page does anything by it.
-    const stopByPress = (event: PointerEvent) => {
+    const takeOver = (event: PointerEvent) => {
       const current = model.get();
       const isOnPill = pill.current && event.composedPath().includes(pill.current);
 
       if (current && !isOnPill && !(current.toolPressing && isOfTool(event, current))) {
-        perform({ kind: "stop", uiOrigin: "press" });
+        perform({ kind: "take-over" });
       }
     };
-    addEventListener("pointerdown", stopByPress, true);
+    addEventListener("pointerdown", takeOver, true);
 
-    return () => removeEventListener("pointerdown", stopByPress, true);
+    return () => removeEventListener("pointerdown", takeOver, true);
   }, [isDriving, model, perform]);
 
   const { x, y } = view?.toolPointer ?? {};

@@ -72,6 +72,7 @@ export const drivingPillStylesheet = asStylesheet({
     border: 1px solid var(--borderColor);
     border-radius: 6px;
     background: black;
+    text-align: left;
     box-shadow: 0 4px 16px var(--boxShadow);
     translate: -50%;
     filter: brightness(0.85);

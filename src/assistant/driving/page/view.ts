@@ -76,6 +76,8 @@ export type DrivingView = {
 
 export type DrivingAction =
   | { readonly kind: "stop" | "return"; readonly uiOrigin: string }
+  /** He presses the mouse anywhere else in a window. */
+  | { readonly kind: "take-over" }
   | { readonly kind: "dismiss" }
   | { readonly kind: "choose-pace"; readonly times: number }
   | { readonly kind: "go-to-terminal"; readonly sessionId: string };
@@ -164,6 +166,9 @@ export const performDrivingActionInjectable = make(
       switch (action.kind) {
         case "stop":
           return turns.stop();
+        case "take-over":
+          // Who goes on with his own work, or with the tool's, while that thinks, doesn't forbid it anything.
+          return turns.isActing() ? turns.stop() : turns.endWhileIdle();
         case "return":
           turns.stop();
           await di.inject(wayBackInjectable).goBack();

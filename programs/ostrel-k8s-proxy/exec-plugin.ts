@@ -58,7 +58,19 @@ const run = async (plugin: ExecPlugin, context: Context, kubeconfig: string) => 
       }),
     },
     stdio: ["ignore", "pipe", "pipe"],
+    // A group of its own, with what it starts itself.
+    detached: process.platform !== "win32",
   });
+  const kill = () => {
+    try {
+      process.kill(process.platform === "win32" ? Number(child.pid) : -Number(child.pid));
+    } catch {
+      // It has ended just now, or never begun.
+    }
+  };
+  // Nobody waits any more for what the user would still enter there.
+  process.once("exit", kill);
+  child.once("exit", () => process.off("exit", kill));
 
   let said = "";
   child.stderr.setEncoding("utf8").on("data", (chunk: string) => {

@@ -63,6 +63,7 @@ endLostConnections();
 
 // The application holds the other end of it, however it ends.
 process.stdin.on("end", () => process.exit()).resume();
+process.once("SIGTERM", () => process.exit());
 // It may have gone first.
 process.stdout.on("error", () => {});
 process.stderr.on("error", () => {});

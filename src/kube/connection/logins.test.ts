@@ -7,8 +7,10 @@ import { join } from "node:path";
 import { text } from "node:stream/consumers";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { parse, stringify } from "yaml";
+import { requestClusterDeactivationInjectionToken } from "#kube/clusters/contracts.ts";
+import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
-import { startProcesses } from "./processes.fixture.ts";
+import { clusterId, startProcesses } from "./processes.fixture.ts";
 
 let folder: string;
 
@@ -29,7 +31,7 @@ const startServer = async (
   return { server, address: `http://127.0.0.1:${(server.address() as AddressInfo).port}` };
 };
 
-const ask = async (cluster: object, user: object) => {
+const start = async (cluster: object, user: object) => {
   const path = join(folder, "config");
   await writeFile(
     path,
@@ -42,7 +44,12 @@ const ask = async (cluster: object, user: object) => {
       "current-context": "one",
     }),
   );
-  const { fetch } = await startProcesses(folder, path);
+
+  return startProcesses(folder, path);
+};
+
+const ask = async (cluster: object, user: object) => {
+  const { fetch } = await start(cluster, user);
   const answer = await fetch("/version");
 
   return { status: answer.status, body: await answer.json() };
@@ -105,6 +112,28 @@ it("gives a plugin what its cluster has for it", async () => {
   const { spec } = JSON.parse(readFileSync(join(folder, "info"), "utf8"));
 
   expect(spec.cluster.config).toEqual({ audience: "shop" });
+});
+
+it("ends a login with the attempt that it is for, and begins none for a cluster that is disconnected", async () => {
+  const path = join(folder, "pid");
+  const command = `echo $$ > ${path}.new; mv ${path}.new ${path}; sleep 60`;
+  const exec = { apiVersion, command: "sh", args: ["-c", command] };
+  const { main, fetch } = await start({ server: "http://127.0.0.1:1" }, { exec });
+  const isRunning = () => {
+    try {
+      return process.kill(Number(readFileSync(path, "utf8")), 0);
+    } catch {
+      return false;
+    }
+  };
+  void fetch("/version").catch(() => {});
+  await expect.poll(isRunning, { timeout: 5_000 }).toBe(true);
+
+  await main.inject(requestClusterDeactivationInjectionToken)(clusterId);
+  await expect.poll(isRunning).toBe(false);
+
+  const ask = main.inject(fetchFromClusterInjectionToken, clusterId);
+  await expect(ask("/version")).rejects.toThrow("The cluster is disconnected");
 });
 
 it("runs no plugin that needs a terminal, and says so", async () => {

@@ -2,7 +2,7 @@ import { execFileSync } from "node:child_process";
 import { createHash } from "node:crypto";
 import { readFileSync } from "node:fs";
 import { resolve } from "node:path";
-import { computed } from "mobx";
+import { computed, runInAction } from "mobx";
 import { onTestFinished } from "vitest";
 import { directoryForTemporaryFilesInjectionToken } from "#core/application-paths/contracts.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
@@ -15,6 +15,7 @@ import {
   clusterStateFeature,
 } from "#kube/clusters/connecting/page/feature.ts";
 import {
+  clusterConnectionStatusInjectionToken,
   clusterInjectionToken,
   clusterStateInjectionToken,
   clustersInjectionToken,
@@ -92,7 +93,16 @@ export const startProcesses = async (folder: string, kubeConfigPath: string) => 
     window,
     connect: () => window.inject(connectClusterInjectionToken, clusterId),
     getState: () => window.inject(clusterStateInjectionToken, clusterId).get(),
-    fetch: main.inject(fetchFromClusterInjectionToken, clusterId),
+    /** Asks without the checks that connecting begins with. */
+    fetch: async (path: string, init?: RequestInit) => {
+      const status = main.inject(clusterConnectionStatusInjectionToken, clusterId);
+
+      if (status.get() === "disconnected") {
+        runInAction(() => status.set("connecting"));
+      }
+
+      return main.inject(fetchFromClusterInjectionToken, clusterId)(path, init);
+    },
   };
 };
 

@@ -2,6 +2,7 @@ import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injec
 import { createAbortError } from "#core/utilities/errors/errors.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { kubeAuthProxyServerInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { type KubeAuthProxy, startKubeAuthProxyInjectable } from "./start-kube-auth-proxy.ts";
 
@@ -20,6 +21,7 @@ export const kubeAuthProxyServerInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const start = di.inject(startKubeAuthProxyInjectable, clusterId);
+    const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
     let current: Run | undefined;
 
     const begin = () => {
@@ -83,7 +85,15 @@ export const kubeAuthProxyServerInjectable = getInjectable({
     };
 
     return {
-      getApiTarget: withTryForResult(async (signal: AbortSignal) => (await ensure(signal)).target),
+      getApiTarget: withTryForResult(
+        async (signal: AbortSignal, asker: "ostrel" | "program" = "ostrel") => {
+          if (asker === "ostrel" && status.get() === "disconnected") {
+            throw new Error("The cluster is disconnected");
+          }
+
+          return (await ensure(signal)).target;
+        },
+      ),
       restart: async (signal) => {
         await stop();
         await ensure(signal);

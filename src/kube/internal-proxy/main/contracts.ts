@@ -86,8 +86,14 @@ export type ApiTarget = {
 
 /** The program that adds the user's credentials to requests for a cluster. It starts with the first one. */
 export type KubeAuthProxyServer = {
-  /** The signal ends the waiting only. */
-  readonly getApiTarget: (signal: AbortSignal) => Promise<Result<ApiTarget>>;
+  /**
+   * The signal ends the waiting only. Once the user has disconnected the cluster, nothing but a program of his
+   * own starts it, such as kubectl: it may ask him to log in.
+   */
+  readonly getApiTarget: (
+    signal: AbortSignal,
+    asker?: "ostrel" | "program",
+  ) => Promise<Result<ApiTarget>>;
   /** Rejects with whatever keeps it from starting. */
   readonly restart: (signal: AbortSignal) => Promise<void>;
   readonly stop: () => Promise<void>;

@@ -15,12 +15,14 @@ const longestSilence = 180_000;
 /** Hands a request on to the cluster, and the answer back as it comes. */
 export const forward = async ({
   server,
+  asker,
   request,
   response,
   path,
   headers,
 }: {
   readonly server: KubeAuthProxyServer;
+  readonly asker: "ostrel" | "program";
   readonly request: Http2ServerRequest;
   readonly response: Http2ServerResponse;
   readonly path: string;
@@ -46,7 +48,7 @@ export const forward = async ({
   };
 
   try {
-    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal));
+    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal, asker));
 
     const outgoing = openRequest({
       host: "127.0.0.1",

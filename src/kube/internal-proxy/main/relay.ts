@@ -9,12 +9,14 @@ import { isPassedOn } from "./headers.ts";
 /** Connects who asks for exec, attach or a port forward with the cluster, for as long as both stay. */
 export const relay = async ({
   server,
+  asker,
   request,
   socket,
   head,
   path,
 }: {
   readonly server: KubeAuthProxyServer;
+  readonly asker: "ostrel" | "program";
   readonly request: Http2ServerRequest;
   readonly socket: Duplex;
   /** What has arrived after the request. */
@@ -30,7 +32,7 @@ export const relay = async ({
   };
 
   try {
-    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal));
+    const { port, prefix, agent } = unwrapResult(await server.getApiTarget(leaving.signal, asker));
     const outgoing = connect({ host: "127.0.0.1", port, ca: agent.options.ca });
     outgoing.once("error", fail);
     outgoing.once("secureConnect", () => {

@@ -99,7 +99,8 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
 
       if (isKnown(address) && address.isForKubeApi) {
         const { path } = address;
-        await forward({ server: getServer(address), request, response, path, headers });
+        const asker = isFromPage ? "ostrel" : "program";
+        await forward({ server: getServer(address), asker, request, response, path, headers });
         return;
       }
 
@@ -129,7 +130,8 @@ export const clusterRouterInjectable = make("cluster-router", (di): FurtherReque
         (isFromPage || isFromProgram(request, address.clusterId))
       ) {
         const { path } = address;
-        await relay({ server: getServer(address), request, socket, head, path });
+        const asker = isFromPage ? "ostrel" : "program";
+        await relay({ server: getServer(address), asker, request, socket, head, path });
       } else {
         refuseUpgrade(socket);
       }

@@ -4,12 +4,13 @@ import { make } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { type EnvironmentVariables, platformInjectionToken } from "#core/platform/contracts.ts";
 import { sendTelemetryEventInjectionToken } from "#core/telemetry/contracts.ts";
-import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
-import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { statInjectable } from "#storage/file-system/contracts.ts";
-import { getClusterShellBaseEnvInjectionToken } from "#terminal/environment/main/contracts.ts";
+import {
+  getClusterShellBaseEnvInjectionToken,
+  writeKubeconfigOfShellInjectionToken,
+} from "#terminal/environment/main/contracts.ts";
 import { TerminalChannels, type TerminalMessage } from "#terminal/frames/contracts.ts";
 import { spawnPtyInjectionToken } from "#terminal/pseudo-terminals/main/contracts.ts";
 import {
@@ -247,13 +248,9 @@ export const createShellSessionInjectable = make("create-shell-session", (di) =>
 
       resumeShellProcess,
 
-      getNonCachedShellEnv: async () => {
-        const ensure = di.inject(ensureKubeconfigFileInjectionToken, clusterId);
-
-        return {
-          KUBECONFIG: unwrapResult(await ensure({ signal: new AbortController().signal })),
-        };
-      },
+      getNonCachedShellEnv: async () => ({
+        KUBECONFIG: await di.inject(writeKubeconfigOfShellInjectionToken, clusterId)(),
+      }),
 
       getCachedShellEnv: () =>
         di.inject(

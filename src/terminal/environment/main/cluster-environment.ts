@@ -3,11 +3,12 @@ import { directoryForBinariesInjectionToken } from "#core/application-paths/cont
 import { provide } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
-import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { getClusterKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
 import { clusterShellEnvChannel, computeClusterShellEnvInjectionToken } from "../contracts.ts";
-import { getClusterShellBaseEnvInjectionToken } from "./contracts.ts";
+import {
+  getClusterShellBaseEnvInjectionToken,
+  writeKubeconfigOfShellInjectionToken,
+} from "./contracts.ts";
 
 /** The environment of shells for a cluster. What can't be had is left out. */
 export const computeClusterShellEnvInjectable = provide(
@@ -31,10 +32,7 @@ export const computeClusterShellEnvInjectable = provide(
 
     const findKubeconfig = async (clusterId: string) => {
       try {
-        const { signal } = new AbortController();
-        const ensured = await di.inject(ensureKubeconfigFileInjectionToken, clusterId)({ signal });
-
-        return { KUBECONFIG: unwrapResult(ensured) };
+        return { KUBECONFIG: await di.inject(writeKubeconfigOfShellInjectionToken, clusterId)() };
       } catch (error) {
         logger.warn(`failed to ensure kubeconfig for cluster "${clusterId}"`, error);
 

@@ -9,11 +9,13 @@ import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { loginShellMainFeature } from "#settings/login-shell/main/feature.ts";
 import * as baseEnvironment from "./base-environment.ts";
 import * as clusterEnvironment from "./cluster-environment.ts";
+import * as kubeconfigOfShell from "./kubeconfig-of-shell.ts";
 
 /** Knows the environment in which shells and programs reach a cluster. */
 export const clusterShellEnvMainFeature = getFeature({
   id: "cluster-shell-env-main",
-  register: (di) => registerInjectablesFromModules(di, [baseEnvironment, clusterEnvironment]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [baseEnvironment, clusterEnvironment, kubeconfigOfShell]),
   dependencies: [
     appPathsFeature,
     clusterCommonFeature,

@@ -66,6 +66,7 @@ it("finds clusters by words of their names, and those first that the user has se
     kind: "cluster",
     ids: ["prod-payments"],
     activate: true,
+    takesFocus: true,
   });
   expect(getOptions()).toEqual([]);
 

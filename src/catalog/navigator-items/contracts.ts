@@ -205,9 +205,14 @@ export const drillDownToNavigatorPlaceInjectionToken = getPlaceToken<Promise<voi
   "drill-down-to-navigator-place",
 );
 
-/** As `reveal`. With `activate` it also opens the page that the item stands for. */
+/**
+ * As `reveal`. With `activate` it also opens the page that the item stands for, and with `takesFocus` the keyboard
+ * goes there, wherever the user was.
+ */
 export const navigateToNavigatorPlaceInjectionToken = getServiceInjectionToken<
-  (place: NavigatorPlace & { readonly activate?: boolean }) => Promise<void>
+  (
+    place: NavigatorPlace & { readonly activate?: boolean; readonly takesFocus?: boolean },
+  ) => Promise<void>
 >("navigate-to-navigator-place");
 
 // The menu of an item

@@ -62,6 +62,7 @@ export const selectClusterInjectable = make("select-cluster", (di) => {
       kind: clusterNavigatorItemKind as string,
       ids: [clusterId],
       activate: true,
+      takesFocus: true,
     });
   };
 });

@@ -21,7 +21,11 @@ import { navigatorKindsInjectable } from "./kinds.ts";
 import { getPlaceInjectable } from "./places.ts";
 import { reachPlaceInjectable } from "./reaching.ts";
 import { openNodesInjectable } from "./state.ts";
-import { findBranchOfPlaceInjectable, findPathInTreeInjectable } from "./tree.ts";
+import {
+  findBranchOfPlaceInjectable,
+  findPathInTreeInjectable,
+  navigatorTreeInjectable,
+} from "./tree.ts";
 
 // What the navigator does with a place, whatever stands there
 
@@ -148,9 +152,13 @@ export const navigateToNavigatorPlaceInjectable = provide(
     const findBranch = di.inject(findBranchOfPlaceInjectable);
     const activate = di.inject(activateInNavigatorInjectable);
 
-    return async ({ activate: isActivated = false, ...place }) => {
+    return async ({ activate: isActivated = false, takesFocus = false, ...place }) => {
       await reveal(place);
       const branch = findBranch(place);
+
+      if (takesFocus) {
+        di.inject(navigatorTreeInjectable).focus(branch?.value.metadata.uid);
+      }
 
       if (isActivated && branch) {
         await activate(branch.value);

@@ -1,9 +1,13 @@
 import { action, computed, observable } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import { hashText } from "#core/utilities/texts/hash.ts";
 import { ensurePersistenceInjectionToken } from "#kube/clusters/contracts.ts";
-import { clusterInjectionToken } from "#kube/clusters/records/contracts.ts";
+import {
+  type ClusterRecord,
+  clusterInjectionToken,
+  clustersInjectionToken,
+} from "#kube/clusters/records/contracts.ts";
 import {
   type ClusterAppearance,
   clearClusterAppearanceInjectionToken,
@@ -134,15 +138,63 @@ export const clearClusterAppearanceInjectable = getInjectable({
   },
 });
 
-export const clusterDisplayNameInjectable = getInjectable({
-  id: "cluster-display-name",
-  injectionToken: clusterDisplayNameInjectionToken,
+export const ownNameOfClusterInjectable = getInjectable({
+  id: "own-name-of-cluster",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const displayName = di.inject(clusterDisplayNameStateInjectionToken, clusterId);
     const cluster = di.inject(clusterInjectionToken, clusterId);
 
     return computed(() => displayName.get() ?? cluster.get()?.name);
+  },
+});
+
+export const clustersByOwnNameInjectable = make("clusters-by-own-name", (di) => {
+  const clusters = di.inject(clustersInjectionToken);
+
+  return computed(() =>
+    Map.groupBy(clusters.get(), ({ id }) => di.inject(ownNameOfClusterInjectable, id).get()),
+  );
+});
+
+/** What tells a cluster from others of its name: the file that it comes from, with as many folders as it takes. */
+const getOrigin = (
+  { id, kubeconfigFilePath, contextName }: ClusterRecord,
+  namesakes: readonly ClusterRecord[],
+) => {
+  const others = namesakes.filter((other) => other.id !== id);
+  const parts = kubeconfigFilePath.split(/[\\/]/);
+
+  for (let count = 1; count <= parts.length; count++) {
+    const end = parts.slice(-count).join("/");
+
+    if (
+      !others.some((other) =>
+        `/${other.kubeconfigFilePath.replaceAll("\\", "/")}`.endsWith(`/${end}`),
+      )
+    ) {
+      return end;
+    }
+  }
+
+  return contextName;
+};
+
+export const clusterDisplayNameInjectable = getInjectable({
+  id: "cluster-display-name",
+  injectionToken: clusterDisplayNameInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const ownName = di.inject(ownNameOfClusterInjectable, clusterId);
+    const byName = di.inject(clustersByOwnNameInjectable);
+
+    return computed(() => {
+      const name = ownName.get();
+      const namesakes = byName.get().get(name) ?? [];
+      const cluster = namesakes.find(({ id }) => id === clusterId);
+
+      return cluster && namesakes.length > 1 ? `${name} (${getOrigin(cluster, namesakes)})` : name;
+    });
   },
 });
 

@@ -37,7 +37,7 @@ export const clearClusterAppearanceInjectionToken = getInjectionToken2<
   (clusterId: string) => () => void
 >({ id: "clear-cluster-appearance", cardinality: "one" })();
 
-/** The chosen name, or that of the context. There is none for a cluster that the catalog doesn't have. */
+/** The chosen name, or that of the context, and the file that it comes from beside equal names. There is none for a cluster that the catalog doesn't have. */
 export const clusterDisplayNameInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<string | undefined>
 >({ id: "cluster-display-name", cardinality: "one" })();

@@ -32,6 +32,9 @@ const Portal = ({ children }: { readonly children: ReactNode }) => {
 export const isFocusInModal = (): boolean =>
   Boolean(document.activeElement?.closest(".FullScreenModal"));
 
+/** Whether there is a dialog over the window, wherever the focus is. Keys and mouse buttons are for it then. */
+export const isModalShown = (): boolean => document.querySelector(".FullScreenModal") !== null;
+
 type Closing = {
   readonly show?: boolean | undefined;
   /** Whether a click beside the content closes. `false` also takes the close button of a `Modal` away. */

@@ -7,6 +7,7 @@ import { provide } from "#core/container/injectable.ts";
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { isKeyOfCode } from "#core/utilities/page/keyboard.ts";
+import { isFocusInModal, isModalShown } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
   type KeyboardMouseShortcut,
@@ -48,12 +49,14 @@ export const getBindingInjectable = provide(getBindingInjectionToken, (di) => {
 
 type Act = { readonly invoke: KeyboardMouseShortcut["invoke"]; readonly data: unknown };
 
-/** Those of the innermost scope that has any, or else those without a scope. */
+/** Those of the innermost scope that has any, or else those without a scope. A dialog has its own scopes only. */
 const findActs = (
   shortcuts: readonly KeyboardMouseShortcut[],
   scopes: readonly ShortcutScope[],
 ): readonly Act[] => {
-  for (const { id, data } of [...scopes, { id: undefined, data: undefined }]) {
+  const ofWindow = isModalShown() ? [] : [{ id: undefined, data: undefined }];
+
+  for (const { id, data } of [...scopes, ...ofWindow]) {
     const acts = shortcuts.filter(({ scope }) => scope === id);
 
     if (acts.length > 0) {
@@ -85,9 +88,10 @@ export const listeningToShortcuts = getTemporalStartableStoppable({
         return;
       }
 
+      const isBehindDialog = isModalShown() && !isFocusInModal();
       const acts = findActs(
         shortcuts,
-        getScopesAround(event.target instanceof Element ? event.target : null),
+        getScopesAround(event.target instanceof Element && !isBehindDialog ? event.target : null),
       );
 
       if (acts.length > 0) {

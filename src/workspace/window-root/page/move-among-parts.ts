@@ -7,6 +7,7 @@ import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { isModalShown } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
@@ -60,6 +61,10 @@ export const moveAmongPartsInjectable = make("move-among-parts-of-window", (di) 
   const focus = di.inject(focusInPartsInjectable);
 
   return (step: 1 | -1) => {
+    if (isModalShown()) {
+      return;
+    }
+
     const parts = [...document.querySelectorAll(selector)];
     const isCurrent = (part: Element) => part.contains(document.activeElement);
     // Who has been in a menu meanwhile goes on from where he was.

@@ -4,6 +4,7 @@ import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { expect, it, onTestFinished } from "vitest";
 import { startCluster } from "#test/cluster/start-cluster.ts";
+import { keepInstalledExtensions } from "./installed-extensions.ts";
 import { openApplication } from "./open-application.ts";
 
 /**
@@ -11,6 +12,10 @@ import { openApplication } from "./open-application.ts";
  * line that it is told is the name of a skill and its input.
  */
 const tool = `#!/bin/sh
+if [ "$1" = --print ]; then
+  grep -q "first in <data-.*>default</data-" && echo "The pods."
+  exit
+fi
 echo "started with [$*] for $(sed -n 's/.*clusterId "\\([^"]*\\)").*/\\1/p' AGENTS.md)"
 while read -r skill input; do
   call=$(sed -n "s/^    \\(.*\\) '{ … }'$/\\1/p" ".claude/skills/ostrel-function-$skill/SKILL.md")
@@ -75,11 +80,10 @@ it("runs the user's own AI tool beside the pods, which it can show him things in
   await before.page.locator(".xterm-screen").last().click();
   await before.page.keyboard.type(`${link} x\n`);
   const written = before.page.locator(".xterm-rows").last().getByText(link).first();
-  const { x, y, height } = (await written.boundingBox()) as {
-    x: number;
-    y: number;
-    height: number;
-  };
+  // Each change of the screen draws the line anew.
+  await user.sees("ended with 127");
+  const box = await written.elementHandle().then((line) => line?.boundingBox());
+  const { x = 0, y = 0, height = 0 } = box ?? {};
   await before.page.mouse.move(x + 60, y + height / 2, { steps: 3 });
   await before.page.mouse.click(x + 60, y + height / 2);
   const notice = before.page.getByText("has no ");
@@ -114,4 +118,73 @@ it("runs the user's own AI tool beside the pods, which it can show him things in
   await createUser(window, home).sees("started with [--continue] for ");
   await window.getByRole("button", { name: "Choose the external terminal" }).click();
   await page.getByText("Leave it empty for the terminal of your system.").waitFor();
+});
+
+const advisor = `
+const { createElement, useState } = require("react");
+const { getFeature } = require("@k8sostrel/feature-core");
+const { getInjectable2 } = require("@k8sostrel/injectable");
+const { statusBarItemInjectionToken } = require("@k8sostrel/status-bar-contracts");
+const { askAiForAnswerInjectionToken, getAskAiTemplate, getAskAiTemplateInjectableBunch } =
+  require("@k8sostrel/ask-ai-contracts");
+
+const template = getAskAiTemplate({
+  id: "advice",
+  use: "answer",
+  title: "What to look at first",
+  template: "What should I look at first in {namespace}?",
+});
+const item = getInjectable2({
+  id: "advice-item",
+  injectionToken: statusBarItemInjectionToken,
+  consumptions: [askAiForAnswerInjectionToken],
+  instantiate: (di) => () => {
+    const ask = di.inject(askAiForAnswerInjectionToken.for(template).for(di.scopeIds))();
+    const Component = () => {
+      const [answers, setAnswers] = useState("");
+      const add = (answer) => setAnswers(answers + answer);
+      const getAdvice = () =>
+        ask({ values: { namespace: "default" } }).then(
+          ({ text }) => add(text),
+          ({ reason }) => add(reason),
+        );
+
+      return createElement("button", { onClick: getAdvice }, "Advice: " + answers);
+    };
+
+    return { Component, position: "right", orderNumber: 90 };
+  },
+});
+exports.feature = getFeature({
+  id: "advisor",
+  register: (di) => di.register(getAskAiTemplateInjectableBunch(template), item),
+});`;
+
+it("lets an extension ask the tool in the background, as long as the user wants that", async () => {
+  const home = await createHome();
+  const packageJsonPath = join(home, "advisor", "package.json");
+  await mkdir(join(home, "advisor"));
+  await writeFile(join(home, "advisor", "index.js"), advisor);
+  await writeFile(packageJsonPath, '{"name":"@acme/advisor","version":"1.0.0","main":"index.js"}');
+  await keepInstalledExtensions(home, [packageJsonPath]);
+  const { page, close } = await openApplication({ home, environment: { SHELL: "/bin/bash" } });
+  onTestFinished(close);
+
+  await page.getByText("Advice:").click();
+  await page.getByText("Let @acme/advisor get answers in the background").waitFor();
+  await page.getByRole("button", { name: "Approve", exact: true }).click();
+  await page.getByText("Advice: The pods.", { exact: true }).click();
+  await page.getByText("Advice: The pods.The pods.").waitFor();
+
+  await page.getByRole("button", { name: "Processes" }).click();
+  await expect.poll(() => page.getByText("Answered").count()).toBe(2);
+  await page.getByRole("button", { name: "Close" }).last().click();
+
+  await page.getByRole("button", { name: "AI tools" }).click();
+  await page.getByRole("menuitem", { name: "Preferences of AI tools" }).click();
+  await page.getByRole("button", { name: "Extensions", exact: true }).click();
+  await page.getByText("Extension: @acme/advisor").click();
+  await page.getByRole("switch", { name: "Revoke" }).click();
+  await page.getByText("Advice:").click();
+  await page.getByText("Advice: The pods.The pods.not-allowed").waitFor();
 });

@@ -4,7 +4,10 @@ import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { userShellInjectionToken } from "#settings/login-shell/contracts.ts";
-import { terminalSessionsElsewhereInjectionToken } from "#terminal/general-terminals/contracts.ts";
+import {
+  type TerminalResumption,
+  terminalSessionsElsewhereInjectionToken,
+} from "#terminal/general-terminals/contracts.ts";
 import { spawnDetachedOnHostInjectionToken } from "#terminal/programs/contracts.ts";
 import {
   aiToolDisplayNameInjectionToken,
@@ -12,6 +15,7 @@ import {
 } from "#workspace/ai-tools/contracts.ts";
 import { askAiTabsInjectable, startConversationOfTabInjectable } from "./conversation.tsx";
 import { runningAskAiConversationsInjectable } from "./conversations.ts";
+import { inlineAskAiSessionInjectable } from "./inline.tsx";
 
 /** The name of the tool that a session runs. */
 export const toolNameOfSessionInjectable = make("ai-tool-name-of-session", (di) => {
@@ -36,7 +40,7 @@ const pickVariables = (environment: EnvironmentVariables = {}): EnvironmentVaria
 export const openConversationExternallyInjectable = make(
   "open-ask-ai-conversation-externally",
   (di) => {
-    const findResumption = async (sessionId: string) => {
+    const findResumption = async (sessionId: string): Promise<TerminalResumption> => {
       const elsewhere = di.inject(terminalSessionsElsewhereInjectionToken).resumptionOf(sessionId);
 
       if (elsewhere?.workingDirectory && elsewhere.resumeCommand) {
@@ -44,11 +48,29 @@ export const openConversationExternallyInjectable = make(
       }
 
       const tabs = await di.inject(askAiTabsInjectable).promise();
-      const startup = tabs.has(sessionId)
-        ? await di.inject(startConversationOfTabInjectable)(sessionId)
-        : undefined;
 
-      return { ...startup, env: startup?.environment };
+      if (tabs.has(sessionId)) {
+        const { environment, ...startup } = await di.inject(startConversationOfTabInjectable)(
+          sessionId,
+        );
+
+        return { ...startup, env: environment };
+      }
+
+      const clusterId = di.inject(runningAskAiConversationsInjectable).clusterOf(sessionId);
+
+      if (clusterId === undefined) {
+        return {};
+      }
+
+      // It runs inside a view, which has established it.
+      const inline = await di.inject(inlineAskAiSessionInjectable, { sessionId, clusterId });
+
+      return {
+        workingDirectory: inline.cwd,
+        resumeCommand: inline.session.resumePrompt,
+        env: inline.session.env,
+      };
     };
 
     const open = async (sessionId: string) => {

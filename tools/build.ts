@@ -2,6 +2,7 @@ import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { type BuildOptions, build, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
+import { buildExtensionPackages } from "./build-extension-packages.ts";
 import { buildLoadedLater } from "./build-loaded-later.ts";
 import { buildMain } from "./build-main.ts";
 import { buildProxy } from "./build-proxy.ts";
@@ -43,6 +44,7 @@ await unpackPrograms();
 
 await Promise.all([
   buildClient(),
+  buildExtensionPackages("resources"),
   buildLoadedLater(output),
   buildMain(output),
   build({

@@ -1,10 +1,10 @@
-import { globSync } from "node:fs";
-import { dirname, join, relative } from "node:path";
+import { globSync, readFileSync } from "node:fs";
+import { basename, dirname, join, relative } from "node:path";
 import type { Plugin } from "esbuild";
 import type { Plugin as VitePlugin } from "vite";
 
 const folder = join(import.meta.dirname, "../src/extensions/kit/page/host-packages");
-const registrations = /\/host-packages\/registrations\.js$/;
+const generated = /\/host-packages\/(?:registrations|teaching)\.js$/;
 
 const declarationByTier: Readonly<Record<string, string>> = {
   public: "asExtensionDependency",
@@ -45,6 +45,48 @@ const getRegistrations = () => {
   ].join("\n");
 };
 
+const readText = (...path: readonly string[]) => readFileSync(join(folder, ...path), "utf8");
+
+/** An instruction stands beside its package as it is written for developers: a title, a quoted line, and the rest. */
+const parseInstruction = (text: string) => {
+  const [, title, description, body] = text.match(/^# (.+)\n\n> (.+)\n\n([\s\S]*)$/) ?? [];
+
+  if (title === undefined) {
+    throw new Error(`An instruction begins otherwise than "# Title" and "> Description":\n${text}`);
+  }
+
+  return { title, description, body };
+};
+
+/** What developers are told: the packages that there are, and how to use what is in them. */
+export const readTeaching = () => {
+  const hostPackages = globSync("*/**/manifest.json", { cwd: folder })
+    .sort()
+    .map((file) => {
+      const { name, version } = JSON.parse(readText(file));
+
+      return { name, version, tier: file.split("/")[0], folder: dirname(file) };
+    });
+
+  return {
+    hostPackages: hostPackages.map(({ name, version, tier }) => ({ name, version, tier })),
+    instructions: hostPackages.flatMap(({ name, version, folder: packageFolder }) =>
+      globSync(`${packageFolder}/*.md`, { cwd: folder })
+        .sort()
+        .map((file) => ({
+          id: basename(file, ".md"),
+          package: { name, version },
+          ...parseInstruction(readText(file)),
+        })),
+    ),
+  };
+};
+
+const getModule = (path: string) =>
+  path.endsWith("teaching.js")
+    ? `export default ${JSON.stringify(readTeaching())};`
+    : getRegistrations();
+
 /** For the bundles of windows. */
 export const registerHostPackages: Plugin = {
   name: "register-host-packages",
@@ -55,12 +97,12 @@ export const registerHostPackages: Plugin = {
         ? resolve(`unenv/${path.replace(":", "/")}`, { resolveDir, kind })
         : undefined,
     );
-    onResolve({ filter: registrations }, () => ({
-      path: join(folder, "registrations.js"),
+    onResolve({ filter: generated }, ({ path }) => ({
+      path: join(folder, basename(path)),
       namespace: "host-packages",
     }));
-    onLoad({ filter: /./, namespace: "host-packages" }, () => ({
-      contents: getRegistrations(),
+    onLoad({ filter: /./, namespace: "host-packages" }, ({ path }) => ({
+      contents: getModule(path),
       resolveDir: folder,
       loader: "js",
     }));
@@ -68,12 +110,13 @@ export const registerHostPackages: Plugin = {
 };
 
 // Vite looks for no file under a name like this.
-const moduleInTests = "\0host-packages";
+const moduleInTests = "\0host-packages/";
 
 /** For tests in pages. */
 export const registerHostPackagesInTests = (): VitePlugin => ({
   name: "register-host-packages",
   enforce: "pre",
-  resolveId: (source) => (registrations.test(source) ? moduleInTests : undefined),
-  load: (id) => (id === moduleInTests ? getRegistrations() : undefined),
+  resolveId: (source) =>
+    generated.test(source) ? `${moduleInTests}${basename(source)}` : undefined,
+  load: (id) => (id.startsWith(moduleInTests) ? getModule(id) : undefined),
 });

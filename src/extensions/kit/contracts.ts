@@ -12,6 +12,13 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 /** Only these are read of a `package.json`. */
 export type HostPackageManifest = { readonly name: string; readonly version: string };
 
+/** A package that the application serves, as developers are told of it. */
+export type ServedPackage = HostPackageManifest & { readonly isInternal: boolean };
+
+/** All of them, libraries included. There once the instructions for developers have been loaded. */
+export const servedPackagesInjectionToken =
+  getServiceInjectionToken<readonly ServedPackage[]>("served-packages");
+
 /** What a `package.json` says of an extension. Nobody has checked it. */
 export type ExtensionManifest = {
   readonly name: string;
@@ -221,6 +228,13 @@ export type ScaffoldedExtensionSkill = {
 export const scaffoldedExtensionSkillInjectionToken = getInjectionToken2<
   () => ScaffoldedExtensionSkill
 >({ id: "scaffolded-extension-skill", cardinality: "zero-or-many" })();
+
+export const asScaffoldedExtensionSkill = (skill: ScaffoldedExtensionSkill) =>
+  getInjectable2({
+    id: `scaffolded-extension-skill-${skill.name}`,
+    injectionToken: scaffoldedExtensionSkillInjectionToken,
+    instantiate: () => () => skill,
+  });
 
 export const asScaffoldedExtensionSkillForDevelopmentOnly = (skill: ScaffoldedExtensionSkill) =>
   getInjectable2({

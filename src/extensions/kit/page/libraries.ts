@@ -1,69 +1,65 @@
 import * as mobx from "mobx";
-import mobxManifest from "mobx/package.json" with { type: "json" };
 import * as mobxReact from "mobx-react";
-import mobxReactManifest from "mobx-react/package.json" with { type: "json" };
 import * as react from "react";
 import * as reactJsxDevRuntime from "react/jsx-dev-runtime";
 import * as reactJsxRuntime from "react/jsx-runtime";
-import reactManifest from "react/package.json" with { type: "json" };
 import * as reactDom from "react-dom";
 import * as reactDomClient from "react-dom/client";
-import reactDomManifest from "react-dom/package.json" with { type: "json" };
 import * as zod from "zod";
-import zodManifest from "zod/package.json" with { type: "json" };
 import * as zodV3 from "zod/v3";
 import * as zodV4 from "zod/v4";
 import { asExtensionDependency } from "../contracts.ts";
+import { libraryManifests } from "./library-manifests.ts";
 
 // Libraries that work only with the instance that the application has, and the entry points that they are
 // imported by
 
 export const mobxAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: mobxManifest,
+  packageJson: libraryManifests.mobx,
   exports: mobx,
 });
 
 export const mobxReactAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: mobxReactManifest,
+  packageJson: libraryManifests.mobxReact,
   exports: mobxReact,
 });
 
 export const reactAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: reactManifest,
+  packageJson: libraryManifests.react,
   exports: react,
 });
 
 export const reactJsxRuntimeAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: { name: "react/jsx-runtime", version: reactManifest.version },
+  packageJson: libraryManifests.reactJsxRuntime,
   exports: reactJsxRuntime,
 });
 
 export const reactJsxDevRuntimeAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: { name: "react/jsx-dev-runtime", version: reactManifest.version },
+  packageJson: libraryManifests.reactJsxDevRuntime,
   exports: reactJsxDevRuntime,
 });
 
 export const reactDomAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: reactDomManifest,
+  packageJson: libraryManifests.reactDom,
   exports: reactDom,
 });
 
 export const reactDomClientAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: { name: "react-dom/client", version: reactDomManifest.version },
+  packageJson: libraryManifests.reactDomClient,
   exports: reactDomClient,
 });
 
 export const zodAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: zodManifest,
+  packageJson: libraryManifests.zod,
   exports: zod,
 });
 
 export const zodV3AsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: { name: "zod/v3", version: zodManifest.version },
+  packageJson: libraryManifests.zodV3,
   exports: zodV3,
 });
 
 export const zodV4AsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: { name: "zod/v4", version: zodManifest.version },
+  packageJson: libraryManifests.zodV4,
   exports: zodV4,
 });

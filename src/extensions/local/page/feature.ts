@@ -7,13 +7,13 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import * as asking from "./asking.tsx";
+import * as contracts from "./contracts.ts";
 import * as details from "./details.tsx";
 import * as listing from "./listing.ts";
 import * as policy from "./policy.ts";
 import * as preferencesPage from "./preferences-page.tsx";
 import * as records from "./records.ts";
 import * as store from "./store.ts";
-import * as telemetry from "./telemetry.ts";
 
 /** Keeps the extensions that were installed from this computer, and loads them in every window. */
 export const installedExtensionsFeature = getFeature({
@@ -33,7 +33,7 @@ export const dynamicFeaturesPreferencesFeature = getFeature({
       policy,
       preferencesPage,
       records,
-      telemetry,
+      contracts,
     ]),
   dependencies: [
     extensionFilesWindowFeature,

@@ -14,8 +14,7 @@ import {
   restoreInstalledExtensionInjectionToken,
   withholdInstalledExtensionInjectionToken,
 } from "../contracts.ts";
-import { noLocalExtensions } from "./notices.ts";
-import { tellOfLocalExtensionsInjectable } from "./telemetry.ts";
+import { noLocalExtensions, tellOfLocalExtensionsInjectable } from "./contracts.ts";
 
 const getCount = (count: number) =>
   count === 1 ? "1 local extension" : `${count} local extensions`;

@@ -18,7 +18,7 @@ import {
   confirmTurningOnLocalExtensionInjectionToken,
   installExtensionInjectionToken,
 } from "../contracts.ts";
-import { noLocalExtensions, notInSafeMode } from "./notices.ts";
+import { noLocalExtensions, notInSafeMode } from "./contracts.ts";
 
 export const installExtensionFromFileSystemInjectable = make(
   "install-extension-from-file-system",

@@ -17,8 +17,7 @@ import {
   publishLocalExtensionInjectionToken,
 } from "../contracts.ts";
 import { openUninstallLocalExtensionModalInjectable } from "./asking.tsx";
-import { noPublishing } from "./notices.ts";
-import { tellOfLocalExtensionsInjectable } from "./telemetry.ts";
+import { noPublishing, tellOfLocalExtensionsInjectable } from "./contracts.ts";
 
 export const localExtensionRecordsInjectable = getInjectable({
   id: "local-extension-records",

@@ -172,7 +172,7 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
       const { name, repositoryUrl } = request;
       const isConfirmed = await confirm({
         title: `Clone ${name}?`,
-        message: `${repositoryUrl} will be cloned into your local extensions, built there and opened for editing.`,
+        message: `${repositoryUrl} will be cloned into your local extensions, built there and opened for editing. Its install scripts and its build run on this computer with your rights, so clone only what you trust.`,
         confirmLabel: "Clone",
       });
 

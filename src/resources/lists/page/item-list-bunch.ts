@@ -43,7 +43,7 @@ export type ItemListConfig<Item, Param> = {
   readonly ignoresSortValuesOfContributedColumns?: boolean;
 };
 
-const isItemListMark = Symbol("is-item-list-bunch");
+const isItemListMark = "is-item-list-bunch";
 
 export const isItemListBunch = (value: unknown): boolean =>
   typeof value === "object" && value !== null && isItemListMark in value;

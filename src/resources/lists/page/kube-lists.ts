@@ -131,7 +131,7 @@ export const getClusterScopedItemListBunchFor = (
 /** By namespace and name, as `kubectl get --all-namespaces` has them. */
 const byPath = (one: KubeObject, other: KubeObject) => (one.selfLink < other.selfLink ? -1 : 1);
 
-const isKubeStoreItemListMark = Symbol("item-list-bunch");
+const isKubeStoreItemListMark = "is-kube-store-item-list-bunch";
 
 export const isKubeStoreItemListBunch = (value: unknown): boolean =>
   typeof value === "object" && value !== null && isKubeStoreItemListMark in value;

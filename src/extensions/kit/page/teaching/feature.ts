@@ -1,0 +1,11 @@
+import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import * as hostPackageLinks from "../host-package-links.ts";
+import * as instructions from "../instructions.ts";
+import * as servedPackages from "../served-packages.ts";
+
+/** What developers of extensions are told. Few windows need it, so it is loaded when one does. */
+export const extensionTeachingFeature = getFeature({
+  id: "extension-teaching",
+  register: (di) =>
+    registerInjectablesFromModules(di, [hostPackageLinks, instructions, servedPackages]),
+});

@@ -1,0 +1,49 @@
+import { tailOf } from "#extensions/development/contracts.ts";
+
+// What npm's output says, as far as publishing is about it
+
+/** A page that npm wants the user to open: it stands on a line of its own. */
+export const findPage = (line: string): string | undefined =>
+  line.trim().match(/^https?:\/\/\S+$/)?.[0];
+
+/** How npm asks for a code from an authenticator app. */
+export const oneTimePasswordPrompt = /Enter OTP|one-time password.*:\s*$/i;
+
+export const asksForOneTimePassword = (output: string): boolean =>
+  /\bEOTP\b|requires a one-time password/i.test(output);
+
+export const asksForTwoFactorAuthentication = (output: string): boolean =>
+  output
+    .replaceAll(/\s+/g, " ")
+    .toLowerCase()
+    .includes(
+      "two-factor authentication or granular access token with bypass 2fa enabled is required",
+    );
+
+/** Npm marks the lines that tell why it failed. */
+export const getReasonOfFailure = (output: string): string => {
+  const lines = output
+    .split(/\r?\n/)
+    .flatMap((line) => line.match(/^npm (?:error|ERR!) (?!code |A complete log)(.*\S)/)?.[1] ?? []);
+
+  return tailOf(lines.length > 0 ? lines.join("\n") : output) || "npm gave no reason.";
+};
+
+const parse = (text: string): unknown => {
+  try {
+    return JSON.parse(text.slice(text.indexOf("{")));
+  } catch {
+    return undefined;
+  }
+};
+
+/** The account as `npm profile get --json` tells of it. */
+export const readProfile = (
+  output: string,
+): { readonly name: string; readonly hasTwoFactorAuthentication: boolean } | undefined => {
+  const { name, tfa } = Object(parse(output));
+
+  return typeof name === "string"
+    ? { name, hasTwoFactorAuthentication: Boolean(tfa) && Object(tfa).pending !== true }
+    : undefined;
+};

@@ -22,6 +22,18 @@ describe("csv", () => {
     expect(csv.stringify([])).toEqual(result.ok(""));
   });
 
+  it("lets spreadsheets run nothing of what strangers have written", () => {
+    const link = '=HYPERLINK("https://example.com")';
+
+    expect(
+      csv.stringify([{ link, at: "@SUM(A1)", change: -5, name: "a=b" }], {
+        isForSpreadsheet: true,
+      }),
+    ).toEqual(
+      result.ok(`link,at,change,name\n"'=HYPERLINK(""https://example.com"")",'@SUM(A1),-5,a=b`),
+    );
+  });
+
   it("reads what it wrote", () => {
     const records = [
       { name: 'a "b", c', note: "two\r\nlines" },

@@ -8,14 +8,16 @@ type CsvRecord = Readonly<Record<string, unknown>>;
  * deeper in a record has a column of its own: `{ owner: { name } }` is in "owner.name".
  */
 export const csv = {
-  stringify: withTryForResult((records: readonly CsvRecord[]) => {
-    const rows = records.map((record) => new Map(fieldsOf(record)));
-    const names = [...new Set(rows.flatMap((row) => [...row.keys()]))];
+  stringify: withTryForResult(
+    (records: readonly CsvRecord[], { isForSpreadsheet = false } = {}) => {
+      const rows = records.map((record) => new Map(fieldsOf(record)));
+      const names = [...new Set(rows.flatMap((row) => [...row.keys()]))];
 
-    return [names, ...rows.map((row) => names.map((name) => row.get(name) ?? ""))]
-      .map((cells) => cells.map(quote).join(","))
-      .join("\n");
-  }),
+      return [names, ...rows.map((row) => names.map((name) => row.get(name) ?? ""))]
+        .map((cells) => (isForSpreadsheet ? cells.map(withoutFormula) : cells).map(quote).join(","))
+        .join("\n");
+    },
+  ),
 
   parse: withTryForResult((text: string): Record<string, string>[] => {
     const [names = [], ...rows] = readRows(text);
@@ -41,6 +43,10 @@ const toText = (value: unknown) =>
   typeof value === "object" && value !== null && !(value instanceof Date)
     ? JSON.stringify(value)
     : String(value ?? "");
+
+/** Spreadsheets run what begins so, though a stranger may have written it. After an apostrophe it is text. */
+const withoutFormula = (text: string) =>
+  /^[=+\-@\t\r]/.test(text) && Number.isNaN(Number(text)) ? `'${text}` : text;
 
 const quote = (text: string) => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
 

@@ -57,7 +57,7 @@ export const writeDataToCsvFileInjectable = make("write-data-to-csv-file", (di) 
   const writeFileAtomically = di.inject(writeFileAtomicallyInjectionToken);
 
   return async (path: string, records: Parameters<typeof csv.stringify>[0]) => {
-    const text = csv.stringify(records);
+    const text = csv.stringify(records, { isForSpreadsheet: true });
 
     return text.isOk ? writeFileAtomically(path, text.value) : text;
   };

@@ -9,6 +9,7 @@ import { internalProxyMainFeature } from "#kube/internal-proxy/main/feature.ts";
 import { kubeKindsFeature } from "#kube/kinds/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { fsMainFeature } from "#storage/file-system/main/feature.ts";
+import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { clusterShellEnvMainFeature } from "#terminal/environment/main/feature.ts";
 import { pseudoTerminalsFeature } from "#terminal/pseudo-terminals/main/feature.ts";
 import * as closeAfterPause from "./close-after-pause.ts";
@@ -54,6 +55,7 @@ export const shellSessionsMainFeature = getFeature({
     kubeKindsFeature,
     loggerFeature,
     messagingFeature,
+    persistedStateFeature,
     pseudoTerminalsFeature,
     timersFeature,
     utilityFeature,

@@ -1,15 +1,74 @@
+import { observable, runInAction } from "mobx";
 import { closeApplicationInjectionToken } from "#core/application/contracts.ts";
 import { instantiationDecoratorToken } from "#core/container/extension-tokens.ts";
-import { getInjectable, make } from "#core/container/injectable.ts";
+import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
+import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
+import { getErrorStatus } from "#kube/api/kube-status.ts";
+import { onClusterConnectedInjectionToken } from "#kube/clusters/connecting/contracts.ts";
+import { podApiInjectionToken } from "#kube/kinds/pod/pod.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 
 const longestWait = 5_000;
 
-/** Removes the pod of each node shell that is open. */
+export const nodeShellNamespace = "kube-system";
+
+/** Removes the pod of each node shell that is open, by the pod's name. */
 export const openNodeShellPodsInjectable = make(
   "open-node-shell-pods",
-  () => new Set<() => Promise<void>>(),
+  () => new Map<string, () => Promise<void>>(),
 );
+
+/** The names of the pods that node shells have left in a cluster, or still use. They may do everything there. */
+export const nodeShellPodsOfClusterInjectable = getInjectable({
+  id: "node-shell-pods-of-cluster",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) =>
+    di.inject(getPersistedInjectionToken)(
+      ["node-shell-pods", clusterId],
+      observable.set<string>([], { deep: false }),
+    ),
+});
+
+export const deleteNodeShellPodInjectable = getInjectable({
+  id: "delete-node-shell-pod",
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const podApi = di.inject(podApiInjectionToken, clusterId);
+    const pods = di.inject(nodeShellPodsOfClusterInjectable, clusterId);
+
+    return async (name: string) => {
+      try {
+        await podApi.delete({ name, namespace: nodeShellNamespace });
+      } catch (error) {
+        if (getErrorStatus(error) !== 404) {
+          throw error;
+        }
+      }
+
+      const names = await pods.promise();
+      runInAction(() => names.delete(name));
+    };
+  },
+});
+
+/** Ostrel may have been killed, or the cluster out of reach, when their shells ended. */
+export const removeLeftNodeShellPodsInjectable = getInjectable({
+  id: "remove-left-node-shell-pods",
+  injectionToken: onClusterConnectedInjectionToken,
+  instantiate: (di) => async (clusterId) => {
+    const openPods = di.inject(openNodeShellPodsInjectable);
+    const names = await di.inject(nodeShellPodsOfClusterInjectable, clusterId).promise();
+
+    for (const name of [...names].filter((left) => !openPods.has(left))) {
+      try {
+        await di.inject(deleteNodeShellPodInjectable, clusterId)(name);
+      } catch (error) {
+        di.inject(logErrorInjectionToken)(`[NODE-SHELL]: could not remove the pod ${name}`, error);
+      }
+    }
+  },
+});
 
 /** The pods go before the application closes, since that ends the ways to their clusters. */
 export const removeNodeShellPodsBeforeCloseInjectable = getInjectable({
@@ -20,7 +79,10 @@ export const removeNodeShellPodsBeforeCloseInjectable = getInjectable({
     const openPods = di.inject(openNodeShellPodsInjectable);
 
     return async () => {
-      await waitAtMost(longestWait, Promise.all([...openPods].map((removePod) => removePod())));
+      await waitAtMost(
+        longestWait,
+        Promise.all([...openPods.values()].map((removePod) => removePod())),
+      );
       await close();
     };
   },

@@ -1,4 +1,5 @@
 import { once } from "es-toolkit";
+import { runInAction } from "mobx";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
@@ -10,11 +11,14 @@ import {
 } from "#kube/clusters/preferences/contracts.ts";
 import { getNodeInjectionToken } from "#kube/kinds/node/node.ts";
 import { podApiInjectionToken } from "#kube/kinds/pod/pod.ts";
-import { openNodeShellPodsInjectable } from "./open-pods.ts";
-import { type NodeShellStrategy, selectNodeShellStrategy } from "./strategies.ts";
+import {
+  deleteNodeShellPodInjectable,
+  nodeShellNamespace as namespace,
+  nodeShellPodsOfClusterInjectable,
+  openNodeShellPodsInjectable,
+} from "./open-pods.ts";
+import { longestLife, type NodeShellStrategy, selectNodeShellStrategy } from "./strategies.ts";
 import { waitForRunningPodInjectable } from "./wait-for-running-pod.ts";
-
-const namespace = "kube-system";
 
 /** Has a pod on a node through which a shell gets onto the node itself. */
 export const prepareNodeShellInjectable = getInjectable({
@@ -28,10 +32,14 @@ export const prepareNodeShellInjectable = getInjectable({
     const ownImage = di.inject(clusterNodeShellImagePreferenceInjectionToken, clusterId);
     const pullSecret = di.inject(clusterImagePullSecretPreferenceInjectionToken, clusterId);
     const openPods = di.inject(openNodeShellPodsInjectable);
+    const podsOfCluster = di.inject(nodeShellPodsOfClusterInjectable, clusterId);
+    const deletePod = di.inject(deleteNodeShellPodInjectable, clusterId);
 
     const getSpec = (nodeName: string, { defaultImage, command }: NodeShellStrategy) => ({
       nodeName,
       restartPolicy: "Never",
+      // Whatever keeps us from removing it.
+      activeDeadlineSeconds: longestLife,
       terminationGracePeriodSeconds: 0,
       hostPID: true,
       hostIPC: true,
@@ -72,21 +80,23 @@ export const prepareNodeShellInjectable = getInjectable({
       const name = `node-shell-${di.inject(getRandomIdInjectionToken)()}`;
       write(`Creating node shell pod on node "${nodeName}"...\r\n`);
 
+      const names = await podsOfCluster.promise();
+      runInAction(() => names.add(name));
       const creating = podApi.create({ name, namespace }, { spec: getSpec(nodeName, strategy) });
 
       const removePod = once(async () => {
         try {
           // Until then there would be nothing to delete.
           await creating.catch(() => {});
-          await podApi.delete({ name, namespace });
+          await deletePod(name);
         } catch (error) {
           logger.warn("failed to remove pod shell", error);
         } finally {
-          openPods.delete(removePod);
+          openPods.delete(name);
         }
       });
 
-      openPods.add(removePod);
+      openPods.set(name, removePod);
       const stopListening = onAbort(signal, () => void removePod());
 
       try {

@@ -7,7 +7,7 @@ import type { Node } from "#kube/kinds/node/node.ts";
 import { bestShell } from "../pod-shell-args.ts";
 
 /** After which an abandoned pod ends by itself, in seconds. */
-const longestLife = "14000";
+export const longestLife = 14_000;
 
 /** How one gets from a pod onto its node. */
 export type NodeShellStrategy = {
@@ -22,7 +22,7 @@ const bottlerocket: NodeShellStrategy = {
   // Such a node says of itself that it runs Linux, too.
   matches: (node) => node.isBottlerocketNode(),
   defaultImage: defaultNodeShellImage,
-  command: { command: ["sleep"], args: [longestLife] },
+  command: { command: ["sleep"], args: [String(longestLife)] },
   connectCommand: [
     "sh",
     "-c",
@@ -46,7 +46,7 @@ const linux: NodeShellStrategy = {
   // It sleeps in the namespaces of the node's first process, so shells beside it are there, too.
   command: {
     command: ["nsenter"],
-    args: ["-t", "1", "-m", "-u", "-i", "-n", "sleep", longestLife],
+    args: ["-t", "1", "-m", "-u", "-i", "-n", "sleep", String(longestLife)],
   },
   connectCommand: bestShell,
 };

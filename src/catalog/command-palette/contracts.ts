@@ -5,7 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
-import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
+import type { MaybeReactive, Reactive } from "#core/utilities/reactive/reactive.ts";
 
 // What the user can do by typing its name
 
@@ -14,6 +14,8 @@ export type Command = {
   readonly title: string;
   readonly run: () => unknown;
   readonly isVisible?: MaybeReactive<boolean> | undefined;
+  /** The shortcut that does the same: "Ctrl+K" */
+  readonly keys?: string | undefined;
 };
 
 export const commandInjectionToken = getInjectionToken2<() => Command>({
@@ -26,11 +28,13 @@ export const getCommandInjectableBunch = ({
   id,
   title,
   isVisible,
+  keys,
   action,
 }: {
   readonly id: string;
   readonly title: string;
   readonly isVisible?: MaybeReactive<boolean>;
+  readonly keys?: string;
   readonly action: Instantiable<() => () => unknown>;
 }) => {
   const actionInjectable = getInjectableForInstantiable(`${id}-action`, action);
@@ -40,16 +44,38 @@ export const getCommandInjectableBunch = ({
     command: getInjectable({
       id,
       injectionToken: commandInjectionToken,
-      instantiate: (di) => ({ title, isVisible, run: () => di.inject(actionInjectable)() }),
+      instantiate: (di) => ({ title, isVisible, keys, run: () => di.inject(actionInjectable)() }),
     }),
   });
 };
 
+/** What the palette offers besides commands, such as a place to go to. */
+export type PaletteEntry = {
+  /** Names what it does, and not on what: the latest ones come first, also when they are about something else. */
+  readonly id: string;
+  readonly title: string;
+  /** Stands after the title: the name of the object that it is about. */
+  readonly detail?: string | undefined;
+  /** Further words that it is found by. */
+  readonly aliases?: readonly string[] | undefined;
+  readonly keys?: string | undefined;
+  readonly run: () => unknown;
+};
+
+/** Asked whenever the palette opens, before it takes the focus. */
+export type PaletteSource = {
+  readonly orderNumber: number;
+  readonly getEntries: () => Reactive<readonly PaletteEntry[]>;
+};
+
+export const paletteSourceInjectionToken = getInjectionToken2<() => PaletteSource>({
+  id: "command-palette-source",
+  cardinality: "zero-or-many",
+})();
+
 /** The commands that are there now. One that fails is logged, and resolves like the others. */
 export const commandPaletteEntriesReactiveInjectionToken = getServiceInjectionToken<
-  IComputedValue<
-    readonly { readonly id: string; readonly title: string; readonly run: () => Promise<void> }[]
-  >
+  IComputedValue<readonly (PaletteEntry & { readonly run: () => Promise<void> })[]>
 >("command-palette-entries-reactive");
 
 /** Shows the commands, or only those whose titles have a text. */

@@ -9,6 +9,8 @@ export type ApiResource = {
   readonly servedIn: string;
   /** "deployments" */
   readonly resource: string;
+  /** Other names that users know it by: "deployment", "deploy" */
+  readonly aliases: readonly string[];
   /** "/scale", or nothing for the objects themselves. */
   readonly subResource: string;
   readonly isNamespaced: boolean;

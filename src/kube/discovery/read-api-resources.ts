@@ -13,6 +13,8 @@ type Discovered = {
       readonly version: string;
       readonly resources?: readonly {
         readonly resource: string;
+        readonly singularResource?: string;
+        readonly shortNames?: readonly string[];
         readonly scope: "Namespaced" | "Cluster";
         readonly responseKind?: ResponseKind;
         readonly subresources?: readonly {
@@ -39,6 +41,8 @@ type Versions = { readonly kind: "APIVersions"; readonly versions: readonly stri
 type Resources = {
   readonly resources?: readonly {
     readonly name: string;
+    readonly singularName?: string;
+    readonly shortNames?: readonly string[];
     readonly namespaced: boolean;
     readonly kind: string;
     readonly group?: string;
@@ -74,13 +78,17 @@ export const readApiResources = async (get: Get): Promise<Result<readonly ApiRes
   return result.ok(found);
 };
 
+const getAliases = (singular: string | undefined, shortNames: readonly string[] = []) =>
+  singular ? [singular, ...shortNames] : shortNames;
+
 const readDiscovered = ({ items }: Discovered): ApiResource[] =>
   items.flatMap(({ metadata: { name: group = "" }, versions }) =>
     versions.flatMap(({ version, resources = [] }) =>
-      resources.flatMap(({ resource, scope, responseKind, subresources = [] }) =>
+      resources.flatMap(({ resource, scope, responseKind, subresources = [], ...names }) =>
         [{ subresource: "", responseKind }, ...subresources].map((each) => ({
           servedIn: group ? `${group}/${version}` : version,
           resource,
+          aliases: getAliases(names.singularResource, names.shortNames),
           subResource: each.subresource && `/${each.subresource}`,
           isNamespaced: scope === "Namespaced",
           group: each.responseKind?.group || group,
@@ -117,12 +125,13 @@ const readEach = async (get: Get, groupVersions: readonly string[]): Promise<Api
     const [ownVersion = "", ownGroup = ""] = servedIn.split("/").reverse();
     const { resources = [] } = (answer.isOk ? answer.value : {}) as Resources;
 
-    return resources.map(({ name, namespaced, kind, group, version }) => {
+    return resources.map(({ name, singularName, shortNames, namespaced, kind, group, version }) => {
       const [resource = "", subResource] = name.split("/");
 
       return {
         servedIn,
         resource,
+        aliases: getAliases(singularName, shortNames),
         subResource: subResource ? `/${subResource}` : "",
         isNamespaced: namespaced,
         group: group ?? ownGroup,

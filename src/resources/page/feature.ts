@@ -22,12 +22,16 @@ import {
   kubeObjectDeleteMenuItemFeature,
   kubeObjectEditMenuItemFeature,
   kubeObjectShowDetailsMenuItemFeature,
+  objectActionsInPaletteFeature,
 } from "#resources/object-menu/page/feature.ts";
 import { clusterIssuesFeature, clusterOverviewFeature } from "#resources/overview/page/feature.ts";
 import { openingTabsInWindowsFeature } from "#resources/page-windows/page/feature.ts";
 import { kubeObjectTabDetailsHistoryFeature } from "#resources/tab-history/page/feature.ts";
 import { kubeResourceNavigationFeature } from "#resources/tabs/navigation/page/feature.ts";
-import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
+import {
+  clusterPagesInPaletteFeature,
+  kubernetesResourcesFeature,
+} from "#resources/tabs/page/feature.ts";
 
 /** Lists and details of Kubernetes objects, in every window. */
 export const resourcesFeatureForPage = getFeature({
@@ -36,6 +40,7 @@ export const resourcesFeatureForPage = getFeature({
   dependencies: [
     clusterIssuesFeature,
     clusterOverviewFeature,
+    clusterPagesInPaletteFeature,
     createDialogsFeature,
     customResourcesFeature,
     declaredTablesFeature,
@@ -60,6 +65,7 @@ export const resourcesFeatureForPage = getFeature({
     kubeObjectTabDetailsHistoryFeature,
     kubeResourceNavigationFeature,
     kubernetesResourcesFeature,
+    objectActionsInPaletteFeature,
     openingTabsInWindowsFeature,
   ],
 });

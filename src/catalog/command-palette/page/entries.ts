@@ -1,13 +1,17 @@
-import { computed, observable, runInAction } from "mobx";
+import { sortBy } from "es-toolkit";
+import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
+import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   commandInjectionToken,
   commandPaletteEntriesReactiveInjectionToken,
+  type PaletteEntry,
+  paletteSourceInjectionToken,
 } from "../contracts.ts";
 
 const maxRecentCommands = 5;
@@ -19,6 +23,16 @@ export const recentCommandsInjectable = make("recent-commands", (di) =>
     observable.array<string>([], { deep: false }),
   ),
 );
+
+export const latestFirstInjectable = make("latest-commands-first", (di) => {
+  const recent = di.inject(recentCommandsInjectable);
+
+  return <Entry extends { readonly id: string }>(entries: readonly Entry[]): readonly Entry[] => {
+    const recentIds = [...(recent.reactive.current() ?? [])];
+
+    return sortBy(entries, [({ id }) => recentIds.indexOf(id) + 1 || maxRecentCommands + 1]);
+  };
+});
 
 export const runCommandInjectable = make("run-command", (di) => {
   const logError = di.inject(logErrorInjectionToken);
@@ -35,7 +49,8 @@ export const runCommandInjectable = make("run-command", (di) => {
       name: "command-palette",
       action: "run-command",
       userInteraction: true,
-      params: { id },
+      // What follows may name something of the user's.
+      params: { id: id.replace(/:.*/s, "") },
     });
 
     try {
@@ -50,24 +65,44 @@ export const commandPaletteEntriesReactiveInjectable = provide(
   commandPaletteEntriesReactiveInjectionToken,
   (di) => {
     const commands = di.inject(computedInjectManyWithMetaInjectionToken)(commandInjectionToken);
-    const recent = di.inject(recentCommandsInjectable);
     const runCommand = di.inject(runCommandInjectable);
+    const latestFirst = di.inject(latestFirstInjectable);
 
-    return computed(() => {
-      const recentIds = [...(recent.reactive.current() ?? [])];
-      const rankOf = (id: string) => recentIds.indexOf(id) + 1 || maxRecentCommands + 1;
-
-      return commands
-        .get()
-        .filter(({ instance }) => isVisible(instance))
-        .map(({ instance: { title, run }, meta: { id } }) => ({
-          id,
-          title,
-          run: () => runCommand(id, run),
-        }))
-        .toSorted(
-          (one, other) => rankOf(one.id) - rankOf(other.id) || one.title.localeCompare(other.title),
-        );
-    });
+    return computed(() =>
+      latestFirst(
+        commands
+          .get()
+          .filter(({ instance }) => isVisible(instance))
+          .map(({ instance: { title, keys, run }, meta: { id } }) => ({
+            id,
+            title,
+            keys,
+            run: () => runCommand(id, run),
+          }))
+          .toSorted((one, other) => one.title.localeCompare(other.title)),
+      ),
+    );
   },
 );
+
+/** All that the palette offers as it opens: what was used last, then what is about the user's place, then commands. */
+export const getPaletteEntriesInjectable = make("get-palette-entries", (di) => {
+  const commands = di.inject(commandPaletteEntriesReactiveInjectionToken);
+  const latestFirst = di.inject(latestFirstInjectable);
+  const runCommand = di.inject(runCommandInjectable);
+
+  return (): IComputedValue<readonly PaletteEntry[]> => {
+    const sources = orderByOrderNumber(di.injectMany(paletteSourceInjectionToken)).map((source) =>
+      source.getEntries(),
+    );
+
+    return computed(() =>
+      latestFirst([
+        ...sources
+          .flatMap((entries) => entries.get())
+          .map((entry) => ({ ...entry, run: () => runCommand(entry.id, entry.run) })),
+        ...commands.get(),
+      ]),
+    );
+  };
+});

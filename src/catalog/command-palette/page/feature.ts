@@ -10,12 +10,13 @@ import { selectFeature } from "#ui/components/select/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
 import * as entries from "./entries.ts";
 import * as palette from "./palette.tsx";
+import * as places from "./places.ts";
 import * as selectCluster from "./select-cluster.tsx";
 
 /** Lets users do things by typing their names. */
 export const commandPaletteFeature = getFeature({
   id: "command-palette",
-  register: (di) => registerInjectablesFromModules(di, [entries, palette, selectCluster]),
+  register: (di) => registerInjectablesFromModules(di, [entries, palette, places, selectCluster]),
   dependencies: [
     clusterViewsFeature,
     keyboardMouseShortcutsFeature,

@@ -8,10 +8,7 @@ const hasWords = ({ label }: { readonly label: string }, searchText: string) =>
   applySearchFilter({ items: [label], searchText, searchFilters: [(text) => text] }).length > 0;
 
 /** The search field of the palette, whose list stays open. */
-export const PaletteSelect = <Item,>({
-  searchPreset,
-  ...props
-}: SelectProps<Item> & { readonly searchPreset?: string | undefined }) => {
+export const PaletteSelect = <Item,>({ ...props }: SelectProps<Item>) => {
   const close = useInject(closeCommandPaletteInjectionToken);
 
   return (
@@ -22,7 +19,6 @@ export const PaletteSelect = <Item,>({
       escapeClearsValue={false}
       filterOption={hasWords}
       components={{ DropdownIndicator: null, IndicatorSeparator: null } as never}
-      {...(searchPreset !== undefined && { defaultInputValue: searchPreset })}
       onKeyDown={(event) => {
         if (event.key === "Escape") {
           event.preventDefault();

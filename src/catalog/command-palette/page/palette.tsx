@@ -1,24 +1,28 @@
-import { observable, runInAction } from "mobx";
+import { type IComputedValue, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
-import type { ComponentType } from "react";
+import { type ComponentType, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
+import { isMacInjectable } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { FullScreenModal } from "#ui/components/modals/modal.tsx";
 import {
   getBindingInjectionToken,
   keyboardMouseShortcutInjectionToken,
 } from "#ui/components/shortcuts/contracts.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import {
   closeCommandPaletteInjectionToken,
-  commandPaletteEntriesReactiveInjectionToken,
   openCommandPaletteChannel,
   openCommandPaletteInjectionToken,
+  type PaletteEntry,
   showInCommandPaletteInjectionToken,
 } from "../contracts.ts";
+import { getPaletteEntriesInjectable } from "./entries.ts";
+import { findEntries } from "./find-entries.ts";
 import { PaletteSelect } from "./palette-select.tsx";
 
 /** The content of the palette. Nothing while it is closed. */
@@ -38,19 +42,48 @@ export const closeCommandPaletteInjectable = provide(closeCommandPaletteInjectio
   return () => runInAction(() => content.set(undefined));
 });
 
-const Commands = observer(({ searchPreset }: { readonly searchPreset?: string | undefined }) => {
-  const entries = useInject(commandPaletteEntriesReactiveInjectionToken).get();
+const EntryLabel = ({ title, detail, keys }: PaletteEntry) => {
+  const isMac = useInject(isMacInjectable);
+
+  return (
+    <Div $flex={{ gap: "xs" }} $width="full">
+      <Span $flexChild="fixed">{title}</Span>
+      <Span $color="textMuted" $font={{ textOverflow: "ellipsis" }}>
+        {detail}
+      </Span>
+      <Span $color="textMuted" $flexChild="fixed" $style={{ marginLeft: "auto" }}>
+        {isMac ? keys?.replace("Ctrl+", "⌘") : keys}
+      </Span>
+    </Div>
+  );
+};
+
+type Props = {
+  readonly entries: IComputedValue<readonly PaletteEntry[]>;
+  readonly searchPreset: string;
+};
+
+const Commands = observer(({ entries, searchPreset }: Props) => {
+  const [typed, setTyped] = useState(searchPreset);
   const close = useInject(closeCommandPaletteInjectionToken);
 
   return (
     <PaletteSelect
       id="select-command-input"
       placeholder="Search commands..."
-      searchPreset={searchPreset}
-      options={entries.map(({ id, title }) => ({ value: id, label: title }))}
+      inputValue={typed}
+      onInputChange={(text, { action }) => action === "input-change" && setTyped(text)}
+      filterOption={null}
+      // An object has several entries of one name, such as the logs of its containers.
+      options={findEntries(entries.get(), typed).map((entry, index) => ({
+        value: `${index}:${entry.id}`,
+        label: entry.title,
+        entry,
+      }))}
+      formatOptionLabel={({ entry }) => <EntryLabel {...entry} />}
       onChange={(option) => {
         close();
-        void entries.find(({ id }) => id === option?.value)?.run();
+        void option?.entry.run();
       }}
     />
   );
@@ -59,7 +92,12 @@ const Commands = observer(({ searchPreset }: { readonly searchPreset?: string | 
 export const openCommandPaletteInjectable = provide(openCommandPaletteInjectionToken, (di) => {
   const show = di.inject(showInCommandPaletteInjectionToken);
 
-  return ({ searchPreset } = {}) => show(() => <Commands searchPreset={searchPreset} />);
+  const getEntries = di.inject(getPaletteEntriesInjectable);
+
+  return ({ searchPreset = "" } = {}) => {
+    const entries = getEntries();
+    show(() => <Commands entries={entries} searchPreset={searchPreset} />);
+  };
 });
 
 export const openCommandPaletteShortcutInjectable = getInjectable({
@@ -71,6 +109,20 @@ export const openCommandPaletteShortcutInjectable = getInjectable({
       darwin: { command: true, shift: true, code: "KeyP" },
       linuxOrWindows: { ctrl: true, shift: true, code: "KeyP" },
     }),
+    invoke: () => di.inject(openCommandPaletteInjectionToken)(),
+  }),
+});
+
+/** By a colon, as in programs for terminals, wherever nothing is written. */
+export const openCommandPaletteByColonInjectable = getInjectable({
+  id: "open-command-palette-by-colon",
+  injectionToken: keyboardMouseShortcutInjectionToken,
+  tags: [applicationWindowOnly],
+  instantiate: (di) => ({
+    binding: (event) =>
+      event instanceof KeyboardEvent &&
+      event.key === ":" &&
+      !(event.target as Element).matches(":read-write, [role=textbox]"),
     invoke: () => di.inject(openCommandPaletteInjectionToken)(),
   }),
 });

@@ -18,6 +18,7 @@ import {
   closeCommandPaletteInjectionToken,
   getCommandInjectableBunch,
   openSelectClusterCommandInjectionToken,
+  paletteSourceInjectionToken,
   showInCommandPaletteInjectionToken,
 } from "../contracts.ts";
 import { ClusterPicker } from "./cluster-picker.tsx";
@@ -71,6 +72,29 @@ export const clusterDisplayNameOfInjectable = make("cluster-display-name-of", (d
   di.injectFactory(clusterDisplayNameInjectionToken),
 );
 
+export const clustersInPaletteInjectable = getInjectable({
+  id: "clusters-in-command-palette",
+  injectionToken: paletteSourceInjectionToken,
+  instantiate: (di) => {
+    const clusters = di.inject(clustersInjectionToken);
+    const getName = di.inject(clusterDisplayNameOfInjectable);
+    const select = di.inject(selectClusterInjectable);
+
+    return {
+      orderNumber: 40,
+      getEntries: () =>
+        computed(() =>
+          clusters.get().map(({ id }) => ({
+            id: `cluster:${id}`,
+            title: `Cluster: ${getName(id).get()}`,
+            aliases: ["context"],
+            run: () => select(id),
+          })),
+        ),
+    };
+  },
+});
+
 const ClusterPickerOfWindow = () => (
   <ClusterPicker
     clusters={useInject(clustersToSelectInjectable)}
@@ -92,6 +116,7 @@ export const openSelectClusterCommandInjectable = provide(
 export const selectClusterCommandBunch = getCommandInjectableBunch({
   id: "select-cluster-command",
   title: "Cluster: Select...",
+  keys: "Ctrl+K",
   action: {
     consumptions: [openSelectClusterCommandInjectionToken],
     instantiate: (di) => () => di.inject(openSelectClusterCommandInjectionToken)(),

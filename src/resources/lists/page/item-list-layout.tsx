@@ -44,6 +44,8 @@ export const ItemListLayoutV2 = <Item, Param extends object>(
       $flex={{ direction: "vertical" }}
       $className="ItemListLayout"
       onKeyDown={moveAmongRows}
+      tabIndex={-1}
+      data-row-list
       {...(props.tableProps?.fitsRows ? { $flexChild: "fixed" } : { $height: "full" })}
     >
       <div role="toolbar" className="ItemListToolbar">

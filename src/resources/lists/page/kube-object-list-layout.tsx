@@ -17,6 +17,7 @@ import { saveActiveElementInjectable } from "./focus-after-details.ts";
 import { ItemListLayoutV2 } from "./item-list-layout.tsx";
 import type { ItemListLayoutProps } from "./list-table.tsx";
 import { LoadFailure } from "./load-failure.tsx";
+import { getPropsOfRow } from "./self-link-of-row.ts";
 
 type Props<Item> = Pick<
   ItemListLayoutProps<Item, ClusterTab>,
@@ -36,6 +37,7 @@ export const KubeObjectListLayoutV2 = observer(
       <ItemListLayoutV2
         {...props}
         isSelectable={isSelectable}
+        customizeTableRowProps={getPropsOfRow}
         failedToLoadMessage={<LoadFailure clusterId={clusterId} />}
         isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
         onDetails={({ selfLink }) => {

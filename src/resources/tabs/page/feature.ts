@@ -1,4 +1,5 @@
 import { clusterViewsFeature } from "#catalog/clusters/page/feature.ts";
+import { commandPaletteFeature } from "#catalog/command-palette/page/feature.ts";
 import { entityActionsFeature } from "#catalog/entities/page/feature.ts";
 import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
@@ -10,6 +11,7 @@ import {
 } from "#kube/clusters/connecting/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { clusterSourceFeature } from "#kube/clusters/records/feature.ts";
+import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { spinnerFeature } from "#ui/components/indicators/feature.ts";
 import { errorBoundaryFeature } from "#ui/elements/error-boundaries/feature.ts";
@@ -21,6 +23,7 @@ import * as connectRestored from "./connect-restored.ts";
 import * as overviewNavigation from "./overview-navigation.ts";
 import * as pageClicks from "./page-clicks.ts";
 import * as pageForDock from "./page-for-dock.ts";
+import * as paletteEntries from "./palette-entries.ts";
 import * as selectedTab from "./selected-tab.ts";
 import * as showTab from "./show-tab.ts";
 import * as tab from "./tab.tsx";
@@ -62,4 +65,11 @@ export const kubernetesResourcesFeature = getFeature({
     persistedStateFeature,
     spinnerFeature,
   ],
+});
+
+/** Leads from the command palette to the pages of the cluster in front. */
+export const clusterPagesInPaletteFeature = getFeature({
+  id: "cluster-pages-in-command-palette",
+  register: (di) => registerInjectablesFromModules(di, [paletteEntries]),
+  dependencies: [commandPaletteFeature, kubernetesResourcesFeature, kubeUtilitiesFeature],
 });

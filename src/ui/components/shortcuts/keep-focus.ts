@@ -41,6 +41,17 @@ const getPlaces = (element: Element): readonly Place[] => {
   return places;
 };
 
+const isRow = (element: Element) => element.matches("[data-row]");
+
+/** The first row of a list, or the list that has none yet. From there the arrow keys lead on. */
+const findRows = (element: Element) => {
+  const list = [...element.querySelectorAll<HTMLElement>("[data-row-list]")].find((one) =>
+    one.checkVisibility(),
+  );
+
+  return list?.querySelector<HTMLElement>("[data-row]") ?? list;
+};
+
 /** The element, or what is nearest to where it stood. */
 const findStop = ({ element, places }: Left): HTMLElement | undefined => {
   if (isStop(element)) {
@@ -56,7 +67,9 @@ const findStop = ({ element, places }: Left): HTMLElement | undefined => {
     const children = parent.isConnected ? [...parent.children] : [];
     const stop = [...children.slice(index), ...children.slice(0, index).reverse()]
       .values()
-      .map((child) => (isStop(child) ? child : getTabStops(child)[0]))
+      .map((child) =>
+        isStop(child) ? child : (isRow(element) && findRows(child)) || getTabStops(child)[0],
+      )
       .find((found) => found !== undefined);
 
     if (stop) {

@@ -1,0 +1,81 @@
+import { computed } from "mobx";
+import { paletteSourceInjectionToken } from "#catalog/command-palette/contracts.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { asReactive } from "#core/utilities/reactive/reactive.ts";
+import {
+  isAnyKubernetesResourceDescriptor,
+  kubernetesGenericCrdResourceDescriptorKind,
+  kubernetesResourceDescriptorKind,
+} from "#kube/clusters/entities/contracts.ts";
+import { discoverApiResourcesInjectionToken } from "#kube/discovery/contracts.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { getKubeResourceName } from "#kube/kind-registry/display-names/contracts.ts";
+import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/contracts.ts";
+import { showEphemeralTabInjectionToken } from "../contracts.ts";
+
+const toPath = ({
+  servedIn,
+  resource,
+}: {
+  readonly servedIn: string;
+  readonly resource: string;
+}) =>
+  servedIn.includes("/")
+    ? `/apis/${servedIn.slice(0, servedIn.indexOf("/"))}/${resource}`
+    : `/api/${resource}`;
+
+/** All that the navigator has of the cluster in front. Lists are also found by the names that kubectl takes. */
+export const clusterPagesInPaletteInjectable = getInjectable({
+  id: "cluster-pages-in-command-palette",
+  injectionToken: paletteSourceInjectionToken,
+  instantiate: (di) => {
+    const pagesOfClusters = [
+      kubernetesResourceDescriptorKind,
+      kubernetesGenericCrdResourceDescriptorKind,
+    ].map((kind) =>
+      di.inject(entitiesWithKindInjectionToken, { apiVersion: entityApiVersion, kind }),
+    );
+
+    return {
+      orderNumber: 20,
+      getEntries: () => {
+        const clusterId = di.inject(activeTabClusterIdReactiveInjectionToken).get();
+
+        if (clusterId === undefined) {
+          return computed(() => []);
+        }
+
+        const discovered = asReactive(di.inject(discoverApiResourcesInjectionToken, clusterId)());
+
+        return computed(() => {
+          const answer = discovered.get();
+          const aliases = new Map(
+            answer?.isOk
+              ? answer.value
+                  .filter(({ subResource }) => subResource === "")
+                  .map((served) => [toPath(served), [served.resource, ...served.aliases]])
+              : [],
+          );
+
+          return pagesOfClusters
+            .flatMap((pages) => pages.get())
+            .filter(isAnyKubernetesResourceDescriptor)
+            .filter(({ spec }) => spec.clusterId === clusterId)
+            .map((page) => ({
+              id: `page:${page.spec.path}`,
+              title:
+                page.kind === kubernetesResourceDescriptorKind
+                  ? getKubeResourceName(page.spec.path)
+                  : page.metadata.name,
+              aliases: aliases.get(page.spec.path),
+              run: async () =>
+                (await di.inject(showEphemeralTabInjectionToken))({
+                  clusterId,
+                  resource: page.spec.path,
+                }),
+            }));
+        });
+      },
+    };
+  },
+});

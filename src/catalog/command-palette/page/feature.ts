@@ -8,6 +8,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { modalFeature } from "#ui/components/modals/feature.ts";
 import { selectFeature } from "#ui/components/select/feature.ts";
 import { keyboardMouseShortcutsFeature } from "#ui/components/shortcuts/feature.ts";
+import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import * as entries from "./entries.ts";
 import * as palette from "./palette.tsx";
 import * as places from "./places.ts";
@@ -25,6 +26,7 @@ export const commandPaletteFeature = getFeature({
     modalFeature,
     navigatorFeature,
     persistedStateFeature,
+    preferencesFeature,
     selectFeature,
     tellingTelemetryFeature,
   ],

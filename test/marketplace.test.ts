@@ -17,8 +17,8 @@ beforeEach(async () => {
   onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
 });
 
-const open = async (environment: NodeJS.ProcessEnv) => {
-  const application = await openApplication({ home, environment });
+const open = async (environment: NodeJS.ProcessEnv, ...parameters: readonly string[]) => {
+  const application = await openApplication({ home, environment, parameters });
   const close = once(application.close);
   onTestFinished(close);
 
@@ -102,6 +102,86 @@ it("brings an extension, keeps it over restarts, updates it by itself and takes 
   await page.getByText("notes was uninstalled.").waitFor();
   await page.getByText("notes 1.1.0", { exact: true }).waitFor({ state: "detached" });
   await expect.poll(listVersions).toEqual([]);
+});
+
+/** Says again and again which version runs in the window. */
+const getBeat = (version: string) => ({
+  "dist/index.js": `
+    setInterval(() => { document.body.dataset.beat = "${version} " + performance.now(); }, 20);
+    exports.feature = require("@k8sostrel/feature-core").getFeature({ id: "beat", register: () => {} });`,
+});
+
+/** The version that runs in a window, if one does. */
+const getRunning = async (page: Page) => {
+  const read = () => page.evaluate(() => document.body.dataset.beat);
+  const before = await read();
+  await page.waitForTimeout(200);
+  const after = await read();
+
+  return after === before ? undefined : after?.split(" ")[0];
+};
+
+it("is in every window at once, and opens by a link", async () => {
+  const registry = await openRegistry(getExtension("beat", { files: getBeat("1.0.0") }));
+  const { page } = await open(registry.environment, "ostrel://app/open/extension?name=beat");
+  const details = page.getByRole("dialog").filter({ hasText: "beat" });
+  await details.getByRole("button", { name: "Install", exact: true }).click();
+  await confirm(page, "Install beat?", "Install");
+  await expect.poll(() => getRunning(page)).toBe("1.0.0");
+  await page.keyboard.press("Escape");
+
+  await page.getByRole("tab", { name: "Welcome" }).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Open in new window" }).click();
+  const getOther = () =>
+    page
+      .context()
+      .pages()
+      .find((other) => other !== page);
+  await expect.poll(getOther).toBeDefined();
+  const other = getOther() as Page;
+  await expect.poll(() => getRunning(other)).toBe("1.0.0");
+
+  await registry.publish(getExtension("beat", { version: "2.0.0", files: getBeat("2.0.0") }));
+  await page.getByRole("button", { name: "Check for updates" }).click();
+  await expect.poll(() => getRunning(page)).toBe("2.0.0");
+  await expect.poll(() => getRunning(other)).toBe("2.0.0");
+
+  await page.getByRole("treeitem", { name: "Extensions" }).click();
+  await page.getByRole("treeitem", { name: "Installed" }).click();
+  await page.getByRole("treeitem", { name: "beat" }).hover();
+  await page.getByRole("button", { name: "Actions of beat" }).click();
+  await page.getByRole("menuitem", { name: "Turn off" }).click();
+  await expect.poll(() => getRunning(page)).toBeUndefined();
+  await expect.poll(() => getRunning(other)).toBeUndefined();
+});
+
+it("goes on with the old version when an update is cut off", async () => {
+  const registry = await openRegistry(getExtension("notes"));
+  const first = await open(registry.environment);
+  await showMarketplace(first.page);
+  await install(first.page, "notes");
+  await first.page.getByText("notes 1.0.0", { exact: true }).waitFor();
+  await registry.publish(getExtension("notes", { version: "2.0.0" }));
+  const isAsked = new Promise<void>((resolve) => {
+    registry.state.spoil = (path, body) => {
+      if (!path.endsWith("2.0.0.tgz")) {
+        return body;
+      }
+
+      resolve();
+
+      return new Promise(() => {});
+    };
+  });
+  await first.page.getByRole("button", { name: "Check for updates" }).click();
+  await isAsked;
+  first.application.kill("SIGKILL");
+  await first.close();
+
+  registry.state.isDown = true;
+  const { page } = await open(registry.environment);
+  await page.getByText("notes 1.0.0", { exact: true }).waitFor();
+  await expect.poll(listVersions).toEqual(["notes/1.0.0"]);
 });
 
 it("installs what an extension needs, but for what the application serves, and runs no scripts", async () => {

@@ -13,11 +13,13 @@ export const openApplication = async ({
   kubeconfig,
   home: givenHome,
   environment = {},
+  parameters = [],
 }: {
   readonly kubeconfig?: string;
   /** A home that is there already, to start once more with what was kept in it. */
   readonly home?: string;
   readonly environment?: NodeJS.ProcessEnv;
+  readonly parameters?: readonly string[];
 } = {}) => {
   const home = givenHome ?? (await mkdtemp(join(tmpdir(), "ostrel-home-")));
 
@@ -30,6 +32,7 @@ export const openApplication = async ({
   const display = await startDisplay();
   const application = startApplication(home, {
     environment: { ...display.environment, ...environment },
+    parameters,
   });
   const page = await connectAsUser(join(home, "user-data"));
 

@@ -50,7 +50,7 @@ export const startRegistry = async (
   const requests: string[] = [];
   const state = {
     /** Changes an answer of the registry, as somebody on the way could. */
-    spoil: undefined as ((path: string, body: Buffer) => Buffer) | undefined,
+    spoil: undefined as ((path: string, body: Buffer) => Buffer | Promise<Buffer>) | undefined,
     isDown: false,
   };
 
@@ -160,7 +160,7 @@ export const startRegistry = async (
             return;
           }
 
-          const body = state.spoil(decodeURIComponent(path), await buffer(answer));
+          const body = await state.spoil(decodeURIComponent(path), await buffer(answer));
           const { "content-length": _, "transfer-encoding": __, ...headers } = answer.headers;
           response.writeHead(answer.statusCode ?? 500, headers).end(body);
         },

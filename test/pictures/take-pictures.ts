@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { parseArgs } from "node:util";
 import { startStandIn } from "../cluster/stand-in/start-stand-in.ts";
 import { openApplication } from "../open-application.ts";
+import { startRegistry } from "../registry/start-registry.ts";
 import { views } from "./views.ts";
 
 // Saves a picture of every view in `pictures/`, for looking at them as a designer would. A word lets it save
@@ -16,6 +17,7 @@ const {
 } = parseArgs({ allowPositionals: true });
 
 const cluster = await startStandIn({ population: {} });
+const registry = await startRegistry();
 
 const takePictures = async (theme: string, size: keyof typeof sizes) => {
   const home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
@@ -26,7 +28,11 @@ const takePictures = async (theme: string, size: keyof typeof sizes) => {
       preferences: { colorTheme: { matchSystemTheme: false, ostrelThemeId: `ostrel-${theme}` } },
     }),
   );
-  const application = await openApplication({ home, kubeconfig: cluster.kubeconfig });
+  const application = await openApplication({
+    home,
+    kubeconfig: cluster.kubeconfig,
+    environment: registry.environment,
+  });
   const { page } = application;
   page.setDefaultTimeout(10_000);
   await page.setViewportSize(sizes[size]);
@@ -61,6 +67,6 @@ await Promise.all(
     takePictures(theme, "narrow"),
   ]),
 );
-await cluster.stop();
+await Promise.all([cluster.stop(), registry.stop()]);
 console.log(`The pictures lie in ${folder}/`);
 process.exit();

@@ -207,4 +207,43 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.keyboard.press("Control+Shift+F");
     await page.keyboard.type("node");
   },
+  marketplace: async (page) => {
+    const browse = page.getByRole("treeitem", { name: "Browse Marketplace" });
+
+    if (!(await browse.isVisible())) {
+      await page.getByRole("treeitem", { name: "Extensions" }).click();
+    }
+
+    await browse.click();
+    await page.waitForTimeout(1_500);
+  },
+  "extension in the marketplace": async (page) => {
+    await page.getByRole("button", { name: "pod-notes", exact: true }).click();
+    await page.waitForTimeout(1_000);
+  },
+  "versions of an extension": click("tab", "Versions"),
+  "question before an extension is installed": click("button", "Install 1.0.0"),
+  "installed extension": async (page) => {
+    await page
+      .getByRole("dialog")
+      .last()
+      .getByRole("button", { name: "Install", exact: true })
+      .click();
+    await page.getByText("pod-notes is installed and running.").waitFor();
+    await page.keyboard.press("Escape");
+    const item = page.getByRole("treeitem", { name: "pod-notes" });
+
+    if (!(await item.isVisible())) {
+      await page.getByRole("treeitem", { name: "Installed" }).click();
+    }
+
+    await item.hover();
+    await page.waitForTimeout(1_500);
+  },
+  "preferences of extensions": async (page) => {
+    await page.mouse.move(700, 5);
+    await page.keyboard.press("Control+,");
+    await page.waitForTimeout(500);
+    await click("button", "Extensions")(page);
+  },
 };

@@ -1,5 +1,7 @@
+import { type IObservableValue, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useState } from "react";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
@@ -48,7 +50,7 @@ import {
 } from "../contracts.ts";
 import { PublicExtensionButtons, UpdateButton, whyUpdate } from "./action-buttons.tsx";
 import { publicExtensionActionsInjectable } from "./actions.ts";
-import { TotalDownloads } from "./downloads.tsx";
+import { downloadsOfPublicExtensionInjectable, TotalDownloads } from "./downloads.tsx";
 import { installedPublicExtensionsStateInjectable } from "./installed-state.ts";
 import { publicExtensionDetailsModalKind } from "./opening-details.ts";
 import {
@@ -240,6 +242,7 @@ const Facts = observer(({ listing, uiOrigin }: Props) => {
   const found = useInject(packageInRegistryInjectable, name).value.get();
   const files = useInject(filesOfPublicExtensionInjectable, `${name}@${version}`).get();
   const issues = files && "manifest" in files && files.manifest.isOk && files.manifest.value.issues;
+  const downloads = useInject(downloadsOfPublicExtensionInjectable, name).get();
   const scope = /^@([^/]+)\//.exec(name)?.[1];
   const request = { name, uiOrigin };
 
@@ -256,9 +259,11 @@ const Facts = observer(({ listing, uiOrigin }: Props) => {
             </Span>
           </SidebarFact>
         )}
-        <Div $flex={{ horizontalAlign: "space-between" }}>
-          <TotalDownloads {...request} />
-        </Div>
+        {downloads && (
+          <SidebarFact label="Downloads">
+            <TotalDownloads {...request} />
+          </SidebarFact>
+        )}
         {license && <SidebarFact label="License">{license}</SidebarFact>}
         {found?.isOk && (
           <SidebarFact label="Versions">{Object.keys(found.value.versions).length}</SidebarFact>
@@ -306,6 +311,15 @@ const Document = observer(
   },
 );
 
+/** What the details of each extension show, as long as the window is there. */
+export const publicExtensionDetailsTabBunch = getInjectableBunch({
+  tab: getInjectable({
+    id: "tab-of-public-extension-details",
+    lifecycle: getKeyedSingletonLifecycle<string>(),
+    instantiate: (_di, _name: string): IObservableValue<string> => observable.box("readme"),
+  }),
+});
+
 const tabs = [
   { id: "readme", label: "Readme" },
   { id: "changelog", label: "Changes" },
@@ -317,7 +331,8 @@ export const PublicExtensionDetails = getInjectableComponent<Props>({
   Component: observer(({ listing, uiOrigin }) => {
     const { name, version, description } = listing;
     const tell = useInject(tellOfMarketplaceInjectable);
-    const [tab, setTab] = useState<string>("readme");
+    const shownTab = useInject(publicExtensionDetailsTabBunch.tab, name);
+    const tab = shownTab.get();
 
     return (
       <SidebarLayout
@@ -342,7 +357,7 @@ export const PublicExtensionDetails = getInjectableComponent<Props>({
               selected={tab}
               onSelect={(id) => {
                 if (id !== undefined) {
-                  setTab(id);
+                  runInAction(() => shownTab.set(id));
                   tell("show-details-tab", true, { extensionName: name, tab: id, uiOrigin });
                 }
               }}

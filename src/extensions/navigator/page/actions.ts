@@ -7,7 +7,10 @@ import {
   loadPersonAvatarInjectionToken,
   ostrelUpdateInjectionToken,
 } from "#extensions/installed/contracts.ts";
-import { openScaffoldExtensionDialogInjectionToken } from "#extensions/local/contracts.ts";
+import {
+  localExtensionCloningInjectionToken,
+  openScaffoldExtensionDialogInjectionToken,
+} from "#extensions/local/contracts.ts";
 import {
   checkForPublicExtensionUpdatesInjectionToken,
   clonePublicExtensionInjectionToken,
@@ -31,7 +34,7 @@ export const extensionsNavigatorActionsInjectable = make("extensions-navigator-a
     di.injectMany(token)[0];
 
   return {
-    /** Comes and goes with the feature that makes extensions. */
+    // These come and go with the feature that makes extensions.
     get openScaffoldDialog() {
       return maybe(openScaffoldExtensionDialogInjectionToken);
     },
@@ -39,7 +42,11 @@ export const extensionsNavigatorActionsInjectable = make("extensions-navigator-a
     openBrowse: maybe(openBrowsePublicExtensionsInjectionToken),
     install: maybe(installPublicExtensionInjectionToken),
     update: maybe(updatePublicExtensionInjectionToken),
-    clone: maybe(clonePublicExtensionInjectionToken),
+    get clone() {
+      return (
+        maybe(localExtensionCloningInjectionToken) && maybe(clonePublicExtensionInjectionToken)
+      );
+    },
     share: maybe(sharePublicExtensionInjectionToken),
     checkForUpdates: maybe(checkForPublicExtensionUpdatesInjectionToken),
     ostrelUpdate: maybe(ostrelUpdateInjectionToken),

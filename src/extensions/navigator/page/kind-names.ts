@@ -1,4 +1,5 @@
 import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
+import type { InstalledExtensionRecord } from "#extensions/installed/contracts.ts";
 
 type OfExtensions = [extensions: string];
 
@@ -15,3 +16,13 @@ export const extensionsCommandKind = getNavigatorItemKind<
   NavigatorItem,
   [...OfExtensions, command: string]
 >()("extensions-command");
+
+/** Without a record it says that nothing is installed. */
+export type InstalledExtensionItem = NavigatorItem & {
+  readonly record?: InstalledExtensionRecord;
+};
+
+export const installedExtensionKind = getNavigatorItemKind<
+  InstalledExtensionItem,
+  [...OfExtensions, group: string, extensionId: string]
+>()("installed-extension");

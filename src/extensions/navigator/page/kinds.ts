@@ -1,18 +1,22 @@
 import { computed } from "mobx";
 import { rootNavigatorItemKind } from "#catalog/navigator/contracts.ts";
-import { getNavigatorItemKind } from "#catalog/navigator-items/contracts.ts";
 import {
   getNavigatorItemKindInjectableBunch2,
   noNavigatorItemActivation,
 } from "#catalog/navigator-items/declaring/contracts.ts";
 import { installedExtensionRecordsInjectionToken } from "#extensions/installed/contracts.ts";
 import { extensionsNavigatorActionsInjectable } from "./actions.ts";
-import { extensionsCommandKind, extensionsGroupKind, extensionsKind } from "./kind-names.ts";
+import {
+  extensionsCommandKind,
+  extensionsGroupKind,
+  extensionsKind,
+  type InstalledExtensionItem,
+  installedExtensionKind,
+} from "./kind-names.ts";
 import {
   ExtensionsCommandRow,
   ExtensionsGroupRow,
   ExtensionsRow,
-  type InstalledExtensionItem,
   InstalledExtensionRow,
   installedExtensionsOfNavigatorInjectable,
   uiOrigin,
@@ -77,10 +81,7 @@ const nothingInstalled: InstalledExtensionItem = {
 };
 
 export const installedExtensionsInNavigator = getNavigatorItemKindInjectableBunch2({
-  kind: getNavigatorItemKind<
-    InstalledExtensionItem,
-    [extensions: string, group: string, extensionId: string]
-  >()("installed-extension"),
+  kind: installedExtensionKind,
   parentKind: extensionsGroupKind,
   description: "An installed extension, wherever it came from.",
   items: {

@@ -1,5 +1,7 @@
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
+import { getNavigatorItemMenuItemInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   type InstalledExtensionRecord,
@@ -9,6 +11,8 @@ import { extensionInstallationIsBlockedInjectionToken } from "#extensions/runtim
 import { getDropDownMenuItemInjectableBunch } from "#ui/components/drop-down-menu/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { extensionsNavigatorActionsInjectable } from "./actions.ts";
+import { installedExtensionKind } from "./kind-names.ts";
+import { installedExtensionsOfNavigatorInjectable, uiOrigin as navigatorOrigin } from "./rows.tsx";
 import {
   blockedInstallationText,
   getUpdateRowText,
@@ -19,12 +23,27 @@ type ItemProps = {
   readonly data: { readonly record: InstalledExtensionRecord; readonly uiOrigin: string };
 };
 
+/** Stands in the menu of the extension, and in that of its row in the navigator. */
 const getItem = (id: string, orderNumber: number, Component: ComponentType<ItemProps>) =>
-  getDropDownMenuItemInjectableBunch({
-    id: `installed-extension-menu-${id}`,
-    kind: installedExtensionMenuKind,
-    orderNumber,
-    Component,
+  getInjectableBunch({
+    ofExtension: getDropDownMenuItemInjectableBunch({
+      id: `installed-extension-menu-${id}`,
+      kind: installedExtensionMenuKind,
+      orderNumber,
+      Component,
+    }),
+    ofRow: getNavigatorItemMenuItemInjectableBunch({
+      id: `installed-extension-row-menu-${id}`,
+      forItemsOfKind: installedExtensionKind,
+      orderNumber,
+      Component: observer(({ data: { ids } }) => {
+        const record = useInject(installedExtensionsOfNavigatorInjectable)
+          .get()
+          .find((other) => other.id === ids.at(-1));
+
+        return record && <Component data={{ record, uiOrigin: navigatorOrigin }} />;
+      }),
+    }),
   });
 
 export const detailsItem = getItem("details", 10, ({ data: { record, uiOrigin } }) => (

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react";
 import { useState } from "react";
-import type { NavigatorItem, NavigatorItemProps } from "#catalog/navigator-items/contracts.ts";
+import type { NavigatorItemProps } from "#catalog/navigator-items/contracts.ts";
 import {
   getNavigatorItemKindId,
   parseNavigatorItemKindId,
@@ -44,7 +44,7 @@ import { Button, ClickableDiv, Div } from "#ui/elements/elements.ts";
 import { extensionsNavigatorActionsInjectable } from "./actions.ts";
 import { InstalledExtensionCard } from "./extension-card.tsx";
 import { HoverCard } from "./hover-card.tsx";
-import { extensionsGroupKind } from "./kind-names.ts";
+import { extensionsGroupKind, type InstalledExtensionItem } from "./kind-names.ts";
 import {
   generalWithheldText,
   getUpdateIconText,
@@ -169,11 +169,6 @@ export const ExtensionsCommandRow = ({ item }: NavigatorItemProps) => {
       <NavigatorItemLabel>{item.name}</NavigatorItemLabel>
     </>
   );
-};
-
-/** Without a record it says that nothing is installed. */
-export type InstalledExtensionItem = NavigatorItem & {
-  readonly record?: InstalledExtensionRecord;
 };
 
 const StatusIcons = observer(({ record }: { readonly record: InstalledExtensionRecord }) => {

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { environmentVariablesFeature } from "#core/platform/feature.ts";
 import { sharedFunctionsWindowFeature } from "#core/shared-functions/page/feature.ts";
 import { markdownFeature } from "#ui/components/markdown/feature.ts";
 import { extensionFilesFeature } from "../feature.ts";
@@ -9,5 +10,10 @@ import * as pictures from "./pictures.tsx";
 export const extensionFilesWindowFeature = getFeature({
   id: "extension-files-window",
   register: (di) => registerInjectablesFromModules(di, [extensionMarkdown, pictures]),
-  dependencies: [extensionFilesFeature, markdownFeature, sharedFunctionsWindowFeature],
+  dependencies: [
+    environmentVariablesFeature,
+    extensionFilesFeature,
+    markdownFeature,
+    sharedFunctionsWindowFeature,
+  ],
 });

@@ -3,6 +3,7 @@ import { type ComponentProps, useEffect, useState } from "react";
 import { getInjectableComponent2 } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { make, provide } from "#core/container/injectable.ts";
+import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import {
   type ExtensionImageSource,
   loadExtensionImageInjectionToken,
@@ -29,6 +30,22 @@ export const loadExtensionImageInjectable = provide(loadExtensionImageInjectionT
   return (source, kind) =>
     // What lies on the disk may change.
     "directoryPath" in source ? readImage(source, kind) : keep({ source, kind });
+});
+
+/** A service may show people by the digests of their addresses. */
+export const loadPersonAvatarInjectable = provide(loadPersonAvatarInjectionToken, (di) => {
+  const service = di.inject(buildSettingInjectionToken, "OSTREL_AVATARS_ADDRESS");
+
+  return async ({ email }) => {
+    if (!service || !email) {
+      return undefined;
+    }
+
+    const address = new TextEncoder().encode(email.trim().toLowerCase());
+    const digest = new Uint8Array(await crypto.subtle.digest("SHA-256", address));
+
+    return `${service}/${digest.toHex()}`;
+  };
 });
 
 export const maybeLoadExtensionImageInjectable = make(

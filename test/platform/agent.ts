@@ -113,8 +113,11 @@ const createForwarder = (kubeconfig: string) => {
       sendHead(answer);
       connection.write(firstBytes);
       other.write(head);
-      pipeline(connection, other, () => {});
-      pipeline(other, connection, () => {});
+      // Each end may still have something to say when the other one has finished.
+      connection.pipe(other).pipe(connection);
+      other.on("error", () => connection.destroy());
+      connection.on("error", () => other.destroy());
+      connection.on("close", () => other.destroy());
     });
     asked.on("response", (answer) => {
       sendHead(answer);
@@ -171,6 +174,8 @@ export const startAgent = ({
     });
     link.on("error", () => {});
     const multiplexer = new QuarnMplex((stream) => decrypt(stream, privateKey, forwarder.accept));
+    // A container that reads slowly holds up nobody else.
+    multiplexer.mostWaiting = Number.POSITIVE_INFINITY;
     multiplexer.on("error", () => socket.terminate());
     link.pipe(multiplexer).pipe(link);
   };

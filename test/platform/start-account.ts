@@ -91,5 +91,7 @@ export const startAccount = async (
 
       return outcome;
     },
+
+    signOut: () => window.inject(authTokenStoreStateInjectionToken).get()?.clear(),
   };
 };

@@ -1,11 +1,14 @@
 import { once } from "node:events";
 import { readFile, stat } from "node:fs/promises";
-import { Agent, request as requestByHttps } from "node:https";
+import type { IncomingMessage } from "node:http";
+import { request as requestByHttps } from "node:https";
 import { text } from "node:stream/consumers";
+import { setTimeout } from "node:timers/promises";
 import { expect, it, onTestFinished } from "vitest";
 import { parse } from "yaml";
 import { directoryForExecutablesInjectionToken } from "#core/application-paths/contracts.ts";
 import { getCliPathInjectionToken } from "#shell/command-line/contracts.ts";
+import type { PopulationSize } from "#test/cluster/stand-in/population.ts";
 import { startStandIn } from "#test/cluster/stand-in/start-stand-in.ts";
 import { startAgent } from "#test/platform/agent.ts";
 import { startAccount } from "#test/platform/start-account.ts";
@@ -15,11 +18,8 @@ import { writeSharedKubeconfigInjectionToken } from "./main/contracts.ts";
 import { shareProxyFeature } from "./main/feature.ts";
 import { getSharedClusterTokenInjectable } from "./main/token-command.ts";
 
-const start = async () => {
-  const [platform, cluster] = await Promise.all([
-    startPlatform(),
-    startStandIn({ population: {} }),
-  ]);
+const start = async (population: PopulationSize = {}) => {
+  const [platform, cluster] = await Promise.all([startPlatform(), startStandIn({ population })]);
   onTestFinished(platform.stop);
   onTestFinished(cluster.stop);
   const [space] = platform.records.spaces.filter(({ name }) => name === "shop");
@@ -51,34 +51,108 @@ const start = async () => {
   const kubeconfig = parse(await readFile(path, "utf8"));
   const { server, "certificate-authority-data": authority } = kubeconfig.clusters[0].cluster;
   const options = { ca: Buffer.from(authority, "base64").toString() };
-  const keptConnections = new Agent({ ...options, keepAlive: true });
-  onTestFinished(() => keptConnections.destroy());
 
   const getToken = () => main.inject(getSharedClusterTokenInjectable)("shop", "c1");
 
-  const ask = async (requestPath: string, token: string) => {
+  const begin = async (requestPath: string, token: string, headers = {}) => {
     const request = requestByHttps(new URL(requestPath, server), {
       ...options,
-      headers: { authorization: `Bearer ${token}` },
+      headers: { authorization: `Bearer ${token}`, ...headers },
     });
     request.end();
     const [response] = await once(request, "response");
 
+    return response as IncomingMessage;
+  };
+
+  const ask = async (requestPath: string, token: string) => {
+    const response = await begin(requestPath, token);
+
     return { status: response.statusCode, text: await text(response) };
   };
 
-  return { platform, agent, account, path, kubeconfig, getToken, ask };
+  return { platform, agent, account, path, kubeconfig, getToken, begin, ask };
 };
 
-it("leads to a shared cluster", async () => {
-  const { path, kubeconfig, getToken, ask } = await start();
+it("leads to a shared cluster, by one tunnel for all who come at once", async () => {
+  const { platform, path, kubeconfig, getToken, ask } = await start();
 
   expect((await stat(path)).mode & 0o777).toBe(0o600);
   expect(kubeconfig).toMatchObject({
     "current-context": "prod",
     contexts: [{ context: { cluster: "prod", user: "ben", namespace: "default" } }],
+    users: [{ user: { exec: { args: ["cohesa", "get-exec-credential", "shop", "c1"] } } }],
   });
   const token = await getToken();
-  const pods = await ask("/api/v1/pods", token);
-  expect(JSON.parse(pods.text).items.length).toBeGreaterThan(5);
+  const answers = await Promise.all(["pods", "nodes"].map((kind) => ask(`/api/v1/${kind}`, token)));
+  expect(answers.map(({ status }) => status)).toEqual([200, 200]);
+  expect(platform.relay.state.tunnels).toBe(1);
+});
+
+it("passes on all of an answer, though the cluster has left long before it is read", async () => {
+  const { getToken, begin } = await start({ pods: 3_000 });
+
+  const response = await begin("/api/v1/pods", await getToken(), { connection: "close" });
+  await setTimeout(1_000);
+  const read = await text(response);
+
+  expect(read.length).toBeGreaterThan(5_000_000);
+  expect(JSON.parse(read).items.length).toBeGreaterThan(3_000);
+});
+
+it("takes only tokens that it has given out itself, and not for longer than they are good", async () => {
+  const { platform, account, getToken, ask } = await start();
+  const { relay } = platform;
+  platform.relay.state.lifetime = 1;
+  const expired = await getToken();
+  platform.relay.state.lifetime = 300;
+  await setTimeout(1_100);
+  const claims = { aud: "http://127.0.0.1:9", clusterId: "c1", exp: 9_999_999_999 };
+  const encode = (part: object) => Buffer.from(JSON.stringify(part)).toString("base64url");
+
+  for (const token of [
+    expired,
+    relay.createToken("c1", { id: "id-of-anna" }),
+    `${encode({ alg: "none" })}.${encode(claims)}.`,
+    "rubbish",
+  ]) {
+    expect(await ask("/version", token)).toEqual({ status: 401, text: "" });
+  }
+
+  expect(relay.state.tunnels).toBe(0);
+
+  const token = await getToken();
+  expect((await ask("/version", token)).status).toBe(200);
+  await account.signOut();
+  expect((await ask("/version", token)).status).toBe(503);
+  await account.signIn("id-of-anna");
+  expect((await ask("/version", token)).status).toBe(401);
+});
+
+it("finds its way again when the relay was cut off and when it has moved", async () => {
+  const { platform, getToken, begin, ask } = await start();
+  const { relay } = platform;
+  const token = await getToken();
+  const watch = text(await begin("/api/v1/pods?watch=true", token));
+  const { port } = new URL(relay.getAddress());
+
+  await Promise.all([relay.cut(), expect(watch).rejects.toThrow()]);
+  await relay.listen(Number(port));
+  await expect.poll(async () => (await ask("/version", token)).status).toBe(200);
+
+  await relay.cut();
+  await relay.listen();
+  // Where the relay is now, only a new token tells.
+  await expect.poll(async () => (await ask("/version", token)).status).toBe(401);
+  const newToken = await getToken();
+  await expect.poll(async () => (await ask("/version", newToken)).status).toBe(200);
+});
+
+it("says so when the agent isn't there", async () => {
+  const { agent, getToken, ask } = await start();
+  agent.stop();
+
+  await expect
+    .poll(async () => (await ask("/version", await getToken())).text)
+    .toBe("Cluster Connect not yet ready: The agent isn't connected");
 });

@@ -44,7 +44,7 @@ const timesOfTunnels = {
   idleCooldownMs: 60_000,
 };
 
-const tunnelConnectWaitMs = 10_000;
+const tunnelConnectWaitMs = 5_000;
 
 export const acceptedTokensInjectable = make("accepted-cluster-tokens", createAcceptedTokens);
 

@@ -36,9 +36,6 @@ type SendItem = {
 
 const closedError = () => new Error("The tunnel is closed");
 
-/** No more than that waits for one stream before the link is read no further. */
-const mostWaiting = 16 * 1_024 * 1_024;
-
 /** One of the connections that share a link. */
 export class Stream extends Duplex {
   readonly id: number;
@@ -99,6 +96,8 @@ type StreamListener = (stream: Stream, data: Uint8Array | null | undefined) => v
  */
 export class QuarnMplex extends Transform {
   readonly streams = new Map<number, Stream>();
+  /** In bytes. Once more waits for one stream, the link is read no further. */
+  mostWaiting = 16 * 1_024 * 1_024;
   /** Called for each stream that the other end opens. */
   readonly onStream: StreamListener | undefined;
   #queue: DRRQueue<SendItem>;
@@ -198,7 +197,7 @@ export class QuarnMplex extends Transform {
   #isOverfull() {
     return this.streams
       .values()
-      .some(({ readableLength, destroyed }) => !destroyed && readableLength > mostWaiting);
+      .some(({ readableLength, destroyed }) => !destroyed && readableLength > this.mostWaiting);
   }
 
   #receive({ id, type, data }: Frame) {

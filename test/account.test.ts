@@ -1,5 +1,4 @@
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from "node:fs/promises";
-import { tmpdir } from "node:os";
+import { mkdir, readdir, readFile, writeFile } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import { text } from "node:stream/consumers";
 import { once } from "es-toolkit";
@@ -8,22 +7,17 @@ import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { hasProgram, startSession } from "#desktop/main/system/desktop-session.fixture.ts";
 import { runProgram } from "#desktop/main/system/run-program.ts";
 import { openApplication } from "./open-application.ts";
-import { visitIdentityServer } from "./platform/browser.ts";
+import { createHomeWithoutBrowser } from "./platform/home.ts";
 import { startPlatform } from "./platform/start-platform.ts";
 
 let platform: Awaited<ReturnType<typeof startPlatform>>;
 let home: string;
+let signIn: Awaited<ReturnType<typeof createHomeWithoutBrowser>>["signIn"];
 
 beforeEach(async () => {
   platform = await startPlatform();
   onTestFinished(platform.stop);
-  home = await mkdtemp(join(tmpdir(), "ostrel-home-"));
-  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
-  // What the system opens in its browser is written down.
-  await writeFile(join(home, "xdg-open"), `#!/bin/sh\necho "$1" >> "${home}/opened"`, {
-    mode: 0o755,
-  });
-  await writeFile(join(home, ".profile"), `PATH="${home}:$PATH"`);
+  ({ home, signIn } = await createHomeWithoutBrowser());
 });
 
 const tokenFile = "user-data/extension-store/vovuravarev-ostrel-extension/auth-token-store.json";
@@ -40,16 +34,6 @@ const open = async (environment = {}) => {
 };
 
 const getAvatar = (page: Page) => page.getByRole("button", { name: "Ostrel ID" });
-
-const signIn = async (page: Page, as: string, name = "Sign in") => {
-  const readOpened = async () =>
-    (await readFile(join(home, "opened"), "utf8").catch(() => "")).trim().split("\n");
-  const before = await readOpened();
-  await page.getByRole("button", { name, exact: true }).click();
-  await expect.poll(readOpened).not.toEqual(before);
-
-  return visitIdentityServer((await readOpened()).at(-1) as string, as);
-};
 
 const readAllFiles = async () => {
   const entries = await readdir(home, { recursive: true, withFileTypes: true });

@@ -1,0 +1,85 @@
+import { execFile } from "node:child_process";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join, resolve } from "node:path";
+import { promisify } from "node:util";
+import type { Page } from "playwright-core";
+import { expect, it, onTestFinished } from "vitest";
+import { hasProgram } from "#desktop/main/system/desktop-session.fixture.ts";
+import { startStandIn } from "./cluster/stand-in/start-stand-in.ts";
+import { openApplication } from "./open-application.ts";
+import { startAgentRunner } from "./platform/agent-runner.ts";
+import { createHomeWithoutBrowser } from "./platform/home.ts";
+import { startPlatform } from "./platform/start-platform.ts";
+
+const programs = resolve(`resources/binaries/client/${process.platform}/${process.arch}`);
+
+/** Does in a terminal what the user was told to. */
+const runInTerminal = (command: string, kubeconfig: string) => {
+  const folder = mkdtempSync(join(tmpdir(), "terminal-"));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+
+  return promisify(execFile)("sh", ["-c", command], {
+    cwd: folder,
+    env: { ...process.env, PATH: `${programs}:${process.env.PATH}`, KUBECONFIG: kubeconfig },
+  });
+};
+
+const openAs = async (person: string, environment: NodeJS.ProcessEnv) => {
+  const { home, signIn } = await createHomeWithoutBrowser();
+  const { page, close } = await openApplication({ home, environment });
+  onTestFinished(close);
+  await signIn(page, `id-of-${person}`);
+
+  return { page, home, row: (name: string) => page.getByRole("treeitem", { name, exact: true }) };
+};
+
+const chooseFromMenu = async (page: Page, row: string, item: string) => {
+  await page.getByRole("treeitem", { name: row, exact: true }).click({ button: "right" });
+  await page.getByRole("menuitem", { name: item }).click();
+};
+
+it.skipIf(!["curl", "envsubst"].every(hasProgram))(
+  "shares a cluster with a team by one command",
+  async () => {
+    const [platform, cluster] = await Promise.all([
+      startPlatform(),
+      startStandIn({ population: {} }),
+    ]);
+    onTestFinished(platform.stop);
+    onTestFinished(cluster.stop);
+    const runner = startAgentRunner(cluster.kubeconfig, platform.relay);
+    onTestFinished(runner.stop);
+
+    const anna = await openAs("anna", platform.environment);
+    await anna.row("Spaces").hover();
+    await anna.row("Spaces").locator("[data-create-entity-test]").click();
+    await anna.page.getByRole("textbox", { name: "Name" }).fill("lab");
+    await anna.page.keyboard.press("Enter");
+    await anna.row("lab").waitFor();
+    await chooseFromMenu(anna.page, "lab", "Add cluster");
+    await anna.page.getByRole("textbox", { name: "Cluster Name" }).fill("trials");
+    await anna.page.getByRole("button", { name: "Generate Command" }).click();
+    const command = anna.page.getByRole("dialog").locator("code");
+    await command.waitFor();
+    await runInTerminal(await command.innerText(), cluster.kubeconfig);
+    await anna.page.keyboard.press("Escape");
+    await chooseFromMenu(anna.page, "lab", "Invite");
+    await anna.page.getByRole("textbox", { name: "User name" }).fill("carla");
+    await anna.page.getByRole("button", { name: "Send Invitation" }).click();
+
+    const carla = await openAs("carla", platform.environment);
+    await carla.row("Spaces").click();
+    await carla.page.getByRole("button", { name: "Accept" }).click();
+    await carla.row("lab").click();
+    await carla.row("trials").click();
+    await carla.row("Nodes").click();
+    await carla.page.getByText("node-1").waitFor();
+    await carla.page.getByText("Encryption: AES-256").waitFor();
+
+    await chooseFromMenu(carla.page, "lab", "Leave");
+    await carla.page.getByRole("button", { name: "Leave" }).click();
+    await carla.row("trials").waitFor({ state: "detached" });
+    expect(platform.records.spaces.find(({ name }) => name === "lab")?.users).toHaveLength(1);
+  },
+);

@@ -155,12 +155,20 @@ it("is in every window at once, and opens by a link", async () => {
   await expect.poll(() => getRunning(other)).toBeUndefined();
 });
 
-it("goes on with the old version when an update is cut off", async () => {
+it("goes on with the old version when the new one does not run, or is cut off on its way", async () => {
   const registry = await openRegistry(getExtension("notes"));
   const first = await open(registry.environment);
   await showMarketplace(first.page);
   await install(first.page, "notes");
   await first.page.getByText("notes 1.0.0", { exact: true }).waitFor();
+  await registry.publish(
+    getExtension("notes", { version: "1.9.0", files: { "dist/index.js": "fail();" } }),
+  );
+  await first.page.getByRole("button", { name: "Check for updates" }).click();
+  await first.page.getByText("notes 1.9.0 does not run, so 1.0.0 is back").waitFor();
+  await first.page.getByText("notes 1.0.0", { exact: true }).waitFor();
+  await expect.poll(listVersions).toEqual(["notes/1.0.0"]);
+
   await registry.publish(getExtension("notes", { version: "2.0.0" }));
   const isAsked = new Promise<void>((resolve) => {
     registry.state.spoil = (path, body) => {
@@ -173,7 +181,9 @@ it("goes on with the old version when an update is cut off", async () => {
       return new Promise(() => {});
     };
   });
-  await first.page.getByRole("button", { name: "Check for updates" }).click();
+  await first.page.getByRole("button", { name: "Uninstall notes" }).waitFor();
+  await first.page.getByRole("button", { name: "Update", exact: true }).click();
+  await confirm(first.page, "Update notes?", "Update");
   await isAsked;
   first.application.kill("SIGKILL");
   await first.close();

@@ -21,6 +21,8 @@ export type InstalledPublicExtension = {
   readonly withheldBy?: readonly string[] | undefined;
   /** What it did to a window. While this is set no window loads it. */
   readonly turnedOffBecause?: string | undefined;
+  /** The newer one that did not run here. It is not tried again without a question. */
+  readonly brokenVersion?: string | undefined;
 };
 
 /** What is being done to an extension, in this order. */

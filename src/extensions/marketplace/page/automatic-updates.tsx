@@ -45,7 +45,7 @@ export const updatesToApplyInjectable = make("public-extension-updates-to-apply"
       if (
         !extension ||
         availability.kind !== "update" ||
-        availability.version === extension.version
+        [extension.version, extension.brokenVersion].includes(availability.version)
       ) {
         return [];
       }

@@ -277,7 +277,7 @@ const Facts = observer(({ listing, uiOrigin }: Props) => {
         </PlainButton>
         <CloneButton listing={listing} uiOrigin={uiOrigin} />
       </SidebarSection>
-      <SidebarSection title="Links">
+      <SidebarSection title="Links" $hidden={!(issues || Object.values(links).some(Boolean))}>
         {links.repository && (
           <LinkFact {...request} label="Repository" link="repository" to={links.repository} />
         )}
@@ -331,6 +331,10 @@ export const PublicExtensionDetails = getInjectableComponent<Props>({
   Component: observer(({ listing, uiOrigin }) => {
     const { name, version, description } = listing;
     const tell = useInject(tellOfMarketplaceInjectable);
+    const installed = useInject(installedPublicExtensionsStateInjectable).get(name);
+    const source = installed
+      ? { directoryPath: installed.packageJsonPath.replace(/[\\/]package\.json$/, "") }
+      : { name, version };
     const shownTab = useInject(publicExtensionDetailsTabBunch.tab, name);
     const tab = shownTab.get();
 
@@ -340,7 +344,7 @@ export const PublicExtensionDetails = getInjectableComponent<Props>({
         header={
           <Div $flex={{ direction: "vertical", gap: "m" }} $padding={{ bottom: "m" }}>
             <Div $flex={{ verticalAlign: "center", gap: "m" }}>
-              <ExtensionSourceIcon source={{ name, version }} $size="8xl" />
+              <ExtensionSourceIcon source={source} $size="8xl" />
               <P $flexChild="shrinkable" $font={{ forceWrap: true, lineHeight: "normal" }}>
                 {description}
               </P>
@@ -374,10 +378,12 @@ export const PublicExtensionDetails = getInjectableComponent<Props>({
   }),
 });
 
+/** Looks for an extension that the marketplace doesn't show. What is installed can be seen without the registry. */
 export const UnlistedExtension = getInjectableComponent<PublicExtensionRequest>({
   id: "unlisted-extension",
   Component: observer(({ name, uiOrigin }) => {
     const found = useInject(unlistedPublicExtensionInjectable, name).value.get();
+    const installed = useInject(installedPublicExtensionsStateInjectable).get(name);
 
     if (!found) {
       return (
@@ -387,8 +393,12 @@ export const UnlistedExtension = getInjectableComponent<PublicExtensionRequest>(
       );
     }
 
-    return found.isOk && found.value ? (
-      <PublicExtensionDetails listing={found.value} uiOrigin={uiOrigin} />
+    const listing: Listing | undefined =
+      (found.isOk ? found.value : undefined) ??
+      (installed && { ...installed, keywords: [], popularity: 0, links: {} });
+
+    return listing ? (
+      <PublicExtensionDetails listing={listing} uiOrigin={uiOrigin} />
     ) : (
       <P>{name} is not listed on the npm registry right now.</P>
     );

@@ -1,3 +1,4 @@
+import { sumBy } from "es-toolkit";
 import { computed } from "mobx";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
@@ -14,6 +15,7 @@ import {
 import { toWithheldUpdate } from "../fitting-versions.ts";
 import type { InstallationPhase } from "../installed-extension.ts";
 import { publicExtensionActionsInjectable } from "./actions.ts";
+import { downloadsOfPublicExtensionInjectable } from "./downloads.tsx";
 import {
   installationFailuresInjectable,
   installationPhasesInjectable,
@@ -142,6 +144,12 @@ export const publicInstalledExtensionRecordsInjectable = getInjectable({
           authorEmail: document?.authorEmail,
           repositoryUrl: document?.repositoryUrl,
           license: document?.license,
+          // Nobody is asked for it before somebody looks.
+          get totalDownloads() {
+            const days = di.inject(downloadsOfPublicExtensionInjectable, name).get();
+
+            return days && sumBy(days, ({ downloads }) => downloads);
+          },
           npmPage: website ? `${website}/package/${name}` : undefined,
           origin: "Public",
           status,

@@ -225,6 +225,7 @@ export const updatePublicExtensionFromRegistryInjectable = make(
         ungoverned: ungoverned || undefined,
         pinned: pinned || undefined,
         turnedOffBecause: undefined,
+        brokenVersion: undefined,
       };
 
       if (mayRun(after)) {
@@ -237,7 +238,12 @@ export const updatePublicExtensionFromRegistryInjectable = make(
 
         if (!started.isOk) {
           setPhase(name, "installing", fromVersion);
-          await broadcast({ ...before, replaces: packageJsonPath, silent: true });
+          await broadcast({
+            ...before,
+            brokenVersion: version,
+            replaces: packageJsonPath,
+            silent: true,
+          });
           await removeAllBut(name, fromVersion);
 
           for (const show of di.injectMany(showErrorNotificationInjectionToken)) {

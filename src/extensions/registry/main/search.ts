@@ -54,6 +54,10 @@ const toListing = (found: unknown): readonly Listing[] => {
 export const searchListingsImplementation = implement(
   searchListingsInjectable,
   (di) => async (query) => {
+    if ("keywords" in query && query.keywords.length === 0) {
+      return result.ok([]);
+    }
+
     const request = di.inject(requestFromRegistryInjectable);
     const text = encodeURIComponent(toText(query));
     const size = "name" in query ? 20 : pageSize;

@@ -39,14 +39,17 @@ export const isDynamicRequest = (request: RangeParameters): request is DynamicRe
 export const isSpecificRequest = (request: RangeParameters): request is SpecificRequest =>
   "start" in request;
 
-/** Ends the last so many seconds now. */
+/**
+ * Ends the last so many seconds now, or shortly before: at a multiple of the step. So all series of a chart have their
+ * samples at the same times, whenever each is asked for.
+ */
 export const toSpecificRequest = (request: RangeParameters): SpecificRequest => {
   if (isSpecificRequest(request)) {
     return request;
   }
 
-  const end = Math.floor(Date.now() / 1_000);
   const { range, step, namespace } = request;
+  const end = Math.floor(Date.now() / 1_000 / step) * step;
 
   return { start: end - range, end, step, namespace };
 };

@@ -7,6 +7,7 @@ import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/contai
 import type { AnyToken } from "#core/container/injection-token.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { createPatientClock } from "#core/utilities/reactive/patient-clock.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { clusterHiddenMetricsPreferenceInjectionToken } from "#kube/clusters/preferences/contracts.ts";
 import { eventsForObjectForInjectionToken } from "#kube/kinds/event/events-for-object.ts";
@@ -81,25 +82,27 @@ export const getMetricsPanelBunch = ({
       const { clusterId, name, namespace } = object;
       const source = di.inject(metricsSourceInUseInjectionToken, clusterId);
       const viewState = di.inject(metricsViewStateInjectable, { clusterId, kind });
-      const clock = di.inject(computedMinuteIntervalInjectionToken);
+      const clock = createPatientClock(di.inject(computedMinuteIntervalInjectionToken));
       const theme = di.inject(activeThemeInjectionToken);
       const request = getRequest(di, clusterId);
 
       return asyncComputed({
-        getValueFromObservedPromise: async (): Promise<Result<ChartSets | undefined>> => {
+        getValueFromObservedPromise: async (): Promise<ChartsOfRange> => {
+          const { timeRange } = viewState;
+
           if (!source.get()) {
-            return result.ok({});
+            return { timeRange, charts: result.ok({}) };
           }
 
           if (viewState.liveUpdate) {
             clock.get();
           }
 
-          const { timeRange } = viewState;
           const { chartCapacityColor } = theme.get().colors;
-          const answer = await request(object, { range: timeRange, step: getStep(timeRange) });
-
-          return result.map(answer, (measured) =>
+          const answer = await clock.waitFor(
+            request(object, { range: timeRange, step: getStep(timeRange) }),
+          );
+          const charts = result.map(answer, (measured): ChartSets | undefined =>
             isMetricsEmpty(measured)
               ? undefined
               : toChartSets(sets, measured, {
@@ -109,8 +112,10 @@ export const getMetricsPanelBunch = ({
                   ...(findSeries && { findSeries: findSeries(object) }),
                 }),
           );
+
+          return { timeRange, charts };
         },
-        valueWhenPending: result.ok(undefined),
+        valueWhenPending: { timeRange: 0, charts: result.ok(undefined) },
         betweenUpdates: "show-latest-value",
       });
     },
@@ -121,7 +126,9 @@ export const getMetricsPanelBunch = ({
     const { value, pending } = useInject(metrics, { clusterId, name, namespace, container });
     const getEvents = useInject(eventsForObjectForInjectionToken, { clusterId });
     const viewState = useInject(metricsViewStateInjectable, { clusterId, kind });
-    const shown = value.get();
+    const { timeRange, charts } = value.get();
+    // Those of another range would stand at wrong times.
+    const shown = timeRange === viewState.timeRange ? charts : result.ok(undefined);
     const hasData = shown.isOk && Object.keys(shown.value ?? {}).length > 0;
 
     // The charts of the pod above have said why.
@@ -156,6 +163,11 @@ export const getMetricsPanelBunch = ({
       instantiate: () => PanelUnlessHidden,
     }),
   });
+};
+
+type ChartsOfRange = {
+  readonly timeRange: number;
+  readonly charts: Result<ChartSets | undefined>;
 };
 
 const noEvents: readonly ChartEvent[] = [];

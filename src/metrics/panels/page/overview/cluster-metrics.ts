@@ -1,6 +1,8 @@
+import { comparer, computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { createPatientClock } from "#core/utilities/reactive/patient-clock.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { nodeStoreInjectionToken } from "#kube/kinds/node/node.ts";
 import { getMetricLastPoints, getStep } from "#metrics/series/contracts.ts";
@@ -14,9 +16,13 @@ import { metricsViewStateInjectable } from "../view-state.ts";
 
 export type LastPoints = Readonly<Record<string, number>>;
 
-type ClusterMetrics = { readonly sets: ChartSets; readonly lastPoints: LastPoints };
+type ClusterMetrics = {
+  readonly timeRange: number;
+  readonly sets: ChartSets;
+  readonly lastPoints: LastPoints;
+};
 
-const none: ClusterMetrics = { sets: {}, lastPoints: {} };
+const none: ClusterMetrics = { timeRange: 0, sets: {}, lastPoints: {} };
 
 /** The resources and usage of all nodes of a cluster, over time and now. */
 export const clusterMetricsInjectable = getInjectable({
@@ -26,13 +32,17 @@ export const clusterMetricsInjectable = getInjectable({
     const nodes = di.inject(nodeStoreInjectionToken, { clusterId });
     const source = di.inject(metricsSourceInUseInjectionToken, clusterId);
     const viewState = di.inject(metricsViewStateInjectable, { clusterId, kind: "Cluster" });
-    const clock = di.inject(computedMinuteIntervalInjectionToken);
+    const clock = createPatientClock(di.inject(computedMinuteIntervalInjectionToken));
+    // Nodes tell of themselves all the time.
+    const nodeNames = computed(() => nodes.items.map((node) => node.getName()), {
+      equals: comparer.structural,
+    });
     const theme = di.inject(activeThemeInjectionToken);
     const request = di.inject(requestClusterMetricsByNodeNamesInjectionToken)(clusterId);
 
     return asyncComputed({
       getValueFromObservedPromise: async (): Promise<Result<ClusterMetrics>> => {
-        const names = nodes.items.map((node) => node.getName());
+        const names = nodeNames.get();
 
         if (!source.get() || names.length === 0) {
           return result.ok(none);
@@ -41,9 +51,12 @@ export const clusterMetricsInjectable = getInjectable({
         clock.get();
         const { timeRange } = viewState;
         const { chartCapacityColor } = theme.get().colors;
-        const answer = await request(names, { range: timeRange, step: getStep(timeRange) });
+        const answer = await clock.waitFor(
+          request(names, { range: timeRange, step: getStep(timeRange) }),
+        );
 
         return result.map(answer, (metrics) => ({
+          timeRange,
           lastPoints: getMetricLastPoints(metrics),
           sets: toChartSets(clusterSets, metrics, {
             timeRange,

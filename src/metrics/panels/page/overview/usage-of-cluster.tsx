@@ -28,7 +28,9 @@ const Usage = observer(({ clusterId }: ClusterTab) => {
     <Div $flex={{ direction: "vertical", gap: "m" }} $flexChild="fixed" $padding="m">
       <MetricsChart
         clusterId={clusterId}
-        value={result.map(metrics, ({ sets }) => sets)}
+        value={result.map(metrics, ({ sets, timeRange }) =>
+          timeRange === viewState.timeRange ? sets : undefined,
+        )}
         isPending={pending.get()}
         viewState={viewState}
         tabs={Object.keys(clusterSets)}

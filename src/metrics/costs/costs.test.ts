@@ -7,7 +7,7 @@ import { detectCostSource } from "./detect-cost-source.ts";
 import { bytesOfGib, estimateAllocation } from "./estimate-allocation.ts";
 import { getEstimatedCostProvider } from "./estimated-provider.ts";
 import { getNodeFacts } from "./node-facts.ts";
-import { getNodePricer, nodeTypeRateKey } from "./node-pricer.ts";
+import { getFallbackRates, getNodePricer, nodeTypeRateKey } from "./node-pricer.ts";
 import { toAllocationObservations, type UsageSeries } from "./observations.ts";
 import { readAllocation, readTrend } from "./open-cost.ts";
 import { groupNodes, toRatesLedger } from "./rates-ledger.ts";
@@ -189,6 +189,12 @@ describe("the price of a node", () => {
     expect(
       facts.cpuCores * rates.cpuPerCoreHour + (facts.ramBytes / bytesOfGib) * rates.ramPerGibHour,
     ).toBeCloseTo(hourly, 7);
+  });
+
+  it("is never below nothing, whatever the discount", () => {
+    const { spotDiscount } = getFallbackRates(new Map([["spot-discount", 80]]));
+
+    expect(spotDiscount).toBe(1);
   });
 
   it("is told for each type, beside what it would be without the user's rates", () => {

@@ -1,3 +1,4 @@
+import { clamp } from "es-toolkit";
 import { bytesOfGib, type NodeRates } from "./estimate-allocation.ts";
 import type { NodeFacts } from "./node-facts.ts";
 
@@ -76,7 +77,8 @@ export const getFallbackRates = (overrides: RateOverrides | undefined) => {
     cpuPerCoreHour: get("cpu-per-core-hour"),
     ramPerGibHour: get("ram-per-gib-hour"),
     gpuPerHour: get("gpu-per-hour"),
-    spotDiscount: get("spot-discount"),
+    // Somebody may have meant per cent.
+    spotDiscount: clamp(get("spot-discount"), 0, 1),
     isOverridden: fallbackRateKeys.some((key) => overrides?.has(key) ?? false),
   };
 };

@@ -45,18 +45,20 @@ const EditableRate = ({
   name,
   detail,
   value,
+  max = Number.POSITIVE_INFINITY,
   isOwn,
   onCommit,
 }: {
   readonly name: ReactNode;
   readonly detail: ReactNode;
   readonly value: number;
+  readonly max?: number;
   readonly isOwn: boolean;
   readonly onCommit: (value: number | undefined) => void;
 }) => {
   const [draft, setDraft] = useState<string>();
   const text = draft ?? String(Number(value.toPrecision(6)));
-  const isValid = text.trim() === "" || Number(text) >= 0;
+  const isValid = text.trim() === "" || (Number(text) >= 0 && Number(text) <= max);
 
   const commit = () => {
     if (draft !== undefined && isValid) {
@@ -176,6 +178,7 @@ export const CostRatesPanel = observer(
             name={fallbackNames[key]}
             detail=""
             value={value}
+            {...(key === "spot-discount" && { max: 1 })}
             isOwn={isOverridden}
             onCommit={setRate(key)}
           />

@@ -31,10 +31,13 @@ const createSums = (): Sums => ({
 /** Reading quantities takes long, and of thousands of pods only a few have changed since the last time. */
 const knownSums = new WeakMap<Pod, Sums>();
 
+/** One that waits for a node takes nothing of any. */
+const isOnNode = (pod: Pod) => Boolean(pod.getNodeName());
+
 /** What the containers of a pod ask for, while it runs. */
 const getSums = (pod: Pod): Sums =>
   getOrInsertWith(knownSums, pod, () => {
-    if (["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? "")) {
+    if (!isOnNode(pod) || ["Succeeded", "Failed"].includes(pod.getStatusPhase() ?? "")) {
       return createSums();
     }
 
@@ -94,7 +97,7 @@ export const getUsageFigures = (
       capacity: fromNodes("memoryCapacity", (node) => node.getMemoryCapacity()),
     },
     pods: {
-      usage: lastPoints.podUsage ?? pods?.length,
+      usage: lastPoints.podUsage ?? pods?.filter(isOnNode).length,
       allocatable: fromNodes("podAllocatableCapacity", (node) => node.getPodAllocatableCapacity()),
       capacity: fromNodes("podCapacity", (node) => node.getPodCapacity()),
     },

@@ -80,7 +80,7 @@ export const getSearchTest = <Item>({
   regExpEnabled = false,
   strictCase = false,
 }: Omit<Search<Item>, "items">): ((item: Item) => boolean) => {
-  const isFound = regExpEnabled ? matches(searchText) : containsWordsOf(searchText, strictCase);
+  const isFound = regExpEnabled ? matches(searchText) : containsSearched(searchText, strictCase);
 
   return (item) => {
     const texts: string[] = [];
@@ -102,7 +102,7 @@ export const getSearchTest = <Item>({
 
 /**
  * The items of which all words of the search text are found, or a match of it as a regular
- * expression:
+ * expression. Who types "db-0" means that name, and nothing with "db" here and "0" there:
  *
  *     applySearchFilter({ items: pods, searchFilters: [(pod) => pod.name], searchText: "web 10" })
  */
@@ -122,6 +122,19 @@ const containsWordsOf = (searchText: string, matchCase: boolean): Test => {
 
     return texts.length > 0 && words.every((word) => text.includes(word));
   };
+};
+
+/** Has a hyphen, dot or slash inside, as names do. */
+const isName = (word: string) => /[^-./][-./]+[^-./]/.test(word);
+
+const containsSearched = (searchText: string, matchCase: boolean): Test => {
+  const containsWords = containsWordsOf(searchText, matchCase);
+  const normalize = normalizeFor(matchCase);
+  const names = normalize(searchText).split(/\s+/).filter(isName);
+
+  return (texts) =>
+    containsWords(texts) &&
+    names.every((name) => texts.some((text) => normalize(text).includes(name)));
 };
 
 const matches = (expression: string): Test => {

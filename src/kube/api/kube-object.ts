@@ -26,6 +26,8 @@ export type KubeObjectMetadata = {
   readonly generation?: number;
   readonly creationTimestamp?: string;
   readonly deletionTimestamp?: string;
+  /** How long before the deletion timestamp the object was deleted. */
+  readonly deletionGracePeriodSeconds?: number;
   readonly labels?: Labels;
   readonly annotations?: Labels;
   readonly finalizers?: readonly string[];
@@ -132,6 +134,16 @@ export class KubeObject<Spec extends object = AnyRecord, Status extends object =
     const age = this.getTimeDiffFromNow();
 
     return humanize ? formatDuration(age, compact) : age;
+  }
+
+  /** When somebody deleted it, as an ISO text. It goes once its finalizers are gone. */
+  getDeletionStart(): string | undefined {
+    const { deletionTimestamp, deletionGracePeriodSeconds = 0 } = this.metadata;
+
+    return (
+      deletionTimestamp &&
+      new Date(Date.parse(deletionTimestamp) - deletionGracePeriodSeconds * 1_000).toISOString()
+    );
   }
 
   getFinalizers(): readonly string[] {

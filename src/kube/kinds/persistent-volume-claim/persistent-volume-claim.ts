@@ -18,9 +18,9 @@ export class PersistentVolumeClaim extends KubeObject<
     return this.status?.capacity?.storage ?? this.spec.resources?.requests?.storage ?? "-";
   }
 
-  /** "Bound" */
+  /** "Bound", or "Terminating" */
   getStatus(): string {
-    return this.status?.phase ?? "-";
+    return this.getDeletionStart() ? "Terminating" : (this.status?.phase ?? "-");
   }
 
   getStorageClassName(): string {

@@ -16,9 +16,9 @@ export class PersistentVolume extends KubeObject<PersistentVolumeSpec, Persisten
     return this.spec.capacity?.storage ?? "-";
   }
 
-  /** "Bound" */
+  /** "Bound", or "Terminating" */
   getStatus(): string {
-    return this.status?.phase ?? "-";
+    return this.getDeletionStart() ? "Terminating" : (this.status?.phase ?? "-");
   }
 
   /** What it is bound to. */

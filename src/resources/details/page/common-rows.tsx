@@ -31,6 +31,25 @@ export const commonRows: readonly DetailsRow[] = [
     ],
     10,
   ),
+  toRow(
+    [
+      "Terminating",
+      ({ object }) => {
+        const start = object.getDeletionStart();
+        const finalizers = object.getFinalizers();
+
+        return (
+          start && (
+            <>
+              Since <KubeResourceTimestamp timestamp={start} />
+              {finalizers.length > 0 && <div>Waits for {finalizers.join(", ")}</div>}
+            </>
+          )
+        );
+      },
+    ],
+    15,
+  ),
   toRow(["Name", ({ object }) => object.getName()], 20),
   toRow(
     [

@@ -5,6 +5,8 @@ import {
   KubeObjectStatusHeadingIcon,
   KubeObjectStatusIcon,
 } from "#resources/object-status/page/status-icon.tsx";
+import { DeleteOutlineIcon } from "#ui/components/icons/named-icons.tsx";
+import { Div, Span } from "#ui/elements/elements.ts";
 import { KubeObjectAge } from "./kube-object-age.tsx";
 import type { ListColumn } from "./list-columns.ts";
 import { OwnerLinks } from "./reference-links.tsx";
@@ -16,6 +18,22 @@ export const nameColumn: ListColumn<KubeObject> = {
   ...toListColumn<KubeObject>(["Name", 200, (object) => object.getName()]),
   minSize: 120,
   enableDragging: false,
+  content: (object) =>
+    // Some lists have rows that stand for no object of a cluster.
+    object.getDeletionStart?.() ? (
+      <Div $flex={{ verticalAlign: "center", gap: "xs" }} $width={{ min: "zero" }}>
+        <Span $font={{ textOverflow: "ellipsis" }}>{object.getName()}</Span>
+        <DeleteOutlineIcon
+          $size="m"
+          $color="textMuted"
+          $flexChild="fixed"
+          $tooltip="Terminating"
+          aria-label="Terminating"
+        />
+      </Div>
+    ) : (
+      object.getName()
+    ),
 };
 
 /** A click on a namespace has the lists of the tab show that one alone. */

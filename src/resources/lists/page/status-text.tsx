@@ -2,6 +2,7 @@ import { kebabCase } from "es-toolkit";
 import { Fragment } from "react";
 import { getReadableText } from "#core/utilities/texts/readable-colors.ts";
 import type { SingleOrMany } from "#core/utilities/values/types.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
 import type { ListColumn } from "./list-columns.ts";
 
 /** What the words for states mean, whichever kind they are of. */
@@ -76,12 +77,17 @@ export const StatusText = ({ status }: { readonly status: string }) => {
   return <span style={color ? { color: getReadableText(`var(--${color})`) } : {}}>{status}</span>;
 };
 
+/** Clusters leave the state as it was while something is being deleted. Pods tell more of it. */
+const isTerminating = (item: unknown) =>
+  item instanceof KubeObject && item.kind !== "Pod" && item.getDeletionStart() !== undefined;
+
 /** The state of an object, which may take several words. */
 export const getStatusColumn = <Item,>(
   getStatus: (item: Item) => SingleOrMany<string>,
   options: Partial<ListColumn<Item>> = {},
 ): ListColumn<Item> => {
-  const getWords = (item: Item) => [getStatus(item)].flat();
+  const getWords = (item: Item) =>
+    isTerminating(item) ? ["Terminating"] : [getStatus(item)].flat();
   const getText = (item: Item) => getWords(item).join(", ");
 
   return {

@@ -1,5 +1,6 @@
 import type { IObservableArray } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { Persisted } from "#storage/persisted-state/contracts.ts";
 
 // Ports of pods and services that answer on this computer
@@ -48,6 +49,11 @@ export const persistedStateForPortForwardsInjectionToken = getInjectionToken2<
   (clusterId: string) => Persisted<IObservableArray<PortForwardRecord>>
 >({ id: "persisted-state-for-port-forwards", cardinality: "one" })();
 
+/** Tells all windows of a forward that has ended by itself: what it led to is gone for good. */
+export const portForwardEndedChannel = getMessageChannel<
+  PortForwardTarget & { readonly clusterId: string; readonly reason: string }
+>("port-forward-ended");
+
 /** Opens the address of a forward in the system's browser. */
 export const openPortForwardInjectionToken =
   getServiceInjectionToken<(portForward: PortForwardRecord) => Promise<void>>("open-port-forward");
@@ -76,7 +82,9 @@ export type PortForwards = {
     portForward: PortForwardTarget,
   ) => Promise<PortForwardRecord | undefined>;
   readonly getPortForwards: () => Promise<readonly PortForwardRecord[]>;
-  /** Why a forward did not start the last time. */
+  /** Main runs it no longer. */
+  readonly markAsEnded: (portForward: PortForwardTarget, reason: string) => Promise<void>;
+  /** Why a forward did not start the last time, or has ended. */
   readonly getFailure: (portForward: PortForwardTarget) => string | undefined;
 };
 

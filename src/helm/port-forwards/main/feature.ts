@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
@@ -22,6 +23,7 @@ export const portForwardsMainFeature = getFeature({
     kubeKindsFeature,
     kubectlMainFeature,
     loggerFeature,
+    messagingFeature,
     timersFeature,
   ],
 });

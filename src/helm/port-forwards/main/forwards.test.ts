@@ -5,6 +5,7 @@ import { join } from "node:path";
 import { runInAction } from "mobx";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import type { Container } from "#core/container/di.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -14,6 +15,7 @@ import { getKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
 import { connectClusterProcesses } from "#testing/main/cluster-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
+import { portForwardEndedChannel } from "../contracts.ts";
 import { portForwardsMainFeature } from "./feature.ts";
 import { portForwardsInjectable } from "./forwards.ts";
 
@@ -42,6 +44,7 @@ const target = {
 
 let folder: string;
 let main: Container;
+let window: Container;
 
 const readStarts = async () => (await readFile(join(folder, "starts"), "utf8")).trim().split("\n");
 
@@ -53,7 +56,7 @@ beforeEach(async () => {
   await writeFile(join(folder, "kubectl"), kubectl);
   await chmod(join(folder, "kubectl"), 0o755);
 
-  ({ main } = await connectClusterProcesses({
+  ({ main, window } = await connectClusterProcesses({
     folder,
     main: [portForwardsMainFeature],
     window: [],
@@ -130,6 +133,29 @@ it("goes on with the pod that a deployment has put in the place of another", asy
   forwards.stopAll();
   const next = await forwards.open({ ...podTarget, deployment });
   expect(await ask(next.port)).not.toBe(first);
+});
+
+it("ends once what it leads to is gone for good, and tells so", async () => {
+  const ended: unknown[] = [];
+  substitute(main, getPodInjectionToken, async () => result.error(new Error("alone")));
+  const forwards = main.inject(portForwardsInjectable);
+  onTestFinished(forwards.stopAll);
+  window.register(
+    getMessageChannelListenerInjectable({
+      id: "test",
+      channel: portForwardEndedChannel,
+      getHandler: () => (message) => void ended.push(message),
+    }),
+  );
+  const { port } = await forwards.open({ ...target, kind: "pod" });
+
+  await ask(port, "/end");
+
+  await expect
+    .poll(() => ended, { timeout: 3_000 })
+    .toEqual([expect.objectContaining({ name: "web", reason: 'The cluster has no pod "web".' })]);
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(await readStarts()).toHaveLength(2);
 });
 
 it("says why a port can't be forwarded, and tries again when asked to", async () => {

@@ -1,6 +1,7 @@
 import { when } from "mobx";
 import { make } from "#core/container/injectable.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
+import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import {
   bundledKubectlVersionInjectable,
   environmentVariablesInjectionToken,
@@ -17,7 +18,7 @@ import {
   spawnInjectionToken,
   waitUntilPortIsUsedInjectionToken,
 } from "#storage/child-processes/contracts.ts";
-import type { StartedPortForward } from "../contracts.ts";
+import { portForwardEndedChannel, type StartedPortForward } from "../contracts.ts";
 import { PortForward, type PortForwardOfCluster } from "./port-forward.ts";
 import { getSpawnWithApplication } from "./spawn-with-application.ts";
 
@@ -66,14 +67,22 @@ export const createPortForwardInjectable = make("create-port-forward", (di) => {
     setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
   };
 
-  return (pathToKubeConfig: string, target: PortForwardOfCluster) => {
+  return (
+    pathToKubeConfig: string,
+    target: PortForwardOfCluster,
+    onGone: (reason: string) => void,
+  ) => {
     const status = di.inject(clusterConnectionStatusInjectionToken, target.clusterId);
     const isWanted = () => status.get() !== "disconnected";
     // Ports can also be forwarded of a cluster that no view has connected.
     const dependsOnViews = isWanted();
     const untilClusterIsWanted = async () => dependsOnViews && when(isWanted);
 
-    return new PortForward({ ...dependencies, untilClusterIsWanted }, pathToKubeConfig, target);
+    return new PortForward(
+      { ...dependencies, untilClusterIsWanted, onGone },
+      pathToKubeConfig,
+      target,
+    );
   };
 });
 
@@ -85,6 +94,7 @@ type Entry = {
 /** All forwards that run, or are about to. Each target has one, whoever asks for it. */
 export const portForwardsInjectable = make("running-port-forwards", (di) => {
   const entries = new Map<string, Entry>();
+  const sendMessage = di.inject(sendMessageToChannelInjectionToken);
 
   const getKey = ({
     clusterId,
@@ -105,6 +115,11 @@ export const portForwardsInjectable = make("running-port-forwards", (di) => {
       const forward = di.inject(createPortForwardInjectable)(
         unwrapResult(await ensureKubeconfig({ signal })),
         target,
+        (reason) => {
+          entry.stop();
+          const { clusterId, kind, namespace, name, port } = target;
+          sendMessage(portForwardEndedChannel, { clusterId, kind, namespace, name, port, reason });
+        },
       );
       signal.throwIfAborted();
       signal.addEventListener("abort", () => forward.stop());

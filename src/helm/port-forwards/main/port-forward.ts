@@ -37,6 +37,8 @@ type Dependencies = {
   readonly delay: (milliseconds: number) => Promise<unknown>;
   /** Gives the name of the deployment that replaces the pod once it has gone. */
   readonly findDeployment: (target: PortForwardOfCluster) => Promise<string | undefined>;
+  /** Called when what was forwarded is gone for good. */
+  readonly onGone: (reason: string) => void;
   /** Waits from when the user disconnects the cluster until he connects it again. */
   readonly untilClusterIsWanted: () => Promise<unknown>;
   readonly setControlledTimeout: SetTimer;
@@ -108,11 +110,12 @@ export class PortForward {
         if (!this.#hasBeenActive && !this.#isStopped) {
           return this.start();
         }
+      } else if (this.#hasBeenActive && !this.#isStopped && isGone(output.errors)) {
+        this.stop();
+        this.#dependencies.onGone(this.#explain(output.errors));
       }
 
-      return result.error(
-        explainFailure(output.errors, { ...this.#target, forwardPort: this.forwardPort }),
-      );
+      return result.error(this.#explain(output.errors));
     }
 
     this.forwardPort = forwardPort.value;
@@ -126,6 +129,10 @@ export class PortForward {
     this.#dependencies.logger.info("Stopping port forward", this.#description);
     this.#isStopped = true;
     this.#process?.kill();
+  }
+
+  #explain(errors: string) {
+    return explainFailure(errors, { ...this.#target, forwardPort: this.forwardPort });
   }
 
   get #description() {

@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
+import { messagingFeature } from "#core/messaging/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
@@ -34,6 +35,7 @@ export const portForwardStoreFeature = getFeature({
     internalProxyRendererFeature,
     kubernetesResourcesFeature,
     loggerFeature,
+    messagingFeature,
     notificationsFeature,
     persistedStateFeature,
     portsFeature,

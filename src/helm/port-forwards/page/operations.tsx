@@ -3,6 +3,7 @@ import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/contai
 import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { logErrorInjectionToken, loggerInjectionToken } from "#core/logging/contracts.ts";
+import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import {
   type ShowNotification,
   showErrorNotificationInjectionToken,
@@ -22,6 +23,7 @@ import {
   type PortForwardRecord,
   persistedStateForPortForwardsInjectionToken,
   portForwardAddress,
+  portForwardEndedChannel,
   portForwardStoreInjectionToken,
   showAboutPortForwardingNotificationInjectionToken,
   showErrorPortForwardingNotificationInjectionToken,
@@ -154,4 +156,13 @@ export const startSavedPortForwardsInjectable = getInjectable({
   injectionToken: onClusterConnectedInjectionToken,
   tags: [applicationWindowOnly],
   instantiate: (di) => (clusterId: string) => di.inject(portForwardStoreInjectionToken, clusterId),
+});
+
+export const portForwardEndedListenerInjectable = getMessageChannelListenerInjectable({
+  id: "port-forward-ended",
+  channel: portForwardEndedChannel,
+  getHandler:
+    (di) =>
+    ({ clusterId, reason, ...target }) =>
+      di.inject(portForwardStoreInjectionToken, clusterId).markAsEnded(target, reason),
 });

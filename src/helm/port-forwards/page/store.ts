@@ -124,6 +124,18 @@ export class PortForwardStore implements PortForwards {
     return started;
   };
 
+  markAsEnded = async (target: PortForwardTarget, reason: string): Promise<void> => {
+    const saved = await this.findPortForward(target);
+
+    if (saved && isActive(saved)) {
+      this.#failures.set(getKey(saved), reason);
+      await this.setPortForward({ ...saved, status: "Disabled" });
+      this.#dependencies.showErrorPortForwardingNotification(
+        `Port ${saved.forwardPort} is no longer forwarded. ${reason}`,
+      );
+    }
+  };
+
   stop = async (portForward: PortForwardRecord): Promise<void> => {
     const { apiBase, logger, setControlledTimeout, waitUntilPortIsFree } = this.#dependencies;
     const saved = await this.findPortForward(portForward);

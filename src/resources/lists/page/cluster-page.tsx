@@ -1,5 +1,6 @@
 import { computed } from "mobx";
 import { type ComponentProps, useEffect } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
 import { useSyncInject } from "#core/container/components/use-sync-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
@@ -7,7 +8,11 @@ import { computedInjectManySettledInjectionToken } from "#core/container/reactiv
 import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
 import { isDefined, noop } from "#core/utilities/values/defined.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
-import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
+import {
+  allNamespacesInjectionToken,
+  type ClusterTab,
+  clusterTabLifecycle,
+} from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
 import { Div } from "#ui/elements/elements.ts";
@@ -55,8 +60,10 @@ export const kubeListViewDependentStoresInjectable = getInjectable({
 export const useCurrentStores = (
   clusterId: string,
   stores: MaybeReactive<readonly BaseKubeObjectStore[]>,
+  isOfAllNamespaces = false,
 ): void => {
   const subscribing = useSyncInject(subscribeStoresInjectionToken, { clusterId });
+  const allNamespaces = useInject(allNamespacesInjectionToken, clusterId);
 
   useEffect(() => {
     let unsubscribe = noop;
@@ -64,7 +71,10 @@ export const useCurrentStores = (
 
     void subscribing.then((subscribe) => {
       if (!isGone) {
-        unsubscribe = subscribe(stores);
+        unsubscribe = subscribe(
+          stores,
+          isOfAllNamespaces ? { namespaces: allNamespaces } : undefined,
+        );
       }
     });
 
@@ -72,7 +82,7 @@ export const useCurrentStores = (
       isGone = true;
       unsubscribe();
     };
-  }, [stores, subscribing]);
+  }, [stores, subscribing, allNamespaces, isOfAllNamespaces]);
 };
 
 /** The frame of a cluster's page. While it is shown, the stores are kept current that its path depends on. */
@@ -80,11 +90,17 @@ export const ClusterPage = ({
   clusterId,
   resource,
   tabId,
+  isOfAllNamespaces,
   ...props
-}: ComponentProps<typeof Div> & View) => {
+}: ComponentProps<typeof Div> &
+  View & {
+    /** Whatever the user has chosen for his lists. */
+    readonly isOfAllNamespaces?: boolean;
+  }) => {
   useCurrentStores(
     clusterId,
     useSyncInject(kubeListViewDependentStoresInjectable, { clusterId, resource, tabId }),
+    isOfAllNamespaces,
   );
 
   return (

@@ -50,7 +50,8 @@ export const clusterWarningsInjectable = getInjectable({
       !(podStore.getByName(name, namespace)?.hasIssues() ?? false);
 
     const warnings = computed(() =>
-      eventStore.contextItems
+      // Those about nodes are in the namespace "default".
+      eventStore.items
         .filter((event) => event.isWarning() && !isOver(event))
         .toSorted((one, other) => getTime(other).localeCompare(getTime(one))),
     );

@@ -16,6 +16,7 @@ const Overview = observer(({ clusterId, tabId, resource }: KubernetesResourcePag
     clusterId={clusterId}
     tabId={tabId}
     resource={resource}
+    isOfAllNamespaces
     $relative
     $className="ClusterOverview"
   >

@@ -91,7 +91,7 @@ const getSummary =
       title,
       resource,
       store,
-      status: computed(() => store.contextItems.map(getWords)),
+      status: computed(() => store.items.map(getWords)),
     };
   };
 

@@ -1,9 +1,11 @@
 import type { Toleration } from "kubernetes-types/core/v1.d.ts";
+import type { LabelSelector } from "kubernetes-types/meta/v1.d.ts";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { podsByOwnerIdForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import type { Workload } from "#kube/kinds/workload/workload.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { formatExpressions } from "#resources/details/page/format-selector.ts";
 import { toBadges, toConditions } from "#resources/details/page/values.tsx";
 import { getTemplateSection } from "./pod-template.tsx";
 import { PodsTable } from "./pods-table.tsx";
@@ -44,7 +46,14 @@ export const formatUpdateStrategy = (
 };
 
 export const workloadRows = [
-  ["Selector", ({ object }: Props) => toBadges(object.getSelectors())],
+  [
+    "Selector",
+    ({ object }: Props) =>
+      toBadges([
+        ...object.getSelectors(),
+        ...formatExpressions((object.spec.selector as LabelSelector | undefined)?.matchExpressions),
+      ]),
+  ],
   ["Conditions", ({ object }: Props) => toConditions(object.getConditions())],
   ["Node Selector", ({ object }: Props) => toBadges(object.getNodeSelectors())],
   ["Tolerations", ({ object }: Props) => toTolerations(object.getTolerations())],

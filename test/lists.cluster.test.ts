@@ -26,6 +26,10 @@ it("removes from the cluster what is selected and shown in a list, and nothing e
   await page.getByRole("row").getByText("kept-2").waitFor({ state: "detached" });
 
   await page.getByRole("button", { name: "Remove selected items (3)" }).click();
+  await page
+    .getByRole("dialog")
+    .getByText(`of the kind ConfigMap: ${cluster.namespace}/old-1`)
+    .waitFor();
   await page.getByRole("button", { name: "Remove", exact: true }).click();
 
   const getNames = async () => {

@@ -2,6 +2,7 @@ import { sum } from "es-toolkit";
 import { computed, createAtom, makeObservable, observable, observe, runInAction } from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
@@ -87,6 +88,9 @@ export const byLabels =
   (labels: Labels) =>
   ({ metadata }: Pick<KubeObject, "metadata">): boolean =>
     Object.entries(labels).every(([name, value]) => metadata.labels?.[name] === value);
+
+/** So many of them tell the user what keeps him from removing many items. */
+const mostReasons = 5;
 
 const isAbortedError = (error: unknown): boolean =>
   isAbortError(error) || (isObject(error) && "type" in error && error.type === "aborted");
@@ -273,10 +277,28 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
   async removeItems(items: readonly SomeObject[]): Promise<void> {
     const outcomes = await Promise.allSettled(items.map(this.remove));
-    const failed = outcomes.find(({ status }) => status === "rejected");
+    const failures = outcomes.flatMap((outcome) =>
+      // What went by itself meanwhile is gone all the same.
+      outcome.status === "rejected" && getErrorStatus(outcome.reason) !== 404
+        ? [outcome.reason as unknown]
+        : [],
+    );
 
-    if (failed) {
-      throw (failed as PromiseRejectedResult).reason;
+    if (failures.length > 0) {
+      const reasons = [...new Set(failures.map(formatUnknownError))];
+      const shown = reasons.slice(0, mostReasons);
+      const rest = reasons.length - shown.length;
+
+      throw new Error(
+        [
+          items.length > 1 ? `${failures.length} of ${items.length} are still there:` : "",
+          ...shown,
+          rest > 0 ? `and ${rest} more` : "",
+        ]
+          .filter(Boolean)
+          .join("\n"),
+        { cause: failures[0] },
+      );
     }
   }
 

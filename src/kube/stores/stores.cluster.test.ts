@@ -1,6 +1,6 @@
 import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
-import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
+import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   clusterConnectionStatusInjectionToken,
@@ -92,6 +92,25 @@ it("is emptied when the user disconnects the cluster, and when nobody needs it a
   expect(store.items).not.toEqual([]);
   unsubscribe();
   await expect.poll(() => store.items).toEqual([]);
+});
+
+it("tells how many items it could not remove, and why, but not of those that went by themselves", async () => {
+  const { store } = await subscribe();
+
+  for (const name of ["one", "two", "gone"]) {
+    await createConfigMap(name);
+  }
+
+  await expect.poll(() => store.items.length).toBeGreaterThanOrEqual(3);
+  const items = store.items.filter((item) => ["one", "two", "gone"].includes(item.getName()));
+  await cluster.request("DELETE", `${getPath()}/gone`);
+  const remove = store.api.delete;
+  vi.spyOn(store.api, "delete").mockImplementation((desc) =>
+    desc.name === "gone" ? remove.call(store.api, desc) : Promise.reject(new Error("locked")),
+  );
+
+  await expect(store.removeItems(items)).rejects.toThrow("2 of 3 are still there:\nlocked");
+  await store.removeItems(items.filter((item) => item.getName() === "gone"));
 });
 
 it("watches the namespaces that are wanted now, however fast they change", async () => {

@@ -1,7 +1,10 @@
+import { isString } from "es-toolkit";
 import { Fragment } from "react";
 import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { isFunction } from "#core/utilities/values/guards.ts";
+import { KubeObject } from "#kube/api/kube-object.ts";
+import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import {
   type ConfirmDialogProps,
   openConfirmDialogInjectable,
@@ -15,6 +18,10 @@ export type RemoveDialogProps = Partial<ConfirmDialogProps>;
 const longestList = 5;
 
 const nameOf = (item: unknown) => {
+  if (item instanceof KubeObject) {
+    return item.getScopedName();
+  }
+
   if (isObject(item) && "getName" in item && isFunction(item.getName)) {
     return String(item.getName());
   }
@@ -30,22 +37,42 @@ const Names = ({ items }: { readonly items: readonly unknown[] }) =>
     </Fragment>
   ));
 
-const Message = ({ items }: { readonly items: readonly unknown[] }) =>
-  items.length > 1 ? (
+const kindOf = (items: readonly unknown[]) =>
+  items[0] instanceof KubeObject ? items[0].kind : undefined;
+
+const Message = ({
+  items,
+  clusterName,
+}: {
+  readonly items: readonly unknown[];
+  readonly clusterName: string | undefined;
+}) => {
+  const kind = kindOf(items);
+  const place = clusterName && (
+    <>
+      {" "}
+      from <b>{clusterName}</b>
+    </>
+  );
+
+  return items.length > 1 ? (
     <P>
-      Remove <b>{items.length}</b> items <Names items={items} />
+      Remove <b>{items.length}</b> items {kind && `of the kind ${kind}: `}
+      <Names items={items} />
       {items.length > longestList && (
         <>
           , and <b>{items.length - longestList}</b> more
         </>
       )}
-      ?
+      {place}?
     </P>
   ) : (
     <P>
-      Remove item <Names items={items} />?
+      Remove {kind ? `the ${kind}` : "item"} <Names items={items} />
+      {place}?
     </P>
   );
+};
 
 /** Asks before it removes items from a list. Of one that still loads, all may be selected that have come. */
 export const useRemoveDialog = <Item, Param extends object>(
@@ -57,13 +84,19 @@ export const useRemoveDialog = <Item, Param extends object>(
   const di = useDi();
   const openConfirmDialog = useInject(openConfirmDialogInjectable);
 
-  return (items: readonly Item[]) =>
-    openConfirmDialog({
+  return (items: readonly Item[]) => {
+    const { clusterId } = param as { readonly clusterId?: unknown };
+    const clusterName =
+      items[0] instanceof KubeObject && isString(clusterId)
+        ? di.inject(clusterDisplayNameInjectionToken, clusterId).get()
+        : undefined;
+
+    return openConfirmDialog({
       className: "warning",
       labelOk: "Remove",
       message: () => (
         <>
-          <Message items={items} />
+          <Message items={items} clusterName={clusterName} />
           {!isReady && <P>More items are on their way to the list. They stay.</P>}
         </>
       ),
@@ -75,4 +108,5 @@ export const useRemoveDialog = <Item, Param extends object>(
       },
       ...customize?.(items),
     });
+  };
 };

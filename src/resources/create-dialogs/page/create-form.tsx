@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { showCheckedErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -41,6 +41,16 @@ export const CreateForm = ({
   const [isRunning, setIsRunning] = useState(false);
   // A second Enter may come before the first one is drawn.
   const isSubmitted = useRef(false);
+  // Once the user has cancelled, another dialog may be open.
+  const isShown = useRef(false);
+
+  useEffect(() => {
+    isShown.current = true;
+
+    return () => {
+      isShown.current = false;
+    };
+  }, []);
 
   const run = async () => {
     if (isSubmitted.current || !isComplete) {
@@ -52,6 +62,11 @@ export const CreateForm = ({
 
     try {
       const object = await submit();
+
+      if (!isShown.current) {
+        return;
+      }
+
       close();
 
       if (object?.selfLink) {

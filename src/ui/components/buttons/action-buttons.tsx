@@ -1,5 +1,6 @@
-import type { ComponentProps, ComponentType } from "react";
+import { type ComponentProps, type ComponentType, useRef } from "react";
 import { getBackgroundOfWhite } from "#core/utilities/texts/readable-colors.ts";
+import { isPromiseLike } from "#core/utilities/values/guards.ts";
 import { MoreVerticalIcon, type NamedIconProps } from "#ui/components/icons/named-icons.tsx";
 import { Button } from "#ui/elements/elements.ts";
 
@@ -8,9 +9,35 @@ export type ActionButtonProps = ComponentProps<typeof Button> & {
   readonly Icon?: ComponentType<NamedIconProps> | undefined;
 };
 
+/** An action that is under way takes no second click: what it makes would be there already. */
+const useOneAtATime = (act: ActionButtonProps["$onClick"]): ActionButtonProps["$onClick"] => {
+  const isUnderWay = useRef(false);
+
+  return (
+    act &&
+    ((details) => {
+      if (isUnderWay.current) {
+        return undefined;
+      }
+
+      const outcome = act(details);
+
+      if (isPromiseLike(outcome)) {
+        const end = () => {
+          isUnderWay.current = false;
+        };
+        isUnderWay.current = true;
+        outcome.then(end, end);
+      }
+
+      return outcome;
+    })
+  );
+};
+
 const getActionButton =
   (look: ComponentProps<typeof Button>) =>
-  ({ Icon, children, ...props }: ActionButtonProps) => (
+  ({ Icon, children, $onClick, ...props }: ActionButtonProps) => (
     <Button
       $flex={{ verticalAlign: "center", horizontalAlign: "center", gap: "xxs" }}
       $flexChild="fixed"
@@ -21,6 +48,7 @@ const getActionButton =
       $color="white"
       {...look}
       {...props}
+      $onClick={useOneAtATime($onClick)}
     >
       {Icon && <Icon $size="l" />}
       {children}

@@ -1,4 +1,5 @@
 import type { IObservableValue, ObservableMap } from "mobx";
+import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getComputedChannel,
@@ -46,6 +47,15 @@ export type AwsProfilePhase = (typeof awsProfilePhases)[keyof typeof awsProfileP
 /** Whether an error means that credentials have expired, or are not there. */
 export const isTokenExpiredErrorInjectionToken =
   getServiceInjectionToken<(error: unknown) => boolean>("is-token-expired");
+
+// The rows in the navigator
+
+export const awsEksNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()("aws-eks");
+
+export const awsProfileNavigatorItemKind = getNavigatorItemKind<
+  NavigatorItem,
+  [profileName: string]
+>()("aws-profile");
 
 /** The regions that the user has chosen for a profile that may not list them, by its name. */
 export const manualEksRegionsInjectionToken =

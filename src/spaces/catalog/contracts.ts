@@ -1,3 +1,4 @@
+import { getNavigatorItemKind, type NavigatorItem } from "#catalog/navigator-items/contracts.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import {
   getComputedChannel,
@@ -14,6 +15,14 @@ import { type ContributedEntity, type Entity, entityApiVersion } from "#kube/ent
 export const ostrelSpacesRootKind = "OstrelSpacesRoot";
 export const ostrelSpaceKind = "OstrelSpace";
 export const ostrelSpaceInvitationKind = "OstrelSpaceInvitation";
+
+/** The folder of all spaces, as extensions find it in the navigator. */
+export const cohesaNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()("cohesa");
+
+export const ostrelSpaceNavigatorItemKind = getNavigatorItemKind<
+  NavigatorItem,
+  [spaceId: string]
+>()("ostrel-space");
 
 /** All times are ISO texts. */
 export type OstrelSpaceSpec = {

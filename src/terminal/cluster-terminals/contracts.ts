@@ -2,6 +2,10 @@ import type { ComponentType } from "react";
 import { getInjectionTokenComponent } from "#core/container/components/injection-token-component.tsx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
+import {
+  getNavigationTargetKind,
+  navigateToInjectionToken,
+} from "#workspace/navigation/contracts.ts";
 
 // Terminals in the dock of a cluster: of this computer, of a container, or of a node
 
@@ -48,6 +52,21 @@ export const showPodTerminalTabInjectionToken = getInjectionToken2<
 export const showNodeTerminalTabInjectionToken = getInjectionToken2<
   (clusterId: string) => (target: Omit<NodeTerminal, "kind">) => Promise<DockTabProps>
 >({ id: "show-node-terminal-tab", cardinality: "one" })();
+
+export type PodShellNavigationParams = {
+  readonly clusterId: string;
+  readonly ref: { readonly namespace: string; readonly name: string };
+  /** The pod's first one unless given. */
+  readonly container?: string;
+};
+
+export const podShellNavigationTargetKind =
+  getNavigationTargetKind<PodShellNavigationParams>()("pod-shell");
+
+/** Takes the user to a new shell in a container, connecting its cluster first. */
+export const navigateToPodShellInjectionToken = navigateToInjectionToken.for(
+  podShellNavigationTargetKind,
+);
 
 /** Types a text into a terminal as the user would. It waits until the shell is there. */
 export const sendCommandToTerminalTabInjectionToken = getServiceInjectionToken<

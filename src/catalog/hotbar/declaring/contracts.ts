@@ -132,7 +132,7 @@ export const getHotbarItemKindInjectableBunch = <PersistedData>({
 };
 
 /** Adds a row to the menu of the pinned items of a kind, which is of the same scope as the row. */
-export const getHotbarItemMenuItemInjectableBunch = ({
+export const getHotbarItemMenuItemInjectableBunch = <PersistedData>({
   id,
   forItemsOfKind,
   orderNumber,
@@ -140,7 +140,7 @@ export const getHotbarItemMenuItemInjectableBunch = ({
   Component,
 }: {
   readonly id: string;
-  readonly forItemsOfKind: HotbarItemKind<never>;
+  readonly forItemsOfKind: HotbarItemKind<PersistedData>;
   readonly orderNumber: number;
   readonly isVisible?: (item: HotbarItem) => MaybeReactive<boolean>;
   readonly Component: ComponentType<{ readonly data: HotbarItem }>;

@@ -13,6 +13,7 @@ import * as creating from "./creating.ts";
 import * as invitationRow from "./invitation-row.tsx";
 import * as missingAgents from "./missing-agents.ts";
 import * as names from "./names.ts";
+import * as navigatorKinds from "./navigator-kinds.ts";
 import * as spaceMenu from "./space-menu.tsx";
 
 /** What users can do with the spaces in the navigator. */
@@ -25,6 +26,7 @@ export const spacesNavigatorFeature = getFeature({
       invitationRow,
       missingAgents,
       names,
+      navigatorKinds,
       spaceMenu,
     ]),
   dependencies: [

@@ -5,12 +5,14 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { internalProxyRendererFeature } from "#kube/internal-proxy/page/feature.ts";
+import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { terminalEmulatorFeature } from "#terminal/emulator/page/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
 import * as labels from "./labels.tsx";
 import * as newTabMenu from "./new-tab-menu.tsx";
 import * as objectMenuItems from "./object-menu-items.ts";
+import * as podShell from "./pod-shell.ts";
 import * as showTabs from "./show-tabs.ts";
 import * as tabData from "./tab-data.ts";
 import * as terminalApi from "./terminal-api.ts";
@@ -24,6 +26,7 @@ export const terminalDockTabFeature = getFeature({
       labels,
       newTabMenu,
       objectMenuItems,
+      podShell,
       showTabs,
       tabData,
       terminalApi,
@@ -33,6 +36,7 @@ export const terminalDockTabFeature = getFeature({
     clusterSettingsFeature,
     clusterScopedDockViewFeature,
     internalProxyRendererFeature,
+    kubeClusterResourcesFeature,
     kubeObjectMenuFeature,
     loggerFeature,
     messagingFeature,

@@ -3,6 +3,8 @@ import { getInjectable2, make, provide } from "#core/container/injectable.ts";
 import { getSubWindowKey, type SubWindow, toSubWindowRef } from "#shell/sub-windows/contracts.ts";
 import { getSubWindowKindId } from "#shell/sub-windows/kinds/contracts.ts";
 import {
+  canOpenPlacesInSubWindowsInjectionToken,
+  canOpenPlacesInSubWindowsReactiveInjectionToken,
   openPlaceInSubWindowInjectionToken,
   subWindowShowingPlaceInjectionToken,
 } from "#shell/sub-windows/kinds/places/contracts.ts";
@@ -84,4 +86,14 @@ export const subWindowShowingPlaceInjectable = provide(
       return id === undefined ? undefined : di.inject(tabWindowOfIdInjectable, id);
     });
   },
+);
+
+export const canOpenPlacesInSubWindowsInjectable = provide(
+  canOpenPlacesInSubWindowsInjectionToken,
+  () => async () => true,
+);
+
+export const canOpenPlacesInSubWindowsReactiveInjectable = provide(
+  canOpenPlacesInSubWindowsReactiveInjectionToken,
+  () => computed(() => true),
 );

@@ -17,6 +17,7 @@ import * as codeModal from "./code-modal.tsx";
 import * as integration from "./integration.tsx";
 import * as mending from "./mending.tsx";
 import * as menu from "./menu.tsx";
+import * as navigatorKinds from "./navigator-kinds.ts";
 import * as regionsModal from "./regions-modal.tsx";
 import * as row from "./row.tsx";
 import * as sessionTokenModal from "./session-token-modal.tsx";
@@ -37,6 +38,7 @@ export const awsProfileNavigatorNodeFeature = getFeature({
       integration,
       mending,
       menu,
+      navigatorKinds,
       regionsModal,
       row,
       sessionTokenModal,

@@ -22,6 +22,16 @@ export const openPlaceInSubWindowInjectionToken = getInjectionToken2<
   () => (window: SubWindow, place: Place, options: OpeningOptions) => Promise<void>
 >({ id: "open-place-in-sub-window", cardinality: "zero-or-one" })();
 
+// Nobody registers these where places never open in windows of their own.
+
+export const canOpenPlacesInSubWindowsInjectionToken = getInjectionToken2<
+  () => () => Promise<boolean>
+>({ id: "can-open-places-in-sub-windows", cardinality: "zero-or-one" })();
+
+export const canOpenPlacesInSubWindowsReactiveInjectionToken = getInjectionToken2<
+  () => IComputedValue<boolean>
+>({ id: "can-open-places-in-sub-windows-reactive", cardinality: "zero-or-one" })();
+
 /** The application's own window that shows the place opened under a name. */
 export const subWindowShowingPlaceInjectionToken = getInjectionToken2<
   () => (window: SubWindow) => Promise<IComputedValue<SubWindow | undefined>>

@@ -1,2 +1,3 @@
 export * from "#catalog/navigator-items/contracts.ts";
 export * from "#catalog/navigator-items/declaring/contracts.ts";
+export * from "#catalog/navigator-items/page/contracts.ts";

@@ -1,0 +1,1 @@
+export * from "#assistant/providers/page/feature.ts";

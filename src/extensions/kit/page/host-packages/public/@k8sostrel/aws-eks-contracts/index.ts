@@ -1,0 +1,1 @@
+export { awsEksNavigatorItemKind, awsProfileNavigatorItemKind } from "#clouds/aws/contracts.ts";

@@ -1,0 +1,4 @@
+export {
+  cohesaNavigatorItemKind,
+  ostrelSpaceNavigatorItemKind,
+} from "#spaces/catalog/contracts.ts";

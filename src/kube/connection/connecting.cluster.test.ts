@@ -77,6 +77,29 @@ it("looks at once into the namespaces that the user names", async () => {
   await expect.poll(() => getState().resourcesToShow).toEqual(["/api/pods"]);
 });
 
+it("tells within seconds of a kind that is defined meanwhile", async () => {
+  const { connect, getState } = await startProcesses(folder, cluster.kubeconfig);
+  await connect();
+  const group = `${cluster.namespace}.example`;
+  const schema = { openAPIV3Schema: { type: "object" } };
+
+  await cluster.create({
+    apiVersion: "apiextensions.k8s.io/v1",
+    kind: "CustomResourceDefinition",
+    metadata: { name: `gadgets.${group}` },
+    spec: {
+      group,
+      scope: "Cluster",
+      names: { kind: "Gadget", plural: "gadgets" },
+      versions: [{ name: "v1", served: true, storage: true, schema }],
+    },
+  });
+
+  await expect
+    .poll(() => getState().resourcesToShow, { timeout: 5_000 })
+    .toContain(`/apis/${group}/gadgets`);
+});
+
 it("lets kubectl reach the cluster by a kubeconfig without the user's credentials", async () => {
   const { main } = await startProcesses(folder, cluster.kubeconfig);
   const ensureKubeconfig = main.inject(ensureKubeconfigFileInjectionToken, clusterId);

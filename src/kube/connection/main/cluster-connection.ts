@@ -15,6 +15,7 @@ import {
   clusterConnectionInjectionToken,
   clusterConnectionUpdatesInjectionToken,
 } from "./contracts.ts";
+import { followDefinitionsInjectable } from "./follow-definitions.ts";
 import { lookAfterClusterInjectable } from "./look-after-cluster.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { tellConnectionUpdateInjectable } from "./updates.ts";
@@ -38,6 +39,7 @@ export const clusterConnectionInjectable = getInjectable({
     const tell = di.inject(tellConnectionUpdateInjectable, clusterId);
     const checkStatus = di.inject(checkStatusInjectable, clusterId);
     const refreshAccessibility = di.inject(refreshAccessibilityInjectable, clusterId);
+    const followDefinitions = di.inject(followDefinitionsInjectable, clusterId);
     const lookAfterCluster = di.inject(lookAfterClusterInjectable, clusterId);
     const emitClusterConnected = di.inject(emitClusterConnectedInjectionToken);
     const logInfo = di.inject(logInfoInjectionToken);
@@ -101,6 +103,7 @@ export const clusterConnectionInjectable = getInjectable({
 
       emitClusterConnected(clusterId);
       void lookAfterCluster(signal);
+      void followDefinitions(signal);
 
       return true;
     };

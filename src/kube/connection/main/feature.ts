@@ -25,6 +25,7 @@ import * as clusterConnection from "./cluster-connection.ts";
 import * as directKubeconfig from "./direct-kubeconfig.ts";
 import * as disconnectRemoved from "./disconnect-removed.ts";
 import * as fetchJson from "./fetch-json.ts";
+import * as followDefinitions from "./follow-definitions.ts";
 import * as kubeAuthProxyServer from "./kube-auth-proxy-server.ts";
 import * as lookAfterCluster from "./look-after-cluster.ts";
 import * as proxyKubeconfig from "./proxy-kubeconfig.ts";
@@ -63,6 +64,7 @@ export const clusterManagerMainFeature = getFeature({
       clusterConnection,
       disconnectRemoved,
       fetchJson,
+      followDefinitions,
       kubeAuthProxyServer,
       lookAfterCluster,
       refreshAccessibility,

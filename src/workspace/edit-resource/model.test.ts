@@ -111,6 +111,20 @@ describe("an object that is edited", () => {
     expect(restarted.tabData.get().draft).toBeUndefined();
   });
 
+  it("shows what the cluster has made of it once it is saved, and keeps what others have changed", async () => {
+    const { cluster, getModel } = createCluster();
+    const { model, edit } = getModel();
+    await model.load();
+    edit(setImage);
+    Object.assign(cluster.object.spec, { replicas: 3 });
+
+    await model.save();
+
+    expect(model.configuration.value.get()).toContain("replicas: 3");
+    expect(model.configuration.value.get()).toContain("web:2");
+    expect(model.hasUnsavedText()).toBe(false);
+  });
+
   it("keeps what was typed until it is saved, or given up", async () => {
     const { getModel } = createCluster();
     const { model, tabData, edit } = getModel();
@@ -134,6 +148,10 @@ describe("an object that is edited", () => {
     expect(await model.save()).toBeNull();
     expect(notifications).toEqual([expect.stringContaining("Others have changed the same lists")]);
     expect(cluster.object.spec.containers.map(({ image }) => image)).toEqual(["proxy:1", "web:1"]);
+    expect(model.savedText.get()).toContain("proxy:1");
+
+    expect(await model.save()).toEqual([]);
+    expect(cluster.object.spec.containers.map(({ image }) => image)).toEqual(["web:2"]);
   });
 
   it("is refused for a reason that can be read", async () => {

@@ -10,6 +10,7 @@ import { isPlainRecord, type PartialJsonApiData } from "#kube/api/documents.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { createKubeApiURL, parseKubeApi } from "#kube/api/paths.ts";
 import { createGuardedPatch } from "./guarded-patch.ts";
+import { mergeChanges } from "./merge-changes.ts";
 
 /**
  * A label on saved objects: the version of the API that the user edits them in. It stands in clusters, and so
@@ -240,9 +241,12 @@ export class EditResourceModel {
     );
 
     if (!patched.isOk) {
+      const isOvertaken =
+        getErrorStatus(patched.error) === 422 && refusedPatch.test(patched.error.message);
+
       return fail(
-        getErrorStatus(patched.error) === 422 && refusedPatch.test(patched.error.message)
-          ? "Others have changed the same lists meanwhile. Load the object again to see how."
+        isOvertaken && (await this.#catchUp(before, edited))
+          ? "Others have changed the same lists meanwhile. Yours stay in the text: compare them with the saved object, and save again to replace it."
           : patched.error.message || "Unknown error",
       );
     }
@@ -269,9 +273,29 @@ export class EditResourceModel {
       updateTabData({ firstDraft: savedText.value });
       this.#savedText.set(text);
     });
+    // Defaults, and whatever else the cluster has made of it.
+    await this.load();
 
     return [];
   };
+
+  /** Puts what the user has changed into the object as it is now. */
+  async #catchUp(before: unknown, edited: unknown): Promise<boolean> {
+    const { dynamicTabData, updateTabData } = this.#dependencies;
+    await this.load();
+    const current = yaml.parse(dynamicTabData.get().firstDraft ?? "");
+    const merged = current.isOk
+      ? yaml.stringify(mergeChanges(before, edited, current.value))
+      : current;
+
+    if (!merged.isOk) {
+      return false;
+    }
+
+    runInAction(() => updateTabData({ draft: merged.value }));
+
+    return true;
+  }
 }
 
 /** All that a cluster says of a patch whose tests fail. */

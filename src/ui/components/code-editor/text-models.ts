@@ -1,4 +1,5 @@
 import type { editor } from "monaco-editor/editor/editor.api.js";
+import { getLineEdits } from "./line-edits.ts";
 import { getLoadedMonaco, type Monaco } from "./load-monaco.ts";
 
 // The text under an id outlives the editor that shows it, with what was undone and where the user was in it.
@@ -21,6 +22,23 @@ export const getTextModel = (
   );
 };
 
+const getEdits = (model: editor.ITextModel, text: string) => {
+  const lineEdits = getLineEdits(model.getLinesContent(), text.split("\n"));
+  const reachesEnd = lineEdits.some(({ end }) => end >= model.getLineCount());
+
+  return reachesEnd
+    ? [{ range: model.getFullModelRange(), text }]
+    : lineEdits.map(({ start, end, lines }) => ({
+        range: {
+          startLineNumber: start + 1,
+          startColumn: 1,
+          endLineNumber: end + 1,
+          endColumn: 1,
+        },
+        text: lines.map((line) => `${line}\n`).join(""),
+      }));
+};
+
 /** Replaces the text under an id by one that the user has not typed. He can undo it. */
 export const replaceText = (id: string, text: string): void => {
   const monaco = getLoadedMonaco();
@@ -28,7 +46,7 @@ export const replaceText = (id: string, text: string): void => {
 
   if (model && model.getValue() !== text) {
     model.pushStackElement();
-    model.pushEditOperations([], [{ range: model.getFullModelRange(), text }], () => null);
+    model.pushEditOperations([], getEdits(model, text), () => null);
     model.pushStackElement();
   }
 };

@@ -30,6 +30,11 @@ export class Pod extends KubeObject<PodSpec, PodStatus> {
     return this.spec.initContainers ?? [];
   }
 
+  /** Those that `kubectl debug` has added to the running pod. */
+  getEphemeralContainers(): readonly Container[] {
+    return (this.spec.ephemeralContainers ?? []) as readonly Container[];
+  }
+
   getAllContainers(): readonly Container[] {
     return [...this.getContainers(), ...this.getInitContainers()];
   }

@@ -109,8 +109,9 @@ export const ClusterOfTabConnected = getInjectableComponent<{
 });
 
 /**
- * In the main view, whoever goes to a page connects its cluster first. So this stands there only for a tab of
- * the last run whose cluster can't be reached. What has been shown stays: it is better than nothing.
+ * In the main view, whoever goes to a page connects its cluster first. So this stands there only for a cluster
+ * that the user has disconnected, or for a tab of the last run whose cluster can't be reached. What a cluster has
+ * shown before its connection failed stays: it is better than nothing.
  */
 export const ClusterOfTabReached = observer(
   ({ clusterId, children }: { readonly clusterId: string; readonly children: ReactNode }) => {
@@ -119,7 +120,10 @@ export const ClusterOfTabReached = observer(
     const hasBeenConnected = useInject(clusterKnownResourcesInjectionToken, clusterId).size > 0;
     const hasFailed = phase === "connection-error" || phase === "auth-error";
 
-    return isGone || (hasFailed && !hasBeenConnected) ? (
+    // One of the last run is about to be connected.
+    const isDisconnected = phase === "disconnected" && hasBeenConnected;
+
+    return isGone || isDisconnected || (hasFailed && !hasBeenConnected) ? (
       <ClusterOfTabConnected clusterId={clusterId}>{children}</ClusterOfTabConnected>
     ) : (
       children

@@ -1,32 +1,36 @@
-import { reaction } from "mobx";
+import { comparer, reaction } from "mobx";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { isDefined } from "#core/utilities/values/defined.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
   requestClusterActivationInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { activeTabClusterIdReactiveInjectionToken } from "#workspace/main-view/contracts.ts";
+import { mainViewTabGroupsInjectionToken } from "#workspace/main-view/contracts.ts";
+import { kubernetesResourceKindTabDataReactiveInjectionToken } from "../contracts.ts";
 
 /** Between attempts to reach a cluster, in milliseconds. */
 const pause = 5_000;
 
-/** A tab of the last run shows its cluster again. One that the user has disconnected since is left alone. */
+/** The pages in view are those of the last run at first. A cluster that the user has disconnected since is left alone. */
 export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
   id: "connect-clusters-of-restored-tabs",
   run: {
     consumptions: [
-      activeTabClusterIdReactiveInjectionToken,
       clusterConnectionStatusInjectionToken,
       connectClusterInjectionToken,
       delayInjectionToken,
+      kubernetesResourceKindTabDataReactiveInjectionToken,
       logErrorInjectionToken,
+      mainViewTabGroupsInjectionToken,
       requestClusterActivationInjectionToken,
     ],
     instantiate: (di) => () => () => {
-      const activeClusterId = di.inject(activeTabClusterIdReactiveInjectionToken)();
+      const groups = di.inject(mainViewTabGroupsInjectionToken)();
       const activate = di.inject(requestClusterActivationInjectionToken)();
+      const getPage = di.inject(kubernetesResourceKindTabDataReactiveInjectionToken);
       const delay = di.inject(delayInjectionToken)();
       const stopping = new AbortController();
       const seen = new Set<string>();
@@ -54,21 +58,22 @@ export const connectClustersOfRestoredTabs = getInstantInjectableBunch({
       };
 
       const stopFollowing = reaction(
-        () => activeClusterId.get(),
-        (clusterId) => {
-          if (clusterId === undefined || seen.has(clusterId)) {
-            return;
-          }
+        () =>
+          groups
+            .get()
+            .map(({ selectedTabId }) => selectedTabId && getPage(selectedTabId).get()?.clusterId)
+            .filter(isDefined),
+        (clusterIds) => {
+          for (const clusterId of new Set(clusterIds).difference(seen)) {
+            const status = di.inject(clusterConnectionStatusInjectionToken)(clusterId).get();
+            seen.add(clusterId);
 
-          seen.add(clusterId);
-
-          if (
-            di.inject(clusterConnectionStatusInjectionToken)(clusterId).get() === "disconnected"
-          ) {
-            void connect(clusterId);
+            if (clusterId && status === "disconnected") {
+              void connect(clusterId);
+            }
           }
         },
-        { fireImmediately: true },
+        { equals: comparer.structural, fireImmediately: true },
       );
 
       return () => {

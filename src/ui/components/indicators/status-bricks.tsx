@@ -20,6 +20,9 @@ type ContainerStatus = {
 type PodWithContainers = {
   /** Those of the regular containers, and then those of the init containers. */
   readonly getContainerStatuses: () => readonly ContainerStatus[];
+  readonly status?:
+    | { readonly ephemeralContainerStatuses?: readonly ContainerStatus[] | undefined }
+    | undefined;
 };
 
 export type PodStatusBrickProps = DivProps & {
@@ -30,7 +33,10 @@ export type PodStatusBrickProps = DivProps & {
 /** The state that a container of a pod is in. */
 export const PodStatusBrick = observer(
   ({ pod, container, $className, ...props }: PodStatusBrickProps) => {
-    const status = pod.getContainerStatuses().find(({ name }) => name === container);
+    const status = [
+      ...pod.getContainerStatuses(),
+      ...(pod.status?.ephemeralContainerStatuses ?? []),
+    ].find(({ name }) => name === container);
 
     return (
       <Div

@@ -121,15 +121,16 @@ export const notificationsStylesheet = asStylesheet({
 .Notifications {
   display: flex;
   flex-direction: column;
-  justify-content: flex-end;
   gap: 12px;
   position: fixed;
   z-index: 1000;
+  /* Below the tools of views, and far from what users press at the end of a list or a dialog. */
+  top: 104px;
   right: 0;
   bottom: 0;
   width: 392px;
   max-width: 100vw;
-  padding: 48px 16px 38px;
+  padding: 8px 16px 38px;
   pointer-events: none;
 }
 

@@ -18,7 +18,10 @@ export const PodContainer = ({
   clusterId,
   tabId,
 }: ClusterTab & { readonly pod: Pod; readonly container: Container }) => {
-  const status = pod.getContainerStatuses().find(({ name }) => name === container.name);
+  const status = [
+    ...pod.getContainerStatuses(),
+    ...(pod.status?.ephemeralContainerStatuses ?? []),
+  ].find(({ name }) => name === container.name);
   const isInitContainer = pod.getInitContainers().some(({ name }) => name === container.name);
   const { imagePullPolicy, ports = [], volumeMounts = [], command, args, resources } = container;
 

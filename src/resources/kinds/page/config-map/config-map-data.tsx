@@ -15,6 +15,7 @@ import { embeddedEditorOptions } from "#ui/components/code-editor/editor-options
 import { MonacoEditor } from "#ui/components/code-editor/monaco-editor.tsx";
 import { disposeOfTextModel, replaceText } from "#ui/components/code-editor/text-models.ts";
 import { DrawerSubTitle } from "#ui/components/drawer/rows.tsx";
+import { OnceInView } from "#ui/components/layout/once-in-view.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { createTextEdits, type TextEdits } from "./text-edits.ts";
 
@@ -35,6 +36,7 @@ const Entry = ({
   readonly readOnly: boolean;
 }) => {
   // Other config maps may have an entry of that name.
+  const style = { minHeight: 60, height: Math.min(text.split("\n").length * 19 + 12, 400) };
   const editorId = `config-map-data-${name}-${useId()}`;
 
   // Its tab may be hidden for a while, which disposes of the text, and be shown again.
@@ -51,15 +53,17 @@ const Entry = ({
         $border={{ width: "xxs", color: "grey60", radius: "s" }}
         $style={{ resize: "vertical", overflow: "hidden" }}
       >
-        <MonacoEditor
-          id={editorId}
-          value={text}
-          language={getLanguage(name)}
-          readOnly={readOnly}
-          options={embeddedEditorOptions}
-          style={{ minHeight: 60, height: Math.min(text.split("\n").length * 19 + 12, 400) }}
-          onChange={(typed) => edits.type(name, typed)}
-        />
+        <OnceInView style={style}>
+          <MonacoEditor
+            id={editorId}
+            value={edits.edited.get(name) ?? text}
+            language={getLanguage(name)}
+            readOnly={readOnly}
+            options={embeddedEditorOptions}
+            style={style}
+            onChange={(typed) => edits.type(name, typed)}
+          />
+        </OnceInView>
       </Div>
     </Div>
   );

@@ -66,6 +66,7 @@ export const podDetailsInjectable = getKindDetails(pods, {
   sections: [
     getContainersSection("Init Containers", 10, (pod) => pod.getInitContainers()),
     getContainersSection("Containers", 20, (pod) => pod.getContainers()),
+    getContainersSection("Debug Containers", 25, (pod) => pod.getEphemeralContainers()),
     {
       title: "Volumes",
       orderNumber: 30,

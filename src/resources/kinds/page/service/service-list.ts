@@ -7,7 +7,8 @@ export const serviceBunch = getKindList(services, {
   columns: [
     ["Type", 100, (service) => service.getType()],
     ["Cluster IP", 120, (service) => service.getClusterIp()],
-    ["External IP", 120, (service) => service.getExternalIps()],
+    // As kubectl has it, with the name that a service only stands for.
+    ["External IP", 120, (service) => service.spec.externalName ?? service.getExternalIps()],
     [
       "Ports",
       140,

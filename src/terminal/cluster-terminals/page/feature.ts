@@ -5,7 +5,7 @@ import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { timersFeature } from "#core/timers/feature.ts";
 import { internalProxyRendererFeature } from "#kube/internal-proxy/page/feature.ts";
-import { kubeClusterResourcesFeature } from "#kube/resource-sources/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectMenuFeature } from "#resources/object-menu/page/feature.ts";
 import { terminalEmulatorFeature } from "#terminal/emulator/page/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
@@ -36,7 +36,7 @@ export const terminalDockTabFeature = getFeature({
     clusterSettingsFeature,
     clusterScopedDockViewFeature,
     internalProxyRendererFeature,
-    kubeClusterResourcesFeature,
+    kubeResourceFeature,
     kubeObjectMenuFeature,
     loggerFeature,
     messagingFeature,

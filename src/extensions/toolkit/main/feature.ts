@@ -3,10 +3,11 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { httpServerFeature } from "#core/http-server/main/feature.ts";
 import { varsFeature } from "#core/platform/feature.ts";
 import * as registry from "./registry.ts";
+import * as substitutes from "./substitutes.ts";
 
 /** Serves npm the packages that extensions are built with. */
 export const extensionToolkitMainFeature = getFeature({
   id: "extension-toolkit-main",
-  register: (di) => registerInjectablesFromModules(di, [registry]),
+  register: (di) => registerInjectablesFromModules(di, [registry, substitutes]),
   dependencies: [appPathsFeature, httpServerFeature, varsFeature],
 });

@@ -5,6 +5,7 @@ import {
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
 import { directoryForBundledResourcesInjectionToken } from "#core/application-paths/contracts.ts";
+import { make } from "#core/container/injectable.ts";
 import { createHttpServerInjectable } from "#core/http-server/main/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
@@ -64,11 +65,16 @@ const decode = (path: string) => {
   }
 };
 
+/** Without one nothing is served. */
+export const portOfExtensionPackagesInjectable = make("port-of-extension-packages", (di) =>
+  Number(di.inject(buildSettingInjectionToken, "OSTREL_EXTENSION_PACKAGES_PORT")),
+);
+
 /** Another Ostrel on this computer may serve the same already. */
 export const servingOfExtensionPackages = getTemporalStartableStoppable({
   id: "serving-of-extension-packages",
   getStartAndGetStopper: (di) => async () => {
-    const port = Number(di.inject(buildSettingInjectionToken, "OSTREL_EXTENSION_PACKAGES_PORT"));
+    const port = di.inject(portOfExtensionPackagesInjectable);
     const folder = join(
       di.inject(directoryForBundledResourcesInjectionToken),
       packedPackagesFolder,

@@ -1,0 +1,7 @@
+import { getGlobalOverride, getTestUtilRunnableForOverrides } from "#core/container/substitutes.ts";
+import { portOfExtensionPackagesInjectable } from "./registry.ts";
+
+/** Applications of tests serve nothing. */
+export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
+  globalOverrides: [getGlobalOverride(portOfExtensionPackagesInjectable, () => 0)],
+});

@@ -8,6 +8,7 @@ import { ostrelSpacesFeature } from "#spaces/catalog/feature.ts";
 import { clusterConnectModalsFeature } from "#spaces/cluster-dialogs/page/feature.ts";
 import { spaceViewFeature } from "#spaces/space-view/page/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
+import * as canDeleteSpace from "./can-delete-space.ts";
 import * as clusterMenu from "./cluster-menu.tsx";
 import * as creating from "./creating.ts";
 import * as invitationRow from "./invitation-row.tsx";
@@ -21,6 +22,7 @@ export const spacesNavigatorFeature = getFeature({
   id: "spaces-navigator",
   register: (di) =>
     registerInjectablesFromModules(di, [
+      canDeleteSpace,
       clusterMenu,
       creating,
       invitationRow,

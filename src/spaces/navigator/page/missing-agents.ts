@@ -4,7 +4,7 @@ import { getInstantInjectableBunch } from "#core/application/instants/contracts.
 import { make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { entityApiVersion, getEntitiesInjectionToken } from "#kube/entities/contracts.ts";
+import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   isSpacesClusterDeployedChannel,
   isSpacesClusterEntity,
@@ -14,7 +14,7 @@ import { openInstallCommandDialogInjectionToken } from "#spaces/cluster-dialogs/
 /** Gives whoever shared a cluster the command again when it can't be reached for want of its agent. */
 export const offerMissingAgentsInjectable = make("following-of-missing-agents", (di) => {
   const userId = di.inject(ostrelIdUserIdInjectionToken);
-  const entities = di.inject(getEntitiesInjectionToken)({
+  const entities = di.inject(entitiesWithKindInjectionToken, {
     apiVersion: entityApiVersion,
     kind: kubernetesClusterContextKind,
   });
@@ -70,5 +70,5 @@ export const offerMissingAgentsInjectable = make("following-of-missing-agents", 
 export const offerMissingAgentsInstant = getInstantInjectableBunch({
   id: "offer-missing-agents",
   windows: ["application"],
-  run: { instantiate: (di) => () => di.inject(offerMissingAgentsInjectable)()() },
+  run: { instantiate: (di) => di.inject(offerMissingAgentsInjectable) },
 });

@@ -1,5 +1,5 @@
 import type { IComputedValue } from "mobx";
-import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
 // The way of this machine's programs to clusters that others share
@@ -32,15 +32,6 @@ export const writeSharedKubeconfigInjectionToken =
   getServiceInjectionToken<(cluster: SharedCluster) => Promise<Result<string, unknown>>>(
     "write-shared-kubeconfig",
   );
-
-/** The ids of the users who are at a shared cluster now. */
-export const presentUsersForClusterInjectionToken = getInjectionToken2<
-  (clusterId: string) => IComputedValue<readonly string[]>
->({ id: "present-users-for-cluster", cardinality: "one" })();
-
-/** Closes the tunnel of a cluster that the user no longer has. */
-export const closeTunnelInjectionToken =
-  getServiceInjectionToken<(clusterId: string) => void>("close-tunnel");
 
 /** Whether an agent is there to lead to a cluster. */
 export const isAgentConnectedInjectionToken =

@@ -7,12 +7,7 @@ import {
   afterApplicationIsLoadedInjectionToken,
   onQuitOfBackEndInjectionToken,
 } from "#core/application/contracts.ts";
-import {
-  getInjectable,
-  getKeyedSingletonLifecycle,
-  make,
-  provide,
-} from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { fetchInjectionToken } from "#core/fetch/contracts.ts";
 import { loggerInjectionToken } from "#core/logging/contracts.ts";
 import {
@@ -24,12 +19,7 @@ import { createServerKey, makeCertificate } from "#desktop/main/pages/server-key
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
 import { createAcceptedTokens } from "./accepted-tokens.ts";
 import { ClusterProxy } from "./cluster-proxy.ts";
-import {
-  closeTunnelInjectionToken,
-  presentUsersForClusterInjectionToken,
-  type ShareProxyPlace,
-  shareProxyPlaceInjectionToken,
-} from "./contracts.ts";
+import { type ShareProxyPlace, shareProxyPlaceInjectionToken } from "./contracts.ts";
 import { PresenceClient } from "./tunnels/presence-client.ts";
 import { type FetchTunnelPublicKey, TunnelClient } from "./tunnels/tunnel-client.ts";
 import { createWebSocketDuplex, getCreateWebSocket } from "./tunnels/web-sockets.ts";
@@ -123,22 +113,6 @@ export const shareProxyPlaceInjectable = provide(shareProxyPlaceInjectionToken, 
 
   return computed(() => running.get()?.place);
 });
-
-export const presentUsersForClusterInjectable = getInjectable({
-  id: "present-users-for-cluster",
-  injectionToken: presentUsersForClusterInjectionToken,
-  lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, clusterId: string) => {
-    const running = di.inject(runningProxyInjectable);
-
-    return computed(() => running.get()?.proxy.presentUsersForCluster(clusterId).get() ?? []);
-  },
-});
-
-export const closeTunnelInjectable = provide(
-  closeTunnelInjectionToken,
-  (di) => (clusterId) => di.inject(runningProxyInjectable).get()?.proxy.closeTunnel(clusterId),
-);
 
 /** What was open for one user is not for the next, and nothing is for nobody. */
 export const followSignedInUserInjectable = getInjectable({

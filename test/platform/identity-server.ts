@@ -7,10 +7,11 @@ const clientId = "ostrel-extension";
 
 export const pathOfRealm = "/auth/realms/vovuraVarev";
 
-const page = (title: string, body: string) =>
+export const page = (title: string, body: string) =>
   `<!doctype html><title>${title}</title><style>body{font:16px sans-serif;max-width:30em;margin:4em auto}button{display:block;margin:.5em 0;padding:.6em 1em}</style><h1>${title}</h1>${body}`;
 
-const escapeHtml = (text: string) => text.replace(/[&<>"]/g, (each) => `&#${each.charCodeAt(0)};`);
+export const escapeHtml = (text: string) =>
+  text.replace(/[&<>"]/g, (each) => `&#${each.charCodeAt(0)};`);
 
 /** A real identity server, for people who sign in by saying who they are. */
 export const createIdentityServer = (address: string, people: readonly Person[]) => {

@@ -5,6 +5,7 @@ import type { AddressInfo } from "node:net";
 import { join } from "node:path";
 import { json } from "node:stream/consumers";
 import { ApiError, createRecords, createRoutes, type Routes } from "./api.ts";
+import { createFrontEnd } from "./front-end.ts";
 import { createIdentityServer, pathOfRealm } from "./identity-server.ts";
 import { createPeople } from "./people.ts";
 import { createRelay } from "./relay.ts";
@@ -52,7 +53,7 @@ const send = (response: ServerResponse, status: number, content: unknown) => {
 
 /**
  * Stands in for the maker's platform, in this process: an identity server, the API with a few people, teams and
- * spaces, and a front end that only says so. It isn't the platform, and keeps everything in memory.
+ * spaces, a relay, and a front end for links. It isn't the platform, and keeps everything in memory.
  */
 export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {}) => {
   const server = createServer();
@@ -60,6 +61,7 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const people = createPeople();
   const records = createRecords(people);
+  const answerFrontEnd = createFrontEnd(records);
   const relay = createRelay();
   await relay.listen();
   const routes = createRoutes(records, relay);
@@ -128,8 +130,8 @@ export const startPlatform = async ({ port = 0 }: { readonly port?: number } = {
       await handle(request, response, url);
     } else {
       response
-        .writeHead(200, { "content-type": "text/html" })
-        .end("<!doctype html><title>Stand-in platform</title><h1>A stand-in for the platform</h1>");
+        .writeHead(200, { "content-type": "text/html; charset=utf-8" })
+        .end(answerFrontEnd(url));
     }
   });
 

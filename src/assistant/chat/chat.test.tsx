@@ -46,12 +46,6 @@ const openChat = async (
     register: (di) =>
       di.register(
         provide(openLinkInBrowserInjectionToken, () => async () => {}),
-        provide(aiProfilesInjectionToken, () => computed(() => profiles)),
-        provide(callAgentForInjectionToken, () => (callbacks) => async (input) => {
-          await answer(callbacks, input);
-
-          return { message: "", usage };
-        }),
         getInjectable({
           id: "mode",
           injectionToken: aiChatModeInjectionToken,
@@ -74,6 +68,12 @@ const openChat = async (
   const application = getApplicationFakeForComponent({
     feature,
     render: () => <AiChat conversationId="some-cluster" kind="some-kind" />,
+  });
+  application.di.override(aiProfilesInjectionToken, () => computed(() => profiles));
+  application.di.override(callAgentForInjectionToken, () => (callbacks) => async (input) => {
+    await answer(callbacks, input);
+
+    return { message: "", usage };
   });
   await application.startApplication();
   const screen = expectDefined(application.getRendered());

@@ -21,6 +21,7 @@ import {
 } from "#kube/clusters/preferences/contracts.ts";
 import { ensureClusterKubeconfigInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { readKubeconfig, writeKubeconfig } from "#test/cluster/kubeconfigs.ts";
+import { serveKinds } from "#test/cluster/serve-kinds.ts";
 import { hasContainers, startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { clusterId, kubectl, startProcesses } from "./processes.fixture.ts";
@@ -351,6 +352,43 @@ it("tells within seconds that a server does not answer", async () => {
   await expect(connect()).rejects.toThrow("connection-error");
   expect(performance.now() - begin).toBeLessThan(25_000);
   expect(getState().status).toBe("offline");
+});
+
+it("tells within seconds of a new kind, and that a connected server has fallen silent", async () => {
+  const { server, login } = readKubeconfig(cluster.kubeconfig);
+  const { hostname, port } = new URL(server);
+  const sockets = new Set<Socket>();
+  const relay = createServer((client) => {
+    const target = connect(Number(port), hostname);
+    client.pipe(target).pipe(client);
+
+    for (const socket of [client, target]) {
+      sockets.add(socket);
+      socket.on("error", () => {});
+    }
+  }).listen(0, hostname);
+  await once(relay, "listening");
+  onTestFinished(() => {
+    sockets.forEach((socket) => void socket.destroy());
+    relay.close();
+  });
+  const path = join(folder, "config");
+  const own = `https://${hostname}:${(relay.address() as AddressInfo).port}`;
+  await writeKubeconfig(path, { name: "one", server: own, ca: login.ca }, login);
+  const { connect: connectCluster, getState } = await startProcesses(folder, path);
+  await connectCluster();
+
+  const group = `${cluster.namespace}.example.com`;
+  // What was served before is known by the first look.
+  await new Promise((resolve) => setTimeout(resolve, 3_500));
+  await serveKinds(cluster, [group, "v1"], "Ship");
+  await expect
+    .poll(() => getState().knownResources, { timeout: 5_000 })
+    .toContain(`/apis/${group}/ships`);
+
+  relay.removeAllListeners("connection").on("connection", (client) => void client.pause());
+  sockets.forEach((socket) => void socket.unpipe());
+  await expect.poll(() => getState().status, { timeout: 20_000 }).toBe("offline");
 });
 
 it("disconnects at once from a server that does not answer, however many wait for it", async () => {

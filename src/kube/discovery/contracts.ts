@@ -20,6 +20,13 @@ export type ApiResource = {
   readonly kind: string;
 };
 
+/** The forms in which clusters tell what they serve, the shortest way first: by a single answer. */
+export const acceptedDiscovery: string = [
+  "application/json;g=apidiscovery.k8s.io;v=v2;as=APIGroupDiscoveryList",
+  "application/json;g=apidiscovery.k8s.io;v=v2beta1;as=APIGroupDiscoveryList",
+  "application/json",
+].join();
+
 /** Gives all that a cluster serves, the preferred version of each group first. It is read again when told to. */
 export const discoverApiResourcesInjectionToken = getInjectionToken2<
   (

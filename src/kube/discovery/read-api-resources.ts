@@ -1,5 +1,5 @@
 import { type Result, result } from "#core/utilities/results/result.ts";
-import type { ApiResource } from "./contracts.ts";
+import { type ApiResource, acceptedDiscovery } from "./contracts.ts";
 
 type Get = (path: string, accept?: string) => Promise<Result<unknown>>;
 
@@ -50,15 +50,9 @@ type Resources = {
   }[];
 };
 
-const everything = [
-  "application/json;g=apidiscovery.k8s.io;v=v2;as=APIGroupDiscoveryList",
-  "application/json;g=apidiscovery.k8s.io;v=v2beta1;as=APIGroupDiscoveryList",
-  "application/json",
-].join();
-
 /** Asks for everything at once. Older servers are asked for each version of each group by itself. */
 export const readApiResources = async (get: Get): Promise<Result<readonly ApiResource[]>> => {
-  const answers = await Promise.all(["/api", "/apis"].map((path) => get(path, everything)));
+  const answers = await Promise.all(["/api", "/apis"].map((path) => get(path, acceptedDiscovery)));
   const found: ApiResource[] = [];
 
   for (const answer of answers) {

@@ -1,4 +1,4 @@
-import { randomUUID } from "node:crypto";
+import { createHash, randomUUID } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { buffer } from "node:stream/consumers";
 import { parse } from "yaml";
@@ -337,7 +337,18 @@ export const createApi = ({ kinds, store, objects, rights, specialities }: Optio
 
       if (document) {
         const isAggregated = "kind" in document && document.kind === "APIGroupDiscoveryList";
-        answer(response, 200, document, isAggregated ? aggregatedDiscovery : undefined);
+        const digest = createHash("sha256").update(JSON.stringify(document)).digest("hex");
+        const etag = `"${digest.toUpperCase()}"`;
+
+        if (isAggregated) {
+          response.setHeader("etag", etag);
+        }
+
+        if (isAggregated && headers["if-none-match"] === etag) {
+          response.writeHead(304).end();
+        } else {
+          answer(response, 200, document, isAggregated ? aggregatedDiscovery : undefined);
+        }
       } else if (/^\/(?:api|apis\/[^/]+)\/[^/]+$/.test(pathname) && pathname !== "/api/v1") {
         const [, , group] = pathname.split("/");
         const isGroup = kinds.getGroups().some(({ metadata }) => metadata.name === group);

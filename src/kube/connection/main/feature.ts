@@ -32,6 +32,7 @@ import * as proxyKubeconfig from "./proxy-kubeconfig.ts";
 import * as refreshAccessibility from "./refresh-accessibility.ts";
 import * as refreshMetadata from "./refresh-metadata.ts";
 import * as startKubeAuthProxy from "./start-kube-auth-proxy.ts";
+import * as takePulse from "./take-pulse.ts";
 import * as tellWindows from "./tell-windows.ts";
 import * as updates from "./updates.ts";
 import * as writeKubeconfig from "./write-kubeconfig.ts";
@@ -70,6 +71,7 @@ export const clusterManagerMainFeature = getFeature({
       refreshAccessibility,
       refreshMetadata,
       startKubeAuthProxy,
+      takePulse,
       tellWindows,
       updates,
     ]),

@@ -8,8 +8,10 @@ import { clusterAccessibleNamespacesPreferencesInjectionToken } from "#kube/clus
 import { checkStatusInjectable } from "./check-status.ts";
 import { refreshAccessibilityInjectable } from "./refresh-accessibility.ts";
 import { refreshMetadataInjectable } from "./refresh-metadata.ts";
+import { longestSilence, takePulseInjectable } from "./take-pulse.ts";
 
 const pauseWhileConnected = 60_000;
+const pauseBetweenPulses = 3_000;
 const shortestPause = 5_000;
 const longestPause = 15_000;
 
@@ -29,6 +31,7 @@ export const lookAfterClusterInjectable = getInjectable({
       clusterAccessibleNamespacesPreferencesInjectionToken,
       clusterId,
     );
+    const takePulse = di.inject(takePulseInjectable, clusterId);
     const delay = di.inject(delayInjectionToken);
     const logWarning = di.inject(logWarningInjectionToken);
 
@@ -37,7 +40,10 @@ export const lookAfterClusterInjectable = getInjectable({
       let isDenied = false;
       let namespaces = [...chosenNamespaces];
 
-      /** Until the time is over, or the user names other namespaces that he has access to. */
+      /**
+       * Until the time is over, or the user names other namespaces that he has access to. Tells whether the time is
+       * over.
+       */
       const wait = async (pause: number) => {
         const changed = new AbortController();
         const stopFollowing = when(
@@ -46,11 +52,41 @@ export const lookAfterClusterInjectable = getInjectable({
         );
         await delay(pause, AbortSignal.any([signal, changed.signal]));
         stopFollowing();
+
+        return !signal.aborted && !changed.signal.aborted;
+      };
+
+      /** Until there may be something new about a connected cluster. */
+      const waitForNews = async () => {
+        for (let waited = 0; waited < pauseWhileConnected; waited += pauseBetweenPulses) {
+          if (!(await wait(pauseBetweenPulses))) {
+            return;
+          }
+
+          const pulse = await takePulse(signal);
+
+          if (pulse !== "same") {
+            failures = pulse === "silent" ? 1 : 0;
+
+            return;
+          }
+        }
+      };
+
+      /** Rejects only when all ends. */
+      const check = async () => {
+        try {
+          return await checkStatus(AbortSignal.any([signal, AbortSignal.timeout(longestSilence)]));
+        } catch {
+          signal.throwIfAborted();
+
+          return { status: "offline" as const };
+        }
       };
 
       const look = async () => {
         namespaces = [...chosenNamespaces];
-        const found = await checkStatus(signal);
+        const found = await (status.get() === "access-granted" ? check() : checkStatus(signal));
         failures = found.status === "access-granted" ? 0 : failures + 1;
         isDenied = found.status === "access-denied";
 
@@ -69,9 +105,9 @@ export const lookAfterClusterInjectable = getInjectable({
       while (!signal.aborted) {
         const longest = isDenied ? longestPauseWithoutAccess : longestPause;
         const pause = Math.min(shortestPause * 2 ** (failures - 1), longest);
-        await wait(failures ? pause : pauseWhileConnected);
 
         try {
+          await (failures ? wait(pause) : waitForNews());
           await look();
         } catch (error) {
           if (!signal.aborted) {

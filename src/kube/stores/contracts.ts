@@ -48,6 +48,11 @@ export const subscriptionErrorsInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<readonly string[]>
 >({ id: "subscription-errors", cardinality: "one" })();
 
+/** The latest failures in loading and watching a single store of a cluster. Read reactively. */
+export const errorsOfStoreInjectionToken = getInjectionToken2<
+  (clusterId: string) => (store: BaseKubeObjectStore) => readonly string[]
+>({ id: "errors-of-store", cardinality: "one" })();
+
 /** Tells which API of a cluster serves a path, and which store holds its objects. */
 export const apiManagerInjectionToken = getInjectionToken<Promise<ApiManagerImpl>, StoreParameter>({
   id: "api-manager",

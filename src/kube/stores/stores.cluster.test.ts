@@ -13,6 +13,7 @@ import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import { substitute } from "#testing/overrides.ts";
 import {
+  errorsOfStoreInjectionToken,
   type SubscribeOptions,
   subscribeStoresInjectionToken,
   subscriptionErrorsInjectionToken,
@@ -178,12 +179,19 @@ it("loads what it may, and goes on asking for the rest", async () => {
   await expect.poll(getWatches).toEqual([getPath(), getPath(other)].sort());
 });
 
-it("tells of a failure until it is over, also where nothing changes afterwards", async () => {
-  await subscribe();
+it("tells of a failure until it is over, also where nothing changes afterwards, and of no other list", async () => {
+  const { store } = await subscribe();
+  const others = window.di.inject(namespaceStoreInjectionToken, { clusterId });
   await expect.poll(getWatches).toHaveLength(1);
   const errors = window.di.inject(subscriptionErrorsInjectionToken, clusterId);
+  const getErrors = window.di.inject(errorsOfStoreInjectionToken, clusterId);
   const counts: number[] = [];
-  onTestFinished(autorun(() => counts.push(errors.get().length)));
+  onTestFinished(
+    autorun(() => {
+      counts.push(errors.get().length);
+      expect([getErrors(store).length, getErrors(others)]).toEqual([errors.get().length, []]);
+    }),
+  );
 
   cluster.answerNext(/watch=1/, 502);
   cluster.getWatches()[0]?.cut();

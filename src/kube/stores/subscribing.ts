@@ -16,6 +16,7 @@ import {
 } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "./base-store.ts";
 import {
+  errorsOfStoreInjectionToken,
   kubeObjectStoreLifecycle,
   type StoreParameter,
   type SubscribeOptions,
@@ -42,6 +43,17 @@ export const subscriptionErrorsInjectable = getInjectable({
     const failures = di.inject(subscriptionFailuresInjectable, clusterId);
 
     return computed(() => [...new Set([...failures.values()].flat())]);
+  },
+});
+
+export const errorsOfStoreInjectable = getInjectable({
+  id: "errors-of-store",
+  injectionToken: errorsOfStoreInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const failures = di.inject(subscriptionFailuresInjectable, clusterId);
+
+    return (store) => failures.get(store) ?? [];
   },
 });
 

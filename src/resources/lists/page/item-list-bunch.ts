@@ -31,6 +31,7 @@ export type ItemListConfig<Item, Param> = {
   readonly isReady?: (di: Di, param: Param) => MaybePromise<Reactive<boolean>>;
   readonly unlistedCount?: (di: Di, param: Param) => MaybePromise<Reactive<number>>;
   readonly failedLoading?: (di: Di, param: Param) => MaybePromise<Reactive<boolean>>;
+  readonly loadErrors?: (di: Di, param: Param) => MaybePromise<Reactive<readonly string[]>>;
   readonly removeItems?: (
     di: Di,
     param: Param,
@@ -122,6 +123,11 @@ export const getItemListBunch = <Item, Param extends object>(
         "failed-loading",
         consumables.failedLoadingInjectionToken,
         config.failedLoading ?? always(false),
+      ),
+      loadErrors: ofData<Reactive<readonly string[] | undefined>>(
+        "load-errors",
+        consumables.loadErrorsInjectionToken,
+        config.loadErrors ?? always(undefined),
       ),
       removeItems: ofData(
         "remove-items",

@@ -12,7 +12,10 @@ import {
   selectedNamespacesForFilteringInjectionToken,
 } from "#kube/namespaces/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
-import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
+import {
+  errorsOfStoreInjectionToken,
+  subscribeStoresInjectionToken,
+} from "#kube/stores/contracts.ts";
 import type { PersistableState } from "#storage/persisted-state/contracts.ts";
 import { getPersistedTableStateInjectionToken } from "#ui/components/table/contracts.ts";
 import { getInitialTableState } from "#ui/components/table/table-state.ts";
@@ -200,6 +203,12 @@ export const getKubeStoreItemListBunch = <
       const store = await di.inject(storeInjectable, param);
 
       return computed(() => store.failedLoading);
+    },
+    loadErrors: async (di, param) => {
+      const store = await di.inject(storeInjectable, param);
+      const getErrors = di.inject(errorsOfStoreInjectionToken, param.clusterId);
+
+      return computed(() => getErrors(store));
     },
     removeItems: async (di, param) => {
       const store = await di.inject(storeInjectable, param);

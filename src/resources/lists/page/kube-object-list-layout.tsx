@@ -16,6 +16,7 @@ import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
 import { saveActiveElementInjectable } from "./focus-after-details.ts";
 import { ItemListLayoutV2 } from "./item-list-layout.tsx";
 import type { ItemListLayoutProps } from "./list-table.tsx";
+import { getTokensOfList } from "./list-tokens.ts";
 import { LoadFailure } from "./load-failure.tsx";
 import { getPropsOfRow } from "./self-link-of-row.ts";
 
@@ -32,13 +33,17 @@ export const KubeObjectListLayoutV2 = observer(
     const toggleDetails = useInjectDeferAwait(toggleKubeObjectDetailsPanelInjectionToken, tabId);
     const saveActiveElement = useInject(saveActiveElementInjectable, clusterId);
     const Menu = useInject(kubeObjectListMenuComponentInjectionToken);
+    const { loadErrorsInjectionToken } = getTokensOfList<Item, ClusterTab>(
+      props.tableId,
+    ).consumables;
+    const errors = useInject(loadErrorsInjectionToken, props.param).get() ?? [];
 
     return (
       <ItemListLayoutV2
         {...props}
         isSelectable={isSelectable}
         customizeTableRowProps={getPropsOfRow}
-        failedToLoadMessage={<LoadFailure clusterId={clusterId} />}
+        failedToLoadMessage={<LoadFailure clusterId={clusterId} errors={errors} />}
         isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
         onDetails={({ selfLink }) => {
           saveActiveElement();

@@ -41,6 +41,8 @@ export type ListReadings<Item> = {
   /** How many items there are besides: they are on their way, or there are too many of them. */
   readonly unlistedCount: Promise<Reactive<number>>;
   readonly failedLoading: Promise<Reactive<boolean>>;
+  /** What has gone wrong with the list lately. Nothing where only that of its whole cluster is known. */
+  readonly loadErrors: Promise<Reactive<readonly string[] | undefined>>;
   readonly removeItems: Promise<(items: readonly Item[]) => unknown>;
   readonly getRowId: (item: Item) => string;
 };
@@ -84,6 +86,7 @@ export const listConsumables: ListConsumables<never, never> = {
   isReadyInjectionToken: getListToken("list-is-ready"),
   unlistedCountInjectionToken: getListToken("list-unlisted-count"),
   failedLoadingInjectionToken: getListToken("list-failed-loading"),
+  loadErrorsInjectionToken: getListToken("list-load-errors"),
   removeItemsInjectionToken: getListToken("list-remove-items"),
   getRowIdInjectionToken: getListToken("list-get-row-id"),
 };

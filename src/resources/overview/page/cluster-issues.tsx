@@ -9,7 +9,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { eventStoreInjectionToken, type KubeEvent } from "#kube/kinds/event/event.ts";
 import { podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
-import { apiManagerInjectionToken } from "#kube/stores/contracts.ts";
+import { apiManagerInjectionToken, errorsOfStoreInjectionToken } from "#kube/stores/contracts.ts";
 import {
   selfLinkOfKubeObjectInDetailsPanelInjectionToken,
   toggleKubeObjectDetailsPanelInjectionToken,
@@ -41,6 +41,7 @@ export const clusterWarningsInjectable = getInjectable({
   instantiate: async (di, { clusterId }: ClusterTab) => {
     const eventStore = await di.inject(eventStoreInjectionToken, { clusterId });
     const podStore = await di.inject(podStoreInjectionToken, { clusterId });
+    const getErrors = di.inject(errorsOfStoreInjectionToken, clusterId);
     const apiManager = await di.inject(apiManagerInjectionToken, { clusterId });
 
     /** Most warnings are about pods, and most of these soon run, or make room for others. */
@@ -58,6 +59,7 @@ export const clusterWarningsInjectable = getInjectable({
 
     return {
       isForbidden: computed(() => !eventStore.mayBeListed),
+      errors: computed(() => getErrors(eventStore)),
       hasFailed: computed(() => !eventStore.isLoaded && eventStore.failedLoading),
       isLoading: computed(() => !eventStore.isLoaded),
       warnings: computed((): readonly ClusterIssueRow[] => {
@@ -155,7 +157,7 @@ export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
   if (state?.hasFailed.get()) {
     return (
       <InfoPanel>
-        <LoadFailure clusterId={clusterId} />
+        <LoadFailure clusterId={clusterId} errors={state.errors.get()} />
       </InfoPanel>
     );
   }

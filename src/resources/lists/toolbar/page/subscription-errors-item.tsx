@@ -5,6 +5,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { subscriptionErrorsInjectionToken } from "#kube/stores/contracts.ts";
 import {
+  getTokensOfList,
   itemListHeaderToolbarItemInjectionToken,
   type ListPartProps,
 } from "#resources/lists/page/list-tokens.ts";
@@ -16,9 +17,11 @@ import { getTooltipProps } from "#ui/elements/plugins/tooltip.tsx";
 const ErrorTexts = ({ errors }: { readonly errors: readonly string[] }) =>
   errors.map((error) => <Div key={error}>{error}</Div>);
 
-const SubscriptionErrors = observer(({ param }: ListPartProps) => {
+const SubscriptionErrors = observer(({ tableId, param }: ListPartProps) => {
   const { clusterId }: ClusterTab = param;
-  const errors = useInject(subscriptionErrorsInjectionToken, clusterId).get();
+  const ofCluster = useInject(subscriptionErrorsInjectionToken, clusterId);
+  const { loadErrorsInjectionToken } = getTokensOfList<object, ClusterTab>(tableId).consumables;
+  const errors = useInject(loadErrorsInjectionToken, param).get() ?? ofCluster.get();
 
   return errors.length === 0 ? null : (
     <Div
@@ -35,7 +38,7 @@ const SubscriptionErrors = observer(({ param }: ListPartProps) => {
   );
 });
 
-/** Tells above a list that something of its cluster could not be loaded, and so may be old. */
+/** Tells above a list that some of it could not be loaded, and so may be old. */
 export const getSubscriptionErrorsToolbarItemBunch = ({
   tableId,
 }: {

@@ -3,6 +3,7 @@ import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts
 import { json } from "#core/utilities/parsers/json.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult, unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
+import { getWordsOfPage } from "#core/utilities/texts/words-of-page.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import { hasStringProperty, hasTypedProperty } from "#core/utilities/values/guards.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
@@ -244,7 +245,8 @@ export class JsonApi {
   /** The messages in the body of a failed answer. */
   parseError(body: unknown, statusText: string): readonly string[] {
     if (typeof body === "string") {
-      return [body];
+      // Of a gateway that stands before the server.
+      return [getWordsOfPage(body) || statusText];
     }
 
     if (!isObject(body)) {

@@ -90,7 +90,12 @@ export const metricsSourceInUseInjectionToken = getInjectionToken2<
   (clusterId: string) => IComputedValue<MetricsSourceSummary | undefined>
 >({ id: "metrics-source-in-use", cardinality: "one" })();
 
-export type RequestedRange = { readonly range: number; readonly step?: number | undefined };
+export type RequestedRange = {
+  readonly range: number;
+  readonly step?: number | undefined;
+  /** Of all that are known of a thing, the only ones that are of interest. */
+  readonly queryNames?: readonly string[] | undefined;
+};
 type MetricsResult = Promise<Result<MetricsMap>>;
 
 /** Asks for several metrics of the same thing. Those that the cluster's source does not know are left out. */

@@ -17,7 +17,10 @@ import {
   type MetricsMap,
   type Series,
 } from "#metrics/series/contracts.ts";
-import { metricsSourceInUseInjectionToken } from "#metrics/sources/contracts.ts";
+import {
+  metricsSourceInUseInjectionToken,
+  type RequestedRange,
+} from "#metrics/sources/contracts.ts";
 import {
   type NamespacedMetricsProps,
   namespacedDetailsMetricsInjectionToken,
@@ -26,7 +29,7 @@ import { activeThemeInjectionToken } from "#settings/themes/contracts.ts";
 import { type ChartEvent, fromKubeEvents } from "./chart-events.ts";
 import { type ChartSets, type SetsDeclaration, toChartSets } from "./chart-sets.ts";
 import { MetricsChart } from "./metrics-chart.tsx";
-import { metricsViewStateInjectable } from "./view-state.ts";
+import { type MetricsViewState, metricsViewStateInjectable } from "./view-state.ts";
 
 export type MeasuredObject = {
   readonly clusterId: string;
@@ -64,10 +67,7 @@ export const getMetricsPanelBunch = ({
   readonly getRequest: (
     di: Di,
     clusterId: string,
-  ) => (
-    object: MeasuredObject,
-    params: { readonly range: number; readonly step: number },
-  ) => Promise<Result<MetricsMap>>;
+  ) => (object: MeasuredObject, params: RequestedRange) => Promise<Result<MetricsMap>>;
   /** The first one, unless given. */
   readonly findSeries?: (object: MeasuredObject) => (all: readonly Series[]) => Series | undefined;
   readonly useFurtherEvents?: (props: PanelProps) => readonly ChartEvent[];
@@ -89,9 +89,10 @@ export const getMetricsPanelBunch = ({
       return asyncComputed({
         getValueFromObservedPromise: async (): Promise<ChartsOfRange> => {
           const { timeRange } = viewState;
+          const tab = getShownTab(sets, viewState);
 
           if (!source.get()) {
-            return { timeRange, charts: result.ok({}) };
+            return { timeRange, tab, charts: result.ok({}) };
           }
 
           if (viewState.liveUpdate) {
@@ -100,7 +101,11 @@ export const getMetricsPanelBunch = ({
 
           const { chartCapacityColor } = theme.get().colors;
           const answer = await clock.waitFor(
-            request(object, { range: timeRange, step: getStep(timeRange) }),
+            request(object, {
+              range: timeRange,
+              step: getStep(timeRange),
+              queryNames: sets[tab]?.map(([metric]) => metric),
+            }),
           );
           const charts = result.map(answer, (measured): ChartSets | undefined =>
             isMetricsEmpty(measured)
@@ -113,9 +118,9 @@ export const getMetricsPanelBunch = ({
                 }),
           );
 
-          return { timeRange, charts };
+          return { timeRange, tab, charts };
         },
-        valueWhenPending: { timeRange: 0, charts: result.ok(undefined) },
+        valueWhenPending: { timeRange: 0, tab: "", charts: result.ok(undefined) },
         betweenUpdates: "show-latest-value",
       });
     },
@@ -126,13 +131,20 @@ export const getMetricsPanelBunch = ({
     const { value, pending } = useInject(metrics, { clusterId, name, namespace, container });
     const getEvents = useInject(eventsForObjectForInjectionToken, { clusterId });
     const viewState = useInject(metricsViewStateInjectable, { clusterId, kind });
-    const { timeRange, charts } = value.get();
+    const { timeRange, tab, charts } = value.get();
+    const shownTab = getShownTab(sets, viewState);
     // Those of another range would stand at wrong times.
-    const shown = timeRange === viewState.timeRange ? charts : result.ok(undefined);
+    const isCurrent = timeRange === viewState.timeRange && tab === shownTab;
+    const shown = isCurrent ? charts : result.ok(undefined);
     const hasData = shown.isOk && Object.keys(shown.value ?? {}).length > 0;
 
-    // The charts of the pod above have said why.
-    if (container !== undefined && !hasData && !pending.get()) {
+    // The charts of the pod above have said why. From a further tab, the user has to come back.
+    if (
+      container !== undefined &&
+      !hasData &&
+      !pending.get() &&
+      shownTab === Object.keys(sets)[0]
+    ) {
       return null;
     }
 
@@ -165,8 +177,14 @@ export const getMetricsPanelBunch = ({
   });
 };
 
+/** Until the user chooses one, all kinds have the same, which not every kind has a set for. */
+const getShownTab = (sets: SetsDeclaration, { tab }: MetricsViewState): string =>
+  tab in sets ? tab : (Object.keys(sets)[0] ?? "");
+
+/** What was asked for: only what the open tab draws. */
 type ChartsOfRange = {
   readonly timeRange: number;
+  readonly tab: string;
   readonly charts: Result<ChartSets | undefined>;
 };
 

@@ -11,16 +11,18 @@ export const requestMetricsInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const request = di.inject(requestFromChannelInjectionToken);
 
-    return async (query, queryNames, { range, step = getStep(range) }) => {
+    return async (query, allNames, { range, step = getStep(range), queryNames = allNames }) => {
       const answers = await Promise.all(
-        queryNames.map(async (queryName) => ({
-          queryName,
-          answer: await request(metricsQueryRangeChannel, {
-            clusterId,
-            query: { ...query, queryName },
-            params: { range, step },
-          }),
-        })),
+        allNames
+          .filter((name) => queryNames.includes(name))
+          .map(async (queryName) => ({
+            queryName,
+            answer: await request(metricsQueryRangeChannel, {
+              clusterId,
+              query: { ...query, queryName },
+              params: { range, step },
+            }),
+          })),
       );
       const known = answers.flatMap(({ queryName, answer }) =>
         answer.isOk ? [[queryName, answer.value] as const] : [],

@@ -5,9 +5,13 @@ import {
 } from "#core/application-paths/contracts.ts";
 import { getPredictableIdInjectionToken, joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
-import { getClusterKubectlBinaryPathInjectionToken } from "#kube/kubectl/contracts.ts";
+import {
+  getClusterKubectlBinaryPathInjectionToken,
+  pathToBundledKubectlBinaryInjectionToken,
+} from "#kube/kubectl/contracts.ts";
 import { writeFileAtomicallyInjectionToken } from "#storage/file-system/contracts.ts";
 import { getBashInitFile, getZshInitFile } from "./init-files.ts";
 
@@ -47,14 +51,22 @@ export const writeShellInitFilesInjectable = make("write-shell-init-files", (di)
   };
 });
 
-/** Finds the kubectl for a cluster, and lets shells find it, too. */
+/** In milliseconds. The one that fits best may have to be downloaded, which goes on for the next shell. */
+const longestWait = 1_000;
+
+/** Finds the kubectl for a cluster, or takes the one at hand, and lets shells find it, too. */
 export const ensureShellKubectlInjectable = make("ensure-shell-kubectl", (di) => {
   const writeInitFiles = di.inject(writeShellInitFilesInjectable);
 
   return async (clusterId: string): Promise<EnsuredKubectl> => {
     try {
       const getPath = di.inject(getClusterKubectlBinaryPathInjectionToken);
-      const pathToKubectl = await getPath(clusterId);
+      const pathToKubectl = await Promise.race([
+        getPath(clusterId),
+        di
+          .inject(delayInjectionToken)(longestWait)
+          .then(() => di.inject(pathToBundledKubectlBinaryInjectionToken)),
+      ]);
       const userData = await di.inject(directoryForUserDataInjectionToken);
       const directoryForInitScripts = di.inject(joinPathsInjectionToken)(
         userData,

@@ -122,12 +122,13 @@ export const tabDropPlacesInjectable = make(
 export const endTabDragInjectable = make(
   "end-main-view-tab-drag",
   (di) =>
-    (tab: MainViewTab, { dataTransfer, clientX, clientY }: DragEvent) => {
+    (tab: MainViewTab, { clientX, clientY }: DragEvent) => {
       const isOutside =
         clientX < 0 || clientY < 0 || clientX > window.innerWidth || clientY > window.innerHeight;
       const [handle] = di.injectMany(tabDraggedOutOfWindowInjectionToken.for(mainViewTabHostKind));
 
-      if (handle && isOutside && dataTransfer.dropEffect === "none") {
+      // Desktops say that they have taken it, and do nothing with it.
+      if (handle && isOutside) {
         void handle({ tab: toTabToLookUp(tab) });
       }
     },

@@ -22,9 +22,9 @@ export const isOciRepo = (url: string): boolean => url.startsWith("oci://");
 export const addHelmRepositoryInjectionToken =
   getServiceInjectionToken<(repository: HelmRepository) => Promise<void>>("add-helm-repository");
 
-/** Has helm download the indexes anew if they are old, and answers whether it did. */
+/** Has helm download the indexes anew if they are old or the user asks for it, and answers whether it did. */
 export const refreshHelmRepositoriesInjectionToken = getServiceInjectionToken<
-  () => Promise<boolean>
+  (isAskedFor?: boolean) => Promise<boolean>
 >("refresh-helm-repositories");
 
 /** Called after the user has added a repository. */

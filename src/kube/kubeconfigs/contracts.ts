@@ -65,6 +65,16 @@ export const discoveredLocalKubeConfigsInjectionToken = getServiceInjectionToken
   IComputedValue<readonly LocalKubeconfigContext[]>
 >("discovered-local-kube-configs");
 
+/** A file that looks like a kubeconfig, and why nothing could be read from it. */
+export type UnreadableKubeconfig = { readonly filePath: string; readonly reason: string };
+
+export const unreadableLocalKubeconfigsInjectionToken = getServiceInjectionToken<
+  IComputedValue<readonly UnreadableKubeconfig[]>
+>("unreadable-local-kubeconfigs");
+
+/** Such a file in the catalog. Its spec is an `UnreadableKubeconfig`. */
+export const unreadableKubeconfigKind = "UnreadableKubeconfig";
+
 /** The folder of these contexts in the catalog. */
 export const localKubeConfigsKind = "LocalKubeConfigs";
 

@@ -5,7 +5,10 @@ import {
   readKubeconfigContextsInjectable,
   removeContextFromKubeconfigInjectable,
 } from "./contracts.ts";
-import { localKubeconfigEntityDeclarationInjectable } from "./declaration.ts";
+import {
+  localKubeconfigEntityDeclarationInjectable,
+  unreadableKubeconfigEntityDeclarationInjectable,
+} from "./declaration.ts";
 import { getClusterApiUrlInjectable, readApiUrlInjectable } from "./files.ts";
 
 /** Tells what kubeconfigs say. */
@@ -24,6 +27,10 @@ export const clusterKubeconfigFeature = getFeature({
 /** The folder of the clusters that kubeconfigs on the user's disk name. */
 export const localKubernetesClusterContextsFeature = getFeature({
   id: "local-kubernetes-cluster-contexts",
-  register: (di) => di.register(localKubeconfigEntityDeclarationInjectable),
+  register: (di) =>
+    di.register(
+      localKubeconfigEntityDeclarationInjectable,
+      unreadableKubeconfigEntityDeclarationInjectable,
+    ),
   dependencies: [entityAggregatorFeature],
 });

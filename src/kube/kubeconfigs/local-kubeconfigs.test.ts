@@ -17,6 +17,7 @@ import { fsMainFeature } from "#storage/file-system/main/feature.ts";
 import { connectProcesses } from "#testing/main/connected-processes.ts";
 import { createTemporaryFolder } from "#testing/main/temporary-folder.ts";
 import { substitute } from "#testing/overrides.ts";
+import { unreadableLocalKubeconfigsInjectionToken } from "./contracts.ts";
 import { localKubernetesClusterContextsFeature } from "./feature.ts";
 import { entitySourceLocalKubernetesClusterContextsFeature } from "./main/feature.ts";
 
@@ -81,9 +82,17 @@ it("lets every process know the clusters of watched kubeconfigs, as these come, 
   await mkdir(pastedFolder);
   await writeFile(join(pastedFolder, "pasted"), getKubeconfig("pasted"));
   await expectClusters("first", "second", "pasted");
+  const unreadable = main.inject(unreadableLocalKubeconfigsInjectionToken);
+  const expectUnreadable = (...names: readonly string[]) =>
+    expect
+      .poll(() => unreadable.get().map(({ filePath }) => filePath))
+      .toEqual(names.map((name) => join(kubeFolder, name)));
+  await writeFile(join(kubeFolder, "notes.txt"), "clusters to look at [");
+  await expectUnreadable("config");
 
   await writeFile(join(kubeFolder, "config"), getKubeconfig("second", "third"));
   await expectClusters("second", "third", "pasted");
+  await expectUnreadable();
 
   // Named by itself, too, a file gives its clusters once.
   runInAction(() =>

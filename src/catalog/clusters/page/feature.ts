@@ -7,13 +7,14 @@ import { mainViewFeature } from "#workspace/main-view/page/feature.ts";
 import * as closedTabs from "./closed-tabs.ts";
 import * as clusterIcon from "./cluster-icon.tsx";
 import * as iconChoices from "./icon-choices.ts";
+import * as logins from "./logins.tsx";
 import * as names from "./names.ts";
 
 /** The parts of a cluster that all views show, such as its icon. */
 export const clusterViewsFeature = getFeature({
   id: "cluster-views",
   register: (di) =>
-    registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices, names]),
+    registerInjectablesFromModules(di, [closedTabs, clusterIcon, iconChoices, logins, names]),
   dependencies: [
     clusterAppearanceFeature,
     elementComponentFeature,

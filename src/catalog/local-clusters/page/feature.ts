@@ -5,10 +5,12 @@ import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as addButton from "./add-button.tsx";
 import * as kind from "./kind.ts";
 import * as row from "./row.tsx";
+import * as unreadableKubeconfigs from "./unreadable-kubeconfigs.tsx";
 
 /** The folder of the user's own kubeconfigs in the navigator. */
 export const localClustersNavigatorNodeFeature = getFeature({
   id: "local-clusters-navigator-node",
-  register: (di) => registerInjectablesFromModules(di, [addButton, kind, row]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [addButton, kind, row, unreadableKubeconfigs]),
   dependencies: [dropDownMenuFeature, elementComponentFeature, navigatorFeature],
 });

@@ -17,10 +17,13 @@ import {
   kubeListScopeStorageKey,
 } from "#resources/lists/page/kube-lists.ts";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
+import { itemListHeaderToolbarItemInjectionToken } from "#resources/lists/page/list-tokens.ts";
 import {
   type KubernetesResourcePageProps,
   kubernetesResourceComponentInjectionToken,
 } from "#resources/tabs/contracts.ts";
+import { RefreshIcon } from "#ui/components/icons/named-icons.tsx";
+import { ToolbarButton } from "#ui/components/toolbar/toolbar-buttons.tsx";
 import { Span } from "#ui/elements/elements.ts";
 import {
   type HelmChart,
@@ -120,6 +123,25 @@ export const helmChartsList = getClusterItemList<HelmChart>({
 export const helmChartsTableKind = helmChartsList.kind;
 export const helmChartsTableId = helmChartsList.kind;
 export const helmChartsColumnInjectionToken = helmChartsList.contributables.columnInjectionToken;
+
+const RefreshButton = () => {
+  const refresh = useInject(refreshChartsInjectable);
+
+  return (
+    <ToolbarButton
+      Icon={RefreshIcon}
+      aria-label="Refresh"
+      $tooltip="Look for new charts"
+      $onClick={() => refresh({ isAskedFor: true })}
+    />
+  );
+};
+
+export const refreshChartsToolbarItemInjectable = getInjectable({
+  id: "refresh-helm-charts-toolbar-item",
+  injectionToken: itemListHeaderToolbarItemInjectionToken.for(helmChartsList.kind),
+  instantiate: () => ({ orderNumber: 60, Component: RefreshButton }),
+});
 
 const HelmCharts = observer(({ clusterId, resource, tabId }: KubernetesResourcePageProps) => {
   const charts = useInject(helmChartsInjectionToken).value.get();

@@ -39,9 +39,16 @@ export const listChartsOfNewRepositoryInjectable = getInjectable({
   instantiate: (di) => di.inject(helmChartsInjectionToken).invalidate,
 });
 
-/** Shows what has been published meanwhile. */
-export const refreshChartsInjectable = make("refresh-helm-charts", (di) => async () => {
-  if (await di.inject(refreshHelmRepositoriesInjectionToken)()) {
-    di.inject(helmChartsInjectionToken).invalidate();
-  }
-});
+/** Shows what has been published meanwhile, and what helm has come to know by itself. */
+export const refreshChartsInjectable = make(
+  "refresh-helm-charts",
+  (di) =>
+    async ({ isAskedFor = false } = {}) => {
+      const charts = di.inject(helmChartsInjectionToken);
+      charts.invalidate();
+
+      if (await di.inject(refreshHelmRepositoriesInjectionToken)(isAskedFor)) {
+        charts.invalidate();
+      }
+    },
+);

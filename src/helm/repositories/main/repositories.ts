@@ -80,8 +80,8 @@ export const refreshHelmRepositoriesImplementation = implement(
     const logWarning = di.inject(logWarningInjectionToken);
     let refreshedAt = Number.NEGATIVE_INFINITY;
 
-    return async () => {
-      if (performance.now() - refreshedAt < longestAge) {
+    return async (isAskedFor = false) => {
+      if (!isAskedFor && performance.now() - refreshedAt < longestAge) {
         return false;
       }
 

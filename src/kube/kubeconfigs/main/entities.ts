@@ -1,4 +1,5 @@
 import { computed } from "mobx";
+import { getBasenameOfPathInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   autoDiscoveredEntityKind,
@@ -6,7 +7,12 @@ import {
 } from "#kube/clusters/entities/contracts.ts";
 import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import { clustersThatAreBeingDeletedInjectionToken } from "#kube/kubeconfigs/deleting/contracts.ts";
-import { discoveredLocalKubeConfigsInjectionToken, localKubeConfigsKind } from "../contracts.ts";
+import {
+  discoveredLocalKubeConfigsInjectionToken,
+  localKubeConfigsKind,
+  unreadableKubeconfigKind,
+  unreadableLocalKubeconfigsInjectionToken,
+} from "../contracts.ts";
 
 const folder = {
   apiVersion: entityApiVersion,
@@ -34,7 +40,10 @@ export const localKubernetesClusterContextsInjectable = getInjectable({
     const discovered = di.inject(discoveredLocalKubeConfigsInjectionToken);
     const beingDeleted = di.inject(clustersThatAreBeingDeletedInjectionToken);
 
-    const children = computed(() =>
+    const unreadable = di.inject(unreadableLocalKubeconfigsInjectionToken);
+    const getBasename = di.inject(getBasenameOfPathInjectionToken);
+
+    const clusters = computed(() =>
       discovered
         .get()
         .filter(({ id }) => !beingDeleted.has(id))
@@ -45,6 +54,16 @@ export const localKubernetesClusterContextsInjectable = getInjectable({
           }),
         ),
     );
+
+    const children = computed(() => [
+      ...clusters.get(),
+      ...unreadable.get().map((file) => ({
+        apiVersion: entityApiVersion,
+        kind: unreadableKubeconfigKind,
+        metadata: { id: file.filePath, name: getBasename(file.filePath) },
+        spec: file,
+      })),
+    ]);
 
     return {
       forParentEntityKind: { apiVersion: entityApiVersion, kind: localKubeConfigsKind },

@@ -1,5 +1,8 @@
 import { type ObservableMap, runInAction } from "mobx";
-import { getPredictableIdInjectionToken } from "#core/basics/contracts.ts";
+import {
+  getBasenameOfPathInjectionToken,
+  getPredictableIdInjectionToken,
+} from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
@@ -13,10 +16,18 @@ import type { LocalKubeconfigContext } from "../contracts.ts";
 /** The contexts of one file, by their ids. */
 export type ContextsOfFile = ObservableMap<string, LocalKubeconfigContext>;
 
-/** Brings the contexts of a file up to date. A file that is of no use now keeps those that it had. */
+/** Users also keep other things beside their kubeconfigs. */
+const looksLikeKubeconfig = (name: string, text = "") =>
+  name === "config" || /^(?:clusters|contexts|current-context|users)\s*:/m.test(text);
+
+/**
+ * Brings the contexts of a file up to date. A file that is of no use now keeps those that it had. Gives the reason why a
+ * kubeconfig can't be read.
+ */
 export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) => {
   const readFile = di.inject(readFileAtomicallyInjectionToken);
   const logWarning = di.inject(logWarningInjectionToken);
+  const getBasename = di.inject(getBasenameOfPathInjectionToken);
   const getPredictableId = di.inject(getPredictableIdInjectionToken);
 
   return async ({
@@ -31,27 +42,27 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
     readonly stats: FileStats | undefined;
     readonly maxAllowedFileReadSize: number;
     readonly signal: AbortSignal;
-  }): Promise<void> => {
-    if (stats && stats.size > maxAllowedFileReadSize) {
-      logWarning(
-        `[KUBECONFIG-SYNC]: skipped ${filePath}, which is larger than ${maxAllowedFileReadSize} bytes`,
-      );
+  }): Promise<string | undefined> => {
+    const refuse = (reason: string, text?: string) => {
+      logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${reason}`);
 
-      return;
+      return looksLikeKubeconfig(getBasename(filePath), text) ? reason : undefined;
+    };
+
+    if (stats && stats.size > maxAllowedFileReadSize) {
+      return refuse(`It is larger than ${maxAllowedFileReadSize} bytes`);
     }
 
     const text = await readFile(filePath, { signal });
 
     if (signal.aborted) {
-      return;
+      return undefined;
     }
 
     const read = text.isOk ? readKubeconfig(text.value) : text;
 
     if (!read.isOk) {
-      logWarning(`[KUBECONFIG-SYNC]: could not read ${filePath}: ${read.error.message}`);
-
-      return;
+      return refuse(formatUnknownError(read.error), text.isOk ? text.value : undefined);
     }
 
     const contexts = splitKubeconfig(read.value.config);
@@ -75,5 +86,7 @@ export const readKubeconfigFileInjectable = make("read-kubeconfig-file", (di) =>
           }),
       ),
     );
+
+    return undefined;
   };
 });

@@ -5,7 +5,10 @@ import { directoryForKubeConfigsInjectionToken } from "#core/application-paths/c
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { involveInGracefulCloseOfApplicationInjectionToken } from "#core/graceful-close/contracts.ts";
 import { syncKubeconfigEntriesInjectable } from "#settings/user-preferences/contracts.ts";
-import { discoveredLocalKubeConfigsInjectionToken } from "../contracts.ts";
+import {
+  discoveredLocalKubeConfigsInjectionToken,
+  unreadableLocalKubeconfigsInjectionToken,
+} from "../contracts.ts";
 import { type WatchedKubeconfigs, watchKubeconfigsInjectable } from "./watch-kubeconfigs.ts";
 
 export const watchedKubeconfigsInjectable = make("watched-kubeconfigs", () =>
@@ -22,6 +25,20 @@ export const discoveredLocalKubeConfigsInjectable = provide(
       uniqBy(
         [...watched.values()].flatMap(({ source }) => source.get()),
         ({ id }) => id,
+      ),
+    );
+  },
+);
+
+export const unreadableLocalKubeconfigsInjectable = provide(
+  unreadableLocalKubeconfigsInjectionToken,
+  (di) => {
+    const watched = di.inject(watchedKubeconfigsInjectable);
+
+    return computed(() =>
+      uniqBy(
+        [...watched.values()].flatMap(({ unreadable }) => unreadable.get()),
+        ({ filePath }) => filePath,
       ),
     );
   },

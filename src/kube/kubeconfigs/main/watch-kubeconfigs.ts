@@ -19,7 +19,7 @@ import {
   waitForPathInjectable,
   watchInjectable,
 } from "#storage/file-system/contracts.ts";
-import type { LocalKubeconfigContext } from "../contracts.ts";
+import type { LocalKubeconfigContext, UnreadableKubeconfig } from "../contracts.ts";
 import { type ContextsOfFile, readKubeconfigFileInjectable } from "./read-kubeconfig-file.ts";
 
 const megabyte = 1024 * 1024;
@@ -38,6 +38,7 @@ const ignoreGlobs = [
 export type WatchedKubeconfigs = {
   /** File after file in the order in which they were first seen. */
   readonly source: IComputedValue<readonly LocalKubeconfigContext[]>;
+  readonly unreadable: IComputedValue<readonly UnreadableKubeconfig[]>;
   readonly cleanup: () => void;
 };
 
@@ -60,6 +61,7 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
   return (watchedPath: string): WatchedKubeconfigs => {
     const ending = new AbortController();
     const files = observable.map<string, ContextsOfFile>([], { deep: false });
+    const unreadable = observable.map<string, string>([], { deep: false });
     /** The latest reading of each file, and of which state of it. */
     const reads = new Map<
       string,
@@ -80,19 +82,29 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
       reads.set(filePath, { abort: () => reading.abort(), mtimeMs: stats?.mtimeMs });
       runInAction(() => files.set(filePath, source));
 
+      const signal = AbortSignal.any([reading.signal, ending.signal]);
       void readKubeconfigFile({
         filePath,
         source,
         stats,
         maxAllowedFileReadSize: limit,
-        signal: AbortSignal.any([reading.signal, ending.signal]),
+        signal,
+      }).then((reason) => {
+        if (!signal.aborted) {
+          runInAction(() =>
+            reason === undefined ? unreadable.delete(filePath) : unreadable.set(filePath, reason),
+          );
+        }
       });
     };
 
     const forget = (filePath: string) => {
       reads.get(filePath)?.abort();
       reads.delete(filePath);
-      runInAction(() => files.delete(filePath));
+      runInAction(() => {
+        files.delete(filePath);
+        unreadable.delete(filePath);
+      });
     };
 
     const start = async (): Promise<void> => {
@@ -179,6 +191,9 @@ export const watchKubeconfigsInjectable = make("watch-kubeconfigs", (di) => {
 
     return {
       source: computed(() => [...files.values()].flatMap((contexts) => [...contexts.values()])),
+      unreadable: computed(() =>
+        Array.from(unreadable, ([filePath, reason]) => ({ filePath, reason })),
+      ),
       cleanup: () => ending.abort(),
     };
   };

@@ -19,11 +19,16 @@ import type { DrawnTable } from "./drawn-table.ts";
 
 const defaultRowHeight = 36;
 
+/** A column with its place among all, from 1, where only some are drawn. */
+type DrawnColumn<Row, Param> = ColumnDefinition<Row, Param> & {
+  readonly place?: number | undefined;
+};
+
 /** The options that all rows have in common. */
 export type RowOptions<Row, Param> = {
   readonly drawn: RefObject<DrawnTable<Row>>;
   readonly param: Param;
-  readonly columns: readonly ColumnDefinition<Row, Param>[];
+  readonly columns: readonly DrawnColumn<Row, Param>[];
   readonly isActivatable: boolean;
   readonly rowClassName?: string | undefined;
   readonly rowDropDownMenu?: ((row: Row) => DropDownMenuSpec | undefined) | undefined;
@@ -213,11 +218,11 @@ const TableRow = observer(
 ) as <Row, Param>(props: RowProps<Row, Param>) => ReactElement;
 
 const Cell = <Row, Param>({
-  column: { id, renderValue, meta },
+  column: { id, place, renderValue, meta },
   row,
   param,
 }: {
-  readonly column: ColumnDefinition<Row, Param>;
+  readonly column: DrawnColumn<Row, Param>;
   readonly row: Row;
   readonly param: Param;
 }) => {
@@ -225,6 +230,7 @@ const Cell = <Row, Param>({
     role: "cell",
     className: cssNames("DataTableCell", { pinned: meta?.takeOverControl }),
     "data-column-id": id,
+    ...(place !== undefined && { style: { gridColumn: place } }),
   };
   const $onClick = meta?.$onClickFor?.(row);
 

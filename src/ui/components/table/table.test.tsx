@@ -202,6 +202,27 @@ it("draws of 10,000 rows only those in view", async () => {
   expect(getRows().length).toBeLessThan(25);
 });
 
+it("draws of 300 columns only those in view, each in its place", async () => {
+  const many = Array.from({ length: 300 }, (_, index) => ({
+    id: `column-${index}`,
+    header: `Column ${index}`,
+    renderValue: () => `value ${index}`,
+    size: 100,
+  }));
+  await renderTable({ columns: [...columns.slice(0, 1), ...many] });
+  await expect.element(page.getByText("value 1", { exact: true }).first()).toBeVisible();
+
+  page.getByRole("table").element().scrollLeft = 20_000;
+
+  const cell = page.getByText("value 200", { exact: true }).first();
+  await expect.element(cell).toBeVisible();
+  const left = (element: Element) => element.getBoundingClientRect().left;
+  expect(left(cell.element())).toBe(
+    left(page.getByRole("columnheader", { name: "Column 200" }).element()),
+  );
+  expect(document.querySelectorAll("[data-row] [role=cell]").length).toBeLessThan(100);
+});
+
 it("stays where it is scrolled to when something gets the focus that is always in view", async () => {
   const Menu = () => <button type="button">⋮</button>;
   const menu = { id: "menu", header: Menu, renderValue: Menu, size: 40 };

@@ -13,6 +13,7 @@ import { type RowOptions, Rows } from "./rows.tsx";
 import { sortRows } from "./sort-rows.ts";
 import { type OnTableStateChange, type TableState, useOnStateChangeFor } from "./table-state.ts";
 import { useColumnWidths } from "./use-column-widths.ts";
+import { useColumnsInView } from "./use-columns-in-view.ts";
 
 export type TableProps<Row, Param = undefined> = Pick<
   RowOptions<Row, Param>,
@@ -84,6 +85,17 @@ export const Table = <Row, Param = undefined>({
   const drawn = useRef<DrawnTable<Row>>(null as never);
   drawn.current = { element, head, columns, data, onStateChange, onRowClick };
 
+  const inView = useColumnsInView(element, head, columns);
+  const drawnColumns = useMemo(
+    () =>
+      columns
+        .map((column, index) => ({ ...column, place: inView && index + 1 }))
+        .filter(
+          ({ id, meta }) => !inView || id === "name" || meta?.takeOverControl || inView.has(id),
+        ),
+    [columns, inView],
+  );
+
   const widths = useColumnWidths(
     element,
     columns,
@@ -118,7 +130,7 @@ export const Table = <Row, Param = undefined>({
           {...rowOptions}
           drawn={drawn}
           param={param}
-          columns={columns}
+          columns={drawnColumns}
           rows={rows}
           getRowId={getRowId}
           rowHeights={rowHeights}

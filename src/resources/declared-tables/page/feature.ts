@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { clusterAppearanceStateFeature } from "#kube/clusters/appearance/feature.ts";
 import { itemObjectListFeature } from "#resources/lists/page/feature.ts";
 import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as declaredRows from "./declared-rows.ts";
@@ -9,5 +10,5 @@ import * as shownTables from "./shown-tables.ts";
 export const declaredTablesFeature = getFeature({
   id: "declared-tables",
   register: (di) => registerInjectablesFromModules(di, [declaredRows, declaredTable, shownTables]),
-  dependencies: [elementComponentFeature, itemObjectListFeature],
+  dependencies: [clusterAppearanceStateFeature, elementComponentFeature, itemObjectListFeature],
 });

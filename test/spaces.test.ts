@@ -1,4 +1,5 @@
 import { execFile } from "node:child_process";
+import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
@@ -11,6 +12,7 @@ import { openApplication } from "./open-application.ts";
 import { startAgentRunner } from "./platform/agent-runner.ts";
 import { createHomeWithoutBrowser } from "./platform/home.ts";
 import { startPlatform } from "./platform/start-platform.ts";
+import { startApplication } from "./start-application.ts";
 
 const programs = resolve(`resources/binaries/client/${process.platform}/${process.arch}`);
 
@@ -27,11 +29,35 @@ const runInTerminal = (command: string, kubeconfig: string) => {
 
 const openAs = async (person: string, environment: NodeJS.ProcessEnv) => {
   const { home, signIn } = await createHomeWithoutBrowser();
-  const { page, close } = await openApplication({ home, environment });
+  const { page, display, close } = await openApplication({ home, environment });
   onTestFinished(close);
   await signIn(page, `id-of-${person}`);
 
-  return { page, home, row: (name: string) => page.getByRole("treeitem", { name, exact: true }) };
+  return {
+    page,
+    row: (name: string) => page.getByRole("treeitem", { name, exact: true }),
+    /** As the system does for a link in its browser. */
+    openLink: (link: string) =>
+      once(
+        startApplication(home, { environment: display.environment, parameters: [link] }),
+        "exit",
+      ),
+  };
+};
+
+/** Takes the link that others are sent out of the one for the web. */
+const shareTab = async (page: Page, name: RegExp) => {
+  await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);
+  await page.getByRole("tab", { name }).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Share" }).click();
+  await page.locator("desktop-modal").waitFor({ state: "attached" });
+  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
+  const readLink = async () =>
+    URL.parse(await page.evaluate(() => navigator.clipboard.readText()))?.searchParams.get("c");
+  await expect.poll(readLink).toBeTruthy();
+
+  return (await readLink()) as string;
 };
 
 const chooseFromMenu = async (page: Page, row: string, item: string) => {
@@ -70,12 +96,21 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
 
     const carla = await openAs("carla", platform.environment);
     await carla.row("Spaces").click();
-    await carla.page.getByRole("button", { name: "Accept" }).click();
+    const accept = carla.page.getByRole("button", { name: "Accept" });
+    await accept.click();
+    await accept.waitFor({ state: "detached" });
     await carla.row("lab").click();
     await carla.row("trials").click();
     await carla.row("Nodes").click();
     await carla.page.getByText("node-1").waitFor();
     await carla.page.getByText("Encryption: AES-256").waitFor();
+
+    const link = await shareTab(carla.page, /Nodes/);
+    await anna.openLink(`${link}/../../nonsense`);
+    await anna.openLink(link);
+    await anna.page.getByRole("tab", { name: "Nodes · trials" }).waitFor();
+    await anna.page.getByText("node-1").waitFor();
+    expect(await anna.page.getByRole("tab").count()).toBe(2);
 
     await chooseFromMenu(carla.page, "lab", "Leave");
     await carla.page.getByRole("button", { name: "Leave" }).click();

@@ -16,6 +16,7 @@ import { startPlatform } from "#test/platform/start-platform.ts";
 import { substitute } from "#testing/overrides.ts";
 import { writeSharedKubeconfigInjectionToken } from "./main/contracts.ts";
 import { shareProxyFeature } from "./main/feature.ts";
+import { runningProxyInjectable } from "./main/share-proxy.ts";
 import { getSharedClusterTokenInjectable } from "./main/token-command.ts";
 
 const start = async (population: PopulationSize = {}) => {
@@ -75,7 +76,7 @@ const start = async (population: PopulationSize = {}) => {
 };
 
 it("leads to a shared cluster, by one tunnel for all who come at once", async () => {
-  const { platform, path, kubeconfig, getToken, ask } = await start();
+  const { platform, account, path, kubeconfig, getToken, ask } = await start();
 
   expect((await stat(path)).mode & 0o777).toBe(0o600);
   expect(kubeconfig).toMatchObject({
@@ -87,6 +88,8 @@ it("leads to a shared cluster, by one tunnel for all who come at once", async ()
   const answers = await Promise.all(["pods", "nodes"].map((kind) => ask(`/api/v1/${kind}`, token)));
   expect(answers.map(({ status }) => status)).toEqual([200, 200]);
   expect(platform.relay.state.tunnels).toBe(1);
+  const { proxy } = account.main.inject(runningProxyInjectable).get() ?? {};
+  await expect.poll(() => proxy?.presentUsersForCluster("c1").get()).toEqual(["id-of-ben"]);
 });
 
 it("passes on all of an answer, though the cluster has left long before it is read", async () => {

@@ -262,12 +262,17 @@ export class ClusterProxy {
         runInAction(() => this.#clients.delete(clusterId));
       }
     });
-    await tunnelClient.openTunnel();
 
-    if (this.#paused) {
+    try {
+      await tunnelClient.openTunnel();
+
+      if (this.#paused) {
+        throw new Error("Cluster Connect is offline");
+      }
+    } catch (error) {
       tunnelClient.closeTunnel();
 
-      throw new Error("Cluster Connect is offline");
+      throw error;
     }
 
     await presenceClient.openSocket();

@@ -12,7 +12,6 @@ import {
   make,
   provide,
 } from "#core/container/injectable.ts";
-import { applicationWindowOnly } from "#core/container/window-only.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
@@ -226,6 +225,5 @@ const InviteDialog = observer(() => {
 export const inviteDialogInjectable = getInjectable({
   id: "invite-to-space-dialog",
   injectionToken: reactApplicationChildInjectionToken,
-  tags: [applicationWindowOnly],
   instantiate: () => InviteDialog,
 });

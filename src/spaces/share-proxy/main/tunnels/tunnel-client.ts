@@ -105,7 +105,13 @@ export class TunnelClient {
   async openTunnel(): Promise<void> {
     const { fetchTunnelPublicKey, attemptTimeoutMs, keepaliveIntervalMs, keepaliveTimeoutMs } =
       this.#dependencies;
-    runInAction(() => this.#open.set(true));
+
+    if (!this.open) {
+      runInAction(() => this.#open.set(true));
+      // It may never come to a stream.
+      this.#startCooldown();
+    }
+
     this.#attemptInProgress = true;
     this.#discard();
 
@@ -291,10 +297,7 @@ export class TunnelClient {
       this.#streamCount -= 1;
 
       if (this.#streamCount <= 0 && this.open) {
-        this.#cancelCooldown = this.#dependencies.setControlledTimeout(
-          () => this.closeTunnel(),
-          this.#dependencies.idleCooldownMs,
-        );
+        this.#startCooldown();
       }
     });
 
@@ -302,6 +305,13 @@ export class TunnelClient {
     cipher.pipe(stream).pipe(decipher);
 
     return { stream, cipher, decipher };
+  }
+
+  #startCooldown() {
+    this.#cancelCooldown = this.#dependencies.setControlledTimeout(
+      () => this.closeTunnel(),
+      this.#dependencies.idleCooldownMs,
+    );
   }
 
   #encrypt(secret: Buffer) {

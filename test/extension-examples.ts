@@ -24,7 +24,16 @@ export const installToolkit = async (folder: string): Promise<void> => {
     const target = join(folder, "node_modules", manifest.name);
     await mkdir(target, { recursive: true });
     await run("tar", ["-xzf", join(packages, file), "--strip-components", "1", "-C", target]);
-    const { dependencies = {} } = manifest as { dependencies?: Record<string, string> };
+    const { dependencies = {}, bin = {} } = manifest as {
+      dependencies?: Record<string, string>;
+      bin?: Record<string, string>;
+    };
+    const commands = join(folder, "node_modules/.bin");
+    await mkdir(commands, { recursive: true });
+
+    for (const [name, path] of Object.entries(bin)) {
+      await symlink(join(target, path), join(commands, name));
+    }
 
     for (const name of Object.keys(dependencies)) {
       if (!name.startsWith("@k8sostrel/") && name !== "sass") {

@@ -231,6 +231,8 @@ export const startRegistry = async (
   return {
     address,
     publish,
+    /** Has searches find what somebody else has published. */
+    announce: (extension: PublishedExtension) => published.push(extension),
     requests,
     state,
     environment: {

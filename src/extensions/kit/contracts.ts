@@ -78,6 +78,13 @@ export const asInternalExtensionDependencyGrant = (grant: {
   readonly instantiate: (di: Di2) => () => (extension: ExtensionToGrant) => boolean;
 }) => getInjectable2({ ...grant, injectionToken: internalExtensionDependencyGrantInjectionToken });
 
+/** Two copies of these in one page don't know of each other, whatever their versions. */
+const librariesOfWholePage = ["react", "react-dom", "mobx", "mobx-react"];
+
+/** Whether extensions, and the packages that they bring, get a package from the application alone. */
+export const isOfApplicationAlone = (packageName: string): boolean =>
+  /^@(?:k8sostrel|ostrelapp)\//.test(packageName) || librariesOfWholePage.includes(packageName);
+
 /** Whether a version is one that a range asks for, also if it is a build from before a release. */
 export const fitsRange = (version: string, range: string): boolean =>
   satisfies(version, range, { includePrerelease: true });

@@ -2,9 +2,17 @@ import { tailOf } from "#extensions/development/contracts.ts";
 
 // What npm's output says, as far as publishing is about it
 
-/** A page that npm wants the user to open: it stands on a line of its own. */
-export const findPage = (line: string): string | undefined =>
-  line.trim().match(/^https?:\/\/\S+$/)?.[0];
+/** Finds the page that npm wants the user to open: the address on the line after the one that says what for. */
+export const getPageFinder = () => {
+  let isAnnounced = false;
+
+  return (line: string): string | undefined => {
+    const page = isAnnounced ? line.trim().match(/^https?:\/\/\S+$/)?.[0] : undefined;
+    isAnnounced = /(?:Login|Authenticate your account) at:\s*$/.test(line);
+
+    return page;
+  };
+};
 
 /** How npm asks for a code from an authenticator app. */
 export const oneTimePasswordPrompt = /Enter OTP|one-time password.*:\s*$/i;

@@ -5,6 +5,7 @@ import { dynamicFeaturesPreferencesFeature } from "#extensions/local/page/featur
 import { extensionFilesWindowFeature } from "#extensions/package-files/page/feature.ts";
 import { terminalForMainViewTabFeature } from "#terminal/main-view-terminals/page/feature.ts";
 import { hostShellSpawnRendererFeature } from "#terminal/programs/page/feature.ts";
+import * as buildNotices from "./build-notices.ts";
 import * as cloning from "./cloning.ts";
 import * as npm from "./npm.ts";
 import * as npmMissing from "./npm-missing.tsx";
@@ -13,7 +14,8 @@ import * as terminal from "./terminal.tsx";
 /** Brings the sources of extensions onto this computer, and opens them for who changes them. */
 export const extensionDevelopmentToolsFeature = getFeature({
   id: "extension-development-tools",
-  register: (di) => registerInjectablesFromModules(di, [cloning, npm, npmMissing, terminal]),
+  register: (di) =>
+    registerInjectablesFromModules(di, [buildNotices, cloning, npm, npmMissing, terminal]),
   dependencies: [
     aiToolsFeature,
     dynamicFeaturesPreferencesFeature,

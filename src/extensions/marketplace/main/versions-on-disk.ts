@@ -6,6 +6,7 @@ import { make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { isOfApplicationAlone } from "#extensions/kit/contracts.ts";
 import { isPackageName } from "#extensions/registry/contracts.ts";
 import { registryOptionsInjectionToken } from "#extensions/registry/main/contracts.ts";
 import {
@@ -109,15 +110,15 @@ export const unpackVersionImplementation = implement(unpackVersionInjectable, (d
   }),
 );
 
-const isServed = (name: string) => /^@(?:k8sostrel|ostrelapp)\//.test(name);
-
 type Dependencies = Readonly<Record<string, string>>;
 
 /** What a package needs beyond what the application serves. */
 const withoutServed = <Manifest extends object>(manifest: Manifest): Manifest => {
   const without = (dependencies: Dependencies | undefined) =>
     dependencies &&
-    Object.fromEntries(Object.entries(dependencies).filter(([name]) => !isServed(name)));
+    Object.fromEntries(
+      Object.entries(dependencies).filter(([name]) => !isOfApplicationAlone(name)),
+    );
   const { dependencies, optionalDependencies } = manifest as {
     readonly dependencies?: Dependencies;
     readonly optionalDependencies?: Dependencies;

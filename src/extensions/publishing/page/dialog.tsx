@@ -17,7 +17,7 @@ import {
 import { tellOfLocalExtensionsInjectable } from "#extensions/local/page/contracts.ts";
 import { openBrowsePublicExtensionsInjectionToken } from "#extensions/marketplace/contracts.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
-import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { EditIcon } from "#ui/components/icons/named-icons.tsx";
 import { Notice } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -247,7 +247,7 @@ const Confirming = ({
       </P>
       <Div>
         Ostrel will:
-        <Ol>
+        <Ol $style={{ listStyle: "decimal", paddingLeft: 24 }}>
           <Li>
             Sign you in to npm in your browser, if you are not signed in yet. Ostrel keeps this
             sign-in to itself, apart from your own npm setup.
@@ -272,9 +272,9 @@ const Confirming = ({
           ))}
           {onEdit && (
             <Div $flex>
-              <PrimaryButton Icon={EditIcon} $onClick={onEdit}>
+              <PlainButton Icon={EditIcon} $onClick={onEdit}>
                 Edit the extension to fix this
-              </PrimaryButton>
+              </PlainButton>
             </Div>
           )}
         </Notice>

@@ -9,7 +9,7 @@ import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import {
   asksForOneTimePassword,
   asksForTwoFactorAuthentication,
-  findPage,
+  getPageFinder,
   getReasonOfFailure,
   oneTimePasswordPrompt,
   readProfile,
@@ -88,6 +88,7 @@ export const publishExtensionInjectable = make("publish-extension", (di) => {
     signal: AbortSignal,
     onPage: (url: string) => void,
   ) => {
+    const findPage = getPageFinder();
     let hasPage = false;
     const outcome = await runInSession(args, {
       signal,

@@ -8,6 +8,7 @@ import {
   importableDependencyInjectionToken,
   internalExtensionDependencyGrantInjectionToken,
   internalImportableDependencyInjectionToken,
+  isOfApplicationAlone,
   modulesOfNodeForPackagesInjectionToken,
   preImportCallbackForExtensionInjectionToken,
 } from "#extensions/kit/contracts.ts";
@@ -30,16 +31,11 @@ export class PreImportCallbackForExtensionError extends Error {
   }
 }
 
-/** Two copies of these in one page don't know of each other, whatever their versions. */
-const alwaysOfApplication = ["react", "react-dom", "mobx", "mobx-react"];
-
 const getPackageName = (specifier: string) =>
   specifier
     .split("/")
     .slice(0, specifier.startsWith("@") ? 2 : 1)
     .join("/");
-
-const isOfApplicationItself = (specifier: string) => /^@(?:k8sostrel|ostrelapp)\//.test(specifier);
 
 const isPath = (specifier: string) => /^(?:[./]|[a-z]:)/i.test(specifier);
 
@@ -95,8 +91,7 @@ export const bringsItsOwnInjectable = make(
 
     return (
       range !== undefined &&
-      !isOfApplicationItself(specifier) &&
-      !alwaysOfApplication.includes(name) &&
+      !isOfApplicationAlone(name) &&
       di
         .injectMany(extensionDependencyPackageJsonInjectionToken.for(specifier))
         .some(({ version }) => !fitsRange(version, range))

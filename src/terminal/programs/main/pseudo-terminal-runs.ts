@@ -46,9 +46,13 @@ export const startInPseudoTerminalListenerInjectable = getRequestChannelListener
         const pty = spawn(command, args, { cwd, env, cols: 10_000, rows: 24, name: "xterm" });
         runs.set(runId, pty);
         pty.onData((text) => send(pseudoTerminalOutputChannel, { runId, text }));
-        pty.onExit(({ exitCode }) => {
+        pty.onExit(({ exitCode, signal }) => {
           runs.delete(runId);
-          send(pseudoTerminalExitChannel, { runId, exitCode });
+          // One that was killed has not done its work. Shells count it the same way.
+          send(pseudoTerminalExitChannel, {
+            runId,
+            exitCode: signal ? 128 + signal : exitCode,
+          });
         });
 
         return { started: true };

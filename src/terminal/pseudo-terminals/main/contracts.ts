@@ -11,9 +11,10 @@ export type PseudoTerminal = {
   readonly resize: (columns: number, rows: number) => void;
   readonly kill: () => void;
   readonly onData: (listener: (text: string) => void) => { readonly dispose: Disposer };
-  readonly onExit: (listener: (end: { readonly exitCode: number }) => void) => {
-    readonly dispose: Disposer;
-  };
+  /** The code is 0 as well if a signal has ended the program. */
+  readonly onExit: (
+    listener: (end: { readonly exitCode: number; readonly signal?: number | undefined }) => void,
+  ) => { readonly dispose: Disposer };
   /** Keeps the program waiting as soon as it writes more than a little. */
   readonly pause: () => void;
   readonly resume: () => void;

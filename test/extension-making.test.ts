@@ -1,0 +1,122 @@
+import { execFile } from "node:child_process";
+import { copyFile, mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import type { Page } from "playwright-core";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
+import { installToolkit } from "./extension-examples.ts";
+import { openApplication } from "./open-application.ts";
+import { startPublishingGate } from "./registry/start-publishing-gate.ts";
+import { startRegistry } from "./registry/start-registry.ts";
+
+let home: string;
+
+beforeEach(async () => {
+  home = await mkdtemp(join(tmpdir(), "ostrel-making-"));
+  onTestFinished(() => rm(home, { recursive: true, force: true, maxRetries: 5 }));
+});
+
+const packagesPort = "18921";
+
+const open = async (environment: NodeJS.ProcessEnv = {}) => {
+  const { page, close } = await openApplication({
+    home,
+    environment: { OSTREL_EXTENSION_PACKAGES_PORT: packagesPort, ...environment },
+  });
+  onTestFinished(close);
+
+  return page;
+};
+
+const getFolder = (name: string) => join(home, ".k8sostrel/extensions", name);
+
+const runNpm = (folder: string, ...args: readonly string[]) =>
+  promisify(execFile)("npm", args, { cwd: folder, env: { ...process.env, HOME: home } });
+
+const create = async (page: Page, name: string) => {
+  await page.getByRole("button", { name: "AI tools" }).click();
+  await page.getByText("Create extension").click();
+  await page.getByRole("textbox", { name: "Name" }).fill(name);
+  await page.getByRole("button", { name: "Create", exact: true }).click();
+  await page.getByText(`Hello World: ${name}`).waitFor();
+};
+
+it("makes an extension that runs at once, and takes each build of it", async () => {
+  const page = await open();
+  await create(page, "pod-notes");
+  const folder = getFolder("pod-notes");
+  const source = join(folder, "src/placeholder.injectable.tsx");
+  const change = async (from: string, to: string) => {
+    await writeFile(source, (await readFile(source, "utf8")).replace(from, to));
+    await runNpm(folder, "run", "build");
+  };
+
+  await installToolkit(folder);
+
+  await change("Hello World:", "Changed");
+  await page.getByText("Changed pod-notes").waitFor({ timeout: 2_000 });
+
+  await change("const Placeholder", 'throw new Error("no ink");\nconst Placeholder');
+  await page.getByText(/could not load the new build of pod-notes: .*no ink/).waitFor();
+  await change('throw new Error("no ink");\n', "");
+  await page.getByText("Changed pod-notes").waitFor();
+  await page.getByText("no ink").waitFor({ state: "detached" });
+});
+
+it("gives npm what extensions are built with, and leaves no trace of this computer in lock files", async () => {
+  await open();
+  const folder = join(home, "built");
+  await mkdir(folder);
+  await writeFile(join(folder, "package.json"), "{}");
+  const npmrc = join(home, ".k8sostrel/current-extension-scaffold/.npmrc");
+  await expect.poll(() => readFile(npmrc, "utf8").catch(() => "")).toContain(packagesPort);
+  await copyFile(npmrc, join(folder, ".npmrc"));
+
+  // The only one that needs no library of others
+  await runNpm(folder, "install", "@k8sostrel/typescript");
+  await readFile(join(folder, "node_modules/@k8sostrel/typescript/config/base.json"));
+  const lock = await readFile(join(folder, "package-lock.json"), "utf8");
+  expect(lock).toContain("node_modules/@k8sostrel/typescript");
+  // The next Ostrel may have other contents under the same version.
+  expect(lock).not.toMatch(/127\.0\.0\.1|integrity/);
+});
+
+it("publishes an extension with the user's sign-in and code, for others to find and install", async () => {
+  const registry = await startRegistry([]);
+  onTestFinished(registry.stop);
+  const gate = await startPublishingGate(registry, "123456");
+  onTestFinished(gate.stop);
+  await writeFile(join(home, "xdg-open"), `#!/bin/sh\necho "$1" >> "${home}/opened"`, {
+    mode: 0o755,
+  });
+  await writeFile(join(home, ".profile"), `PATH="${home}:$PATH"`);
+  const page = await open(gate.environment);
+  await create(page, "shared-notes");
+  await installToolkit(getFolder("shared-notes"));
+
+  await page.getByRole("button", { name: "Publish" }).click();
+  const dialog = page.getByRole("dialog");
+  await dialog.getByText("package.json names no license.").waitFor();
+  await dialog.getByRole("button", { name: "Publish", exact: true }).click();
+  const readOpened = () => readFile(join(home, "opened"), "utf8").catch(() => "");
+  await expect.poll(readOpened).toContain("/login/1");
+  await fetch((await readOpened()).trim());
+
+  for (const [code, next] of [
+    ["000000", "npm did not take that code."],
+    ["123456", "shared-notes 0.1.0 is on npm."],
+  ] as const) {
+    await dialog.getByRole("textbox", { name: "One-time password" }).fill(code);
+    await dialog.getByRole("button", { name: "Publish", exact: true }).click();
+    await dialog.getByText(next).waitFor();
+  }
+
+  await dialog.getByRole("button", { name: "Open Marketplace" }).click();
+  const card = page
+    .locator(".Marketplace")
+    .getByRole("button", { name: "shared-notes", exact: true });
+  await card.getByRole("button", { name: "Install" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Install", exact: true }).click();
+  await page.getByText("shared-notes is installed and running.").waitFor();
+});

@@ -1,11 +1,19 @@
-import { computed, observable, runInAction } from "mobx";
-import { expect, it } from "vitest";
+import { autorun, computed, observable, runInAction } from "mobx";
+import { expect, it, onTestFinished } from "vitest";
 import { asyncComputed } from "./async-computed.ts";
 import { createPatientClock } from "./patient-clock.ts";
 
 it("lets an answer arrive that takes longer than a minute, and asks again then", async () => {
   const minutes = observable.box(0);
-  const clock = createPatientClock(computed(() => minutes.get()));
+  let readings = 0;
+  const clock = createPatientClock(
+    // As clocks do that run only while they are observed.
+    computed(() => {
+      readings += 1;
+
+      return `${minutes.get()} ${readings}`;
+    }),
+  );
   const requests: PromiseWithResolvers<string>[] = [];
   const { value } = asyncComputed({
     getValueFromObservedPromise: () => {
@@ -23,12 +31,16 @@ it("lets an answer arrive that takes longer than a minute, and asks again then",
     value.get();
   };
 
-  value.get();
+  onTestFinished(autorun(() => void value.get()));
   await tick();
   await tick();
   expect(requests).toHaveLength(1);
 
   requests[0]?.resolve("slow");
   await expect.poll(() => value.get()).toBe("slow");
+  expect(requests).toHaveLength(2);
+
+  requests[1]?.resolve("fresh");
+  await expect.poll(() => value.get()).toBe("fresh");
   expect(requests).toHaveLength(2);
 });

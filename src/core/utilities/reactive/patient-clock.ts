@@ -10,8 +10,11 @@ export const createPatientClock = (clock: IComputedValue<unknown>) => {
   let latest: unknown;
 
   const time = computed(() => {
+    // Read in any case: a clock that nobody observes would begin anew, and tick at once.
+    const now = clock.get();
+
     if (underWay.get() === 0) {
-      latest = clock.get();
+      latest = now;
     }
 
     return latest;
@@ -28,7 +31,8 @@ export const createPatientClock = (clock: IComputedValue<unknown>) => {
       try {
         return await work;
       } finally {
-        add(-1);
+        // Who waits for the answer takes it first: what has begun anew by then would leave it aside.
+        setTimeout(() => add(-1));
       }
     },
   };

@@ -38,9 +38,10 @@ it("lets an answer arrive that takes longer than a minute, and asks again then",
 
   requests[0]?.resolve("slow");
   await expect.poll(() => value.get()).toBe("slow");
-  expect(requests).toHaveLength(2);
+  await expect.poll(() => requests.length).toBe(2);
 
   requests[1]?.resolve("fresh");
   await expect.poll(() => value.get()).toBe("fresh");
+  await new Promise((resolve) => setTimeout(resolve, 50));
   expect(requests).toHaveLength(2);
 });

@@ -1,3 +1,4 @@
+import { runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished } from "vitest";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { clusterRoleApiInjectionToken } from "#kube/kinds/cluster-role/cluster-role.ts";
@@ -107,6 +108,17 @@ describe("a version that the cluster prefers", () => {
       await findVersion({ checkPreferredVersion, allowedUsableVersions: { batch: ["v2"] } }),
     ).toBe("Error: Can't find working API for the Kubernetes resource cronjobs");
     expect(await findVersion({ fallbackApiBases: [outdated] })).toMatch("must be enabled");
+  });
+
+  it("is found anew once the cluster has another", async () => {
+    const createKubeApi = di.inject(createKubeApiForClusterInjectionToken);
+    const api = createKubeApi(clusterId, CronJob, undefined, { checkPreferredVersion: true });
+    runInAction(() => {
+      api.apiVersionPreferred = "v1beta1";
+    });
+
+    await api.list({ namespace: cluster.namespace });
+    expect(api.apiBase).toBe("/apis/batch/v1/cronjobs");
   });
 });
 

@@ -18,6 +18,7 @@ import { findServedVersion, type ServedVersion } from "./find-served-version.ts"
 import type { QueryPairs, QueryRecord } from "./json-api.ts";
 import type { KubeJsonApi } from "./kube-json-api.ts";
 import type { KubeObject, KubeObjectConstructor, ResourceDescriptor } from "./kube-object.ts";
+import { getErrorStatus } from "./kube-status.ts";
 import {
   createKubeApiURL,
   type KubeApiParts,
@@ -485,7 +486,26 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     return startWatch(this, this.dependencies, { ...options, watchId });
   }
 
-  async #getList({ namespace, query, init }: ListRequest): Promise<Result<ListAnswer>> {
+  async #getList(request: ListRequest): Promise<Result<ListAnswer>> {
+    const answer = await this.#tryToGetList(request);
+
+    if (answer.isOk || getErrorStatus(answer.error) !== 404 || !this.apiVersionPreferred) {
+      return answer;
+    }
+
+    // Add-ons are upgraded while we run, and then serve their kinds in other versions.
+    const served = await this.getLatestApiPrefixGroup(request.init);
+
+    if (!served.isOk || served.value.apiVersionPreferred === this.apiVersionPreferred) {
+      return answer;
+    }
+
+    this.useServedVersion(served.value);
+
+    return this.#tryToGetList(request);
+  }
+
+  async #tryToGetList({ namespace, query, init }: ListRequest): Promise<Result<ListAnswer>> {
     const checked = await this.checkPreferredVersion();
 
     if (!checked.isOk) {

@@ -5,6 +5,7 @@ import type { Alias } from "#core/container/alias.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectAsReactive } from "#core/container/components/use-sync-inject.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { saveActiveElementInjectable } from "#resources/lists/page/focus-after-details.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { getTokensOfList } from "#resources/lists/page/list-tokens.ts";
 import { tablesRowLineHeightInjectable } from "#settings/user-preferences/contracts.ts";
@@ -82,6 +83,7 @@ export const DashboardTable = observer(
     customizeTableRowProps,
     ...props
   }: DashboardTableProps<Item>) => {
+    const saveActiveElement = useInject(saveActiveElementInjectable, scope.clusterId);
     const { rowSize, allRowsHeight, shownHeight } = useDashboardTableSizing({
       tableId,
       scope,
@@ -105,7 +107,14 @@ export const DashboardTable = observer(
           tableId={tableId}
           param={scope}
           resizableColumnId="message"
-          onDetails={onRowClick}
+          onDetails={
+            onRowClick &&
+            ((item: Item) => {
+              saveActiveElement();
+
+              return onRowClick(item);
+            })
+          }
           customizeTableRowProps={customizeTableRowProps}
           tableProps={{ rowHeights }}
         />

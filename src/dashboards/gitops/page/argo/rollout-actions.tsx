@@ -1,3 +1,4 @@
+import { isEqual } from "es-toolkit";
 import { computed } from "mobx";
 import type { ComponentType, ReactNode } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
@@ -42,6 +43,8 @@ export type RolloutAction = {
     readonly labelOk: string;
     readonly message: (rollout: Rollout) => ReactNode;
   };
+  /** What the user has decided on. Once that is another, the action is no longer what he wants. */
+  readonly decidesOn?: (rollout: Rollout) => unknown;
   readonly patchesFor: (rollout: Rollout) => readonly RolloutPatch[];
 };
 
@@ -79,6 +82,12 @@ export const rolloutActions: readonly RolloutAction[] = [
         </>
       ),
     },
+    // Otherwise two who promote the same pause would skip a step, such as the analysis behind it.
+    decidesOn: (rollout) => [
+      rollout.getCurrentHash(),
+      rollout.getCurrentStepIndex(),
+      isHeld(rollout),
+    ],
     patchesFor: (rollout) => [
       ...(rollout.isPausedBySpec() ? [{ data: { spec: { paused: false } } }] : []),
       ...getStatusToGoOn(rollout).map(toStatus),
@@ -100,6 +109,7 @@ export const rolloutActions: readonly RolloutAction[] = [
         </>
       ),
     },
+    decidesOn: (rollout) => rollout.getCurrentHash(),
     patchesFor: () => [toStatus({ abort: true })],
   },
   {
@@ -148,9 +158,12 @@ export const patchRolloutInjectable = getInjectable({
         return current;
       }
 
-      const { isVisible = always, isEnabled = always, patchesFor } = action;
-      const patches =
-        isVisible(current.value) && isEnabled(current.value) ? patchesFor(current.value) : [];
+      const { isVisible = always, isEnabled = always, decidesOn = always, patchesFor } = action;
+      const isStillWanted =
+        isVisible(current.value) &&
+        isEnabled(current.value) &&
+        isEqual(decidesOn(current.value), decidesOn(rollout));
+      const patches = isStillWanted ? patchesFor(current.value) : [];
 
       if (patches.length === 0) {
         return result.error(new Error("it has changed in the meantime"));

@@ -70,6 +70,13 @@ it("tells within a second what holds Flux up, and keeps the height of that list"
   await expect.poll(() => handle.getAttribute("aria-valuetext")).toBe(height);
   await handle.press("Enter");
   await expect.poll(() => handle.getAttribute("aria-valuetext")).not.toBe(height);
+
+  cluster.answerNext(/kustomizations.*watch=1/, 404);
+  cluster
+    .getWatches()
+    .find(({ path }) => path.includes("kustomizations"))
+    ?.cut();
+  await page.getByText("May be out of date: Kustomizations.").waitFor();
 });
 
 it("promotes rollouts and syncs applications, and says of which it could not", async () => {
@@ -78,7 +85,7 @@ it("promotes rollouts and syncs applications, and says of which it could not", a
   await serveKinds(cluster, ["argoproj.io", "v1alpha1"], "Application", "Rollout");
   const base = `/apis/argoproj.io/v1alpha1/namespaces/${cluster.namespace}`;
   const argo = { apiVersion: "argoproj.io/v1alpha1" };
-  const steps = [{ setWeight: 20 }, { pause: {} }];
+  const steps = [{ setWeight: 20 }, { pause: {} }, { analysis: {} }];
 
   await cluster.create({
     ...argo,
@@ -86,13 +93,14 @@ it("promotes rollouts and syncs applications, and says of which it could not", a
     metadata: { name: "shop" },
     spec: { strategy: { canary: { steps } } },
   });
-  await writeStatus(cluster, `${base}/rollouts/shop`, {
+  const paused = {
     phase: "Paused",
     stableRS: "a",
     currentPodHash: "b",
     currentStepIndex: 1,
     pauseConditions: [{ reason: "CanaryPauseStep" }],
-  });
+  };
+  await writeStatus(cluster, `${base}/rollouts/shop`, paused);
 
   for (const name of ["web", "busy"]) {
     await cluster.create({
@@ -120,9 +128,12 @@ it("promotes rollouts and syncs applications, and says of which it could not", a
   expect(web.operation.sync.prune).toBe(false);
 
   await page.getByRole("row").filter({ hasText: "CanaryPauseStep" }).click();
-  const answer = async (action: string, button: string) => {
+  const answer = async (action: string, button: string, meanwhile = async () => {}) => {
     await page.getByTestId("details-panel").getByRole("button", { name: action }).click();
-    await page.getByRole("dialog").getByRole("button", { name: button }).click();
+    const answerButton = page.getByRole("dialog").getByRole("button", { name: button });
+    await answerButton.waitFor();
+    await meanwhile();
+    await answerButton.click();
   };
   const getRollout = async () => (await cluster.request("GET", `${base}/rollouts/shop`)).body;
 
@@ -130,6 +141,19 @@ it("promotes rollouts and syncs applications, and says of which it could not", a
   await answer("Abort", "Cancel");
   expect((await getRollout()).metadata.resourceVersion).toBe(resourceVersion);
 
+  // Somebody else has promoted it, so it is one step further than the user believes.
+  await answer("Promote", "Promote", () =>
+    writeStatus(cluster, `${base}/rollouts/shop`, {
+      phase: "Progressing",
+      currentStepIndex: 2,
+      pauseConditions: null,
+    }),
+  );
+  await page.getByText("it has changed in the meantime").waitFor();
+  expect((await getRollout()).status.currentStepIndex).toBe(2);
+
+  await writeStatus(cluster, `${base}/rollouts/shop`, paused);
+  await page.getByTestId("details-panel").getByText("CanaryPauseStep").first().waitFor();
   await answer("Promote", "Promote");
   await page.getByText("Promoted rollout shop").waitFor();
   expect((await getRollout()).status.pauseConditions).toBeUndefined();

@@ -7,10 +7,16 @@ import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts
 import { getNameOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { allNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
-import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
+import {
+  errorsOfStoreInjectionToken,
+  subscribeStoresInjectionToken,
+} from "#kube/stores/contracts.ts";
 
-/** A kind that a dashboard can't tell of, and why. */
-export type MissingKind = { readonly name: string; readonly why: "forbidden" | "failed" };
+/** A kind that a dashboard can't tell of, or not for sure, and why. */
+export type MissingKind = {
+  readonly name: string;
+  readonly why: "forbidden" | "failed" | "outdated";
+};
 
 export type FollowedKinds<Item extends KubeObject> = {
   /** The objects of all kinds and namespaces. */
@@ -29,6 +35,7 @@ export const followKinds = async <Item extends KubeObject>(
   const subscribeStores = await di.inject(subscribeStoresInjectionToken, { clusterId });
   const namespaces = di.inject(allNamespacesInjectionToken, clusterId);
   const known = di.inject(clusterKnownResourcesInjectionToken, clusterId);
+  const getErrors = di.inject(errorsOfStoreInjectionToken, clusterId);
   const stores = await Promise.all(
     kinds.map(async ({ kindClass, storeInjectionToken }) => ({
       kindClass,
@@ -68,7 +75,11 @@ export const followKinds = async <Item extends KubeObject>(
           return [{ name, why: "forbidden" }];
         }
 
-        return store.failedLoading ? [{ name, why: "failed" }] : [];
+        if (store.failedLoading) {
+          return [{ name, why: "failed" }];
+        }
+
+        return getErrors(store).length > 0 ? [{ name, why: "outdated" }] : [];
       }),
     ),
   };

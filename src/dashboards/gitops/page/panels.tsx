@@ -36,6 +36,7 @@ export const MissingKinds = ({ missing }: { readonly missing: readonly MissingKi
       .join(", ");
   const forbidden = join("forbidden");
   const failed = join("failed");
+  const outdated = join("outdated");
 
   return (
     <>
@@ -43,6 +44,7 @@ export const MissingKinds = ({ missing }: { readonly missing: readonly MissingKi
       {failed && (
         <Div $color="warning">Could not be loaded: {failed}. Ostrel tries again by itself.</Div>
       )}
+      {outdated && <Div $color="warning">May be out of date: {outdated}.</Div>}
     </>
   );
 };

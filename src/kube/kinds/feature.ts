@@ -1,5 +1,6 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import * as kinds from "./kinds.ts";
 
@@ -7,5 +8,5 @@ import * as kinds from "./kinds.ts";
 export const kubeKindsFeature = getFeature({
   id: "kube-kinds",
   register: (di) => registerInjectablesFromModules(di, Object.values(kinds)),
-  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
+  dependencies: [internalProxyFeature, kubeResourceFeature, kubeObjectStoreFeature],
 });

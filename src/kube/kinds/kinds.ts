@@ -7,6 +7,7 @@ export * as networkDependencies from "./application/network-dependencies.ts";
 export * as relatedResources from "./application/related-resources.ts";
 export * as clusterRole from "./cluster-role/cluster-role.ts";
 export * as clusterRoleBinding from "./cluster-role-binding/cluster-role-binding.ts";
+export * as componentStatus from "./component-status/component-status.ts";
 export * as configMap from "./config-map/config-map.ts";
 export * as cronJob from "./cron-job/cron-job.ts";
 export * as cronJobActions from "./cron-job/cron-job-actions.ts";
@@ -30,6 +31,7 @@ export * as mutatingWebhookConfiguration from "./mutating-webhook-configuration/
 export * as namespace from "./namespace/namespace.ts";
 export * as networkPolicy from "./network-policy/network-policy.ts";
 export * as node from "./node/node.ts";
+export * as olderVersions from "./older-versions.ts";
 export * as persistentVolume from "./persistent-volume/persistent-volume.ts";
 export * as persistentVolumeClaim from "./persistent-volume-claim/persistent-volume-claim.ts";
 export * as pod from "./pod/pod.ts";

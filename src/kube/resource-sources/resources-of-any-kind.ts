@@ -1,5 +1,5 @@
 import { computed, observable, runInAction } from "mobx";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
 import {
   derivedSubscribable,
   getSubscribableInjectableBunch,
@@ -8,7 +8,8 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { expectDefined, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { createKubeObjectClass } from "#kube/api/create-kube-object-class.ts";
-import { toPatchHeader } from "#kube/api/paths.ts";
+import { createKubeApiURL, toPatchHeader } from "#kube/api/paths.ts";
+import { clusterIsGlobalWatchEnabledInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ApiResource,
   createApiLink,
@@ -23,6 +24,8 @@ import {
   kubeResourcesInjectionToken,
   patchKubeResourceInjectionToken,
 } from "#kube/kind-registry/contracts.ts";
+import { createSelfLinkForCustomResourceInjectionToken } from "#kube/kind-registry/lookups/contracts.ts";
+import { allNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
 import type { WatchedResources } from "./contracts.ts";
 import { createResourceSourceInjectable } from "./sources.ts";
 
@@ -63,8 +66,11 @@ export const resourcesOfAnyKind = getSubscribableInjectableBunch<
 >()({
   id: "kube-resources",
   source: {
+    consumptions: [allNamespacesInjectionToken, clusterIsGlobalWatchEnabledInjectionToken],
     instantiate: (di) => {
       const getLookup = di.inject(lookupOrFailInjectable);
+      const getAllNamespaces = di.inject(allNamespacesInjectionToken);
+      const getMayWatchAll = di.inject(clusterIsGlobalWatchEnabledInjectionToken);
       const getCreateSource = di.inject(createResourceSourceInjectable);
 
       return () => (kind, apiVersion, clusterId, namespace) => ({
@@ -82,7 +88,16 @@ export const resourcesOfAnyKind = getSubscribableInjectableBunch<
 
             const watched = getCreateSource(clusterId)({
               KubeClass: toClass(resource),
-              namespaces: observable.box(namespace ? [namespace] : []),
+              namespaces: computed(() => {
+                if (namespace) {
+                  return [namespace];
+                }
+
+                // None stand for the whole cluster, which not everybody may ask for.
+                return resource.isNamespaced && !getMayWatchAll(clusterId).get()
+                  ? getAllNamespaces(clusterId).get()
+                  : [];
+              }),
             });
 
             stop = watched.start();
@@ -103,6 +118,13 @@ export const resourcesOfAnyKind = getSubscribableInjectableBunch<
     },
   },
 });
+
+export const createSelfLinkForCustomResourceInjectable = provide(
+  createSelfLinkForCustomResourceInjectionToken,
+  () =>
+    ({ pluralResourceName, ...resource }) =>
+      createKubeApiURL({ ...resource, apiPrefix: "/apis", resource: pluralResourceName }),
+);
 
 export const kubeResourcesInjectable = getInjectable2({
   id: "kube-resources",

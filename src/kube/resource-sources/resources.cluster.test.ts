@@ -1,6 +1,8 @@
+import { computed, observable } from "mobx";
 import { expect, it, onTestFinished } from "vitest";
 import { registerFeature } from "#core/container/features/register-feature.ts";
 import { readOnce } from "#core/subscribables/contracts.ts";
+import { clusterIsGlobalWatchEnabledInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   getKubeResourceKind,
   getKubernetesApiVersion,
@@ -9,6 +11,7 @@ import {
   kubeResourcesInjectionToken,
   patchKubeResourceInjectionToken,
 } from "#kube/kind-registry/contracts.ts";
+import { allNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import { kubeResourceFeature } from "./feature.ts";
@@ -85,4 +88,27 @@ it("reads, follows and changes what a custom resource definition has brought", a
   await expect(patch(uid, resourceVersion)).rejects.toMatchObject({ code: 409 });
   await expect(patch("another")).rejects.toThrow();
   await expect.poll(() => widgets.get()[0]?.spec).toEqual({ size: 2 });
+});
+
+it("reads what the user may see who may not list the whole cluster", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  const { di } = createWindowOnCluster(cluster.address);
+  registerFeature(di, kubeResourceFeature);
+  di.override(clusterIsGlobalWatchEnabledInjectionToken, () => observable.box(false));
+  di.override(allNamespacesInjectionToken, () => computed(() => [cluster.namespace]));
+  await cluster.create({ apiVersion: "v1", kind: "ServiceAccount", metadata: { name: "own" } });
+
+  const accounts = await readOnce(
+    di.inject(kubeResourcesInjectionToken)(
+      getKubeResourceKind("ServiceAccount"),
+      getKubernetesApiVersion("v1"),
+      clusterId,
+    ),
+  );
+
+  expect(accounts.map(({ metadata }) => metadata.name)).toContain("own");
+  expect(new Set(accounts.map(({ metadata }) => metadata.namespace))).toEqual(
+    new Set([cluster.namespace]),
+  );
 });

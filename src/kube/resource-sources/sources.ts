@@ -1,7 +1,15 @@
 import { isEqual } from "es-toolkit";
 import { computed, observable } from "mobx";
-import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import {
+  getInjectable,
+  getInjectable2,
+  getKeyedSingletonLifecycle,
+} from "#core/container/injectable.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import {
+  createKubeObjectClass,
+  type KubeResourceDefinition,
+} from "#kube/api/create-kube-object-class.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { keepStore } from "#kube/stores/keep-store.ts";
@@ -10,8 +18,11 @@ import { storeDependenciesInjectable } from "#kube/stores/store-dependencies.ts"
 import { storeKeepingInjectable } from "#kube/stores/subscribing.ts";
 import {
   kubernetesNamespacedResourcesForClusterInjectionToken,
+  kubernetesNonNamespacedResourcesForClusterInjectionToken,
+  kubernetesResourcesForClusterInjectionToken,
   type SourceOptions,
   type WatchedResources,
+  watchKubernetesResourcesForClusterInjectionToken,
 } from "./contracts.ts";
 import { watchResources } from "./watch-resources.ts";
 
@@ -94,3 +105,47 @@ const isSame = (left: SourceOptions, right: SourceOptions) =>
     [left.apiOptions, left.fieldSelector, left.labelSelector],
     [right.apiOptions, right.fieldSelector, right.labelSelector],
   );
+
+const classesByDefinition = new Map<string, ReturnType<typeof createKubeObjectClass>>();
+
+/** Sources are shared by their class, so each definition has one. */
+const getClass = ({ kind, apiBase, namespaced }: KubeResourceDefinition) =>
+  getOrInsertWith(classesByDefinition, JSON.stringify([kind, apiBase, namespaced]), () =>
+    createKubeObjectClass({ kind, apiBase, namespaced }),
+  );
+
+export const watchKubernetesResourcesForClusterInjectable = getInjectable2({
+  id: "watch-kubernetes-resources-for-cluster",
+  injectionToken: watchKubernetesResourcesForClusterInjectionToken,
+  consumptions: [kubernetesNamespacedResourcesForClusterInjectionToken],
+  instantiate: (di) => () => (clusterId) => (definition, namespaces) =>
+    di
+      .inject(kubernetesNamespacedResourcesForClusterInjectionToken)(clusterId)
+      .watched({ KubeClass: getClass(definition), ...(namespaces && { namespaces }) }),
+});
+
+export const kubernetesResourcesForClusterInjectable = getInjectable({
+  id: "kubernetes-resources-for-cluster",
+  injectionToken: kubernetesResourcesForClusterInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const watch = di.inject(watchKubernetesResourcesForClusterInjectionToken)(clusterId);
+
+    return (definition, namespaces) => watch(definition, namespaces).loadable;
+  },
+});
+
+export const kubernetesNonNamespacedResourcesForClusterInjectable = getInjectable({
+  id: "kubernetes-non-namespaced-resources-for-cluster",
+  injectionToken: kubernetesNonNamespacedResourcesForClusterInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, clusterId: string) => {
+    const getResources = di.inject(
+      kubernetesNamespacedResourcesForClusterInjectionToken,
+      clusterId,
+    );
+
+    return (KubeClass, apiOptions) =>
+      getResources({ KubeClass, ...(apiOptions && { apiOptions }) });
+  },
+});

@@ -226,6 +226,22 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return [...this.items];
   }
 
+  /** How many the user has chosen to see. */
+  getTotalCount(): number {
+    return this.contextItems.length;
+  }
+
+  /** Those of one namespace or several. Of none they are all, or with `strict` no item. */
+  getAllByNs(namespaces: string | readonly string[], strict = false): SomeObject[] {
+    const names = [namespaces].flat();
+
+    if (names.length === 0) {
+      return strict ? [] : this.getItems();
+    }
+
+    return this.items.filter((item) => names.includes(item.getNs() ?? ""));
+  }
+
   getById(id: string): SomeObject | undefined {
     return this.#itemsById.get(id);
   }
@@ -247,8 +263,13 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     return this.items.filter(fits);
   }
 
+  /** Makes an item that the store does not keep. */
+  createItem(params: ResourceDescriptor, data?: object): Promise<SomeObject | undefined> {
+    return this.api.create(params, data);
+  }
+
   async create(params: ResourceDescriptor, data?: object): Promise<SomeObject> {
-    return this.#keep(await this.api.create(params, data), "Failed to create item from kube");
+    return this.#keep(await this.createItem(params, data), "Failed to create item from kube");
   }
 
   /** Takes the operations of a JSON patch unless another strategy is given. */
@@ -360,6 +381,14 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     } finally {
       this.#countLoads(-1);
     }
+  }
+
+  /** Loads them unless that is under way, or was done and is not to be done by `force`. */
+  async reloadAll({
+    force = false,
+    ...options
+  }: LoadOptions & { readonly force?: boolean } = {}): Promise<SomeObject[] | undefined> {
+    return this.isLoading || (this.isLoaded && !force) ? undefined : this.loadAll(options);
   }
 
   #countLoads(change: number): void {

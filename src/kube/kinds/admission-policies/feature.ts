@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import {
   mutatingAdmissionPoliciesKindBunch,
@@ -20,5 +21,5 @@ export const admissionPoliciesKubeObjectsFeature = getFeature({
       validatingAdmissionPoliciesKindBunch,
       validatingAdmissionPolicyBindingsKindBunch,
     ),
-  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
+  dependencies: [kubeResourceFeature, internalProxyFeature, kubeObjectStoreFeature],
 });

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import * as analyses from "./analyses.ts";
 import * as argoCd from "./argo-cd.ts";
@@ -9,5 +10,5 @@ import * as rollout from "./rollout.ts";
 export const argoKubeObjectsFeature = getFeature({
   id: "argo-kube-objects",
   register: (di) => registerInjectablesFromModules(di, [analyses, argoCd, experiment, rollout]),
-  dependencies: [kubeObjectStoreFeature],
+  dependencies: [kubeResourceFeature, kubeObjectStoreFeature],
 });

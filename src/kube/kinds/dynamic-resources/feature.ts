@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { deviceClassesKindBunch } from "./device-class.ts";
 import { resourceClaimsKindBunch } from "./resource-claim.ts";
@@ -16,5 +17,5 @@ export const draKubeObjectsFeature = getFeature({
       resourceClaimsKindBunch,
       resourceSlicesKindBunch,
     ),
-  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
+  dependencies: [kubeResourceFeature, internalProxyFeature, kubeObjectStoreFeature],
 });

@@ -1,4 +1,5 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import * as deployers from "./deployers.ts";
 import * as fluxReport from "./flux-report.ts";
@@ -11,5 +12,5 @@ export const fluxKubeObjectsFeature = getFeature({
   id: "flux-kube-objects",
   register: (di) =>
     registerInjectablesFromModules(di, [deployers, fluxReport, images, notifications, sources]),
-  dependencies: [kubeObjectStoreFeature],
+  dependencies: [kubeResourceFeature, kubeObjectStoreFeature],
 });

@@ -1,5 +1,6 @@
 import { getFeature } from "#core/container/features/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
+import { kubeResourceFeature } from "#kube/resource-sources/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
 import { backendTlsPoliciesKindBunch } from "./backend-tls-policy.ts";
 import { gatewaysKindBunch } from "./gateway.ts";
@@ -30,5 +31,5 @@ export const gatewayApiKubeObjectsFeature = getFeature({
       tlsRoutesKindBunch,
       udpRoutesKindBunch,
     ),
-  dependencies: [internalProxyFeature, kubeObjectStoreFeature],
+  dependencies: [kubeResourceFeature, internalProxyFeature, kubeObjectStoreFeature],
 });

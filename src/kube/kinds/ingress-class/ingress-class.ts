@@ -49,6 +49,7 @@ export const ingressClasses = declareClusterKind(IngressClass, {
 });
 export const ingressClassApiInjectionToken = ingressClasses.apiInjectionToken;
 export const ingressClassStoreInjectionToken = ingressClasses.storeInjectionToken;
+export const ingressClassesInjectionToken = ingressClasses.consumables.resourcesInjectionToken;
 
 export const isIngressClass = (object: unknown): object is IngressClass =>
   isOfKind(object, [

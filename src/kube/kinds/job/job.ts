@@ -30,6 +30,7 @@ export class Job extends Workload<JobSpec, JobStatus> {
 export const jobs = declareNamespacedKind(Job, { api: { checkPreferredVersion: true } });
 export const jobApiInjectionToken = jobs.apiInjectionToken;
 export const jobStoreInjectionToken = jobs.storeInjectionToken;
+export const jobsInjectionToken = jobs.consumables.resourcesInjectionToken;
 
 export const isJob = (object: unknown): object is Job =>
   isOfKind(object, [

@@ -143,5 +143,6 @@ export const nodes = declareClusterKind(Node, {
 });
 export const nodeApiInjectionToken = nodes.apiInjectionToken;
 export const nodeStoreInjectionToken = nodes.storeInjectionToken;
+export const nodesInjectionToken = nodes.consumables.resourcesInjectionToken;
 export const getNodeInjectionToken = nodes.getResourceInjectionToken;
 export const isNode = nodes.isOfKind;

@@ -69,6 +69,7 @@ export class Service extends KubeObject<ServiceSpec, ServiceStatus> {
 export const services = declareNamespacedKind(Service);
 export const serviceApiInjectionToken = services.apiInjectionToken;
 export const serviceStoreInjectionToken = services.storeInjectionToken;
+export const servicesInjectionToken = services.consumables.resourcesInjectionToken;
 export const isService = services.isOfKind;
 
 /** "80:8080/TCP" */

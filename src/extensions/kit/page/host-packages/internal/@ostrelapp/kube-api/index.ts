@@ -5,3 +5,4 @@ export * from "#kube/api/kube-api.ts";
 export * from "#kube/api/kube-json-api.ts";
 export * from "#kube/api/kube-object.ts";
 export * from "#kube/api/kube-status.ts";
+export * from "#kube/kinds/api-classes.ts";

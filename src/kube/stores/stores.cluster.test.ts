@@ -97,13 +97,15 @@ it("is emptied when the user disconnects the cluster, and when nobody needs it a
 
 it("tells how many items it could not remove, and why, but not of those that went by themselves", async () => {
   const { store } = await subscribe();
+  const names = ["one", "two", "gone"];
+  const getItems = () => store.items.filter((item) => names.includes(item.getName()));
 
-  for (const name of ["one", "two", "gone"]) {
+  for (const name of names) {
     await createConfigMap(name);
   }
 
-  await expect.poll(() => store.items.length).toBeGreaterThanOrEqual(3);
-  const items = store.items.filter((item) => ["one", "two", "gone"].includes(item.getName()));
+  await expect.poll(() => getItems().length).toBe(3);
+  const items = getItems();
   await cluster.request("DELETE", `${getPath()}/gone`);
   const remove = store.api.delete;
   vi.spyOn(store.api, "delete").mockImplementation((desc) =>

@@ -9,6 +9,7 @@ import {
   getCurrentLocaleInjectable,
   getNamedAppPathInjectable,
   getPathToApplicationInjectable,
+  hasCommandLineSwitchInjectable,
   setNamedAppPathInjectable,
   shouldStartHiddenInjectable,
 } from "./contracts.ts";
@@ -41,6 +42,11 @@ export const getPathToApplication = getInjectable({
 export const getCommandLineSwitch = implement(
   getCommandLineSwitchInjectable,
   () => createCommandLine().valueOf,
+);
+
+export const hasCommandLineSwitch = implement(
+  hasCommandLineSwitchInjectable,
+  () => createCommandLine().hasSwitch,
 );
 
 export const shouldStartHidden = implement(

@@ -7,7 +7,11 @@ import type { MenuTemplate, MessageBoxOptions } from "#desktop/contracts.ts";
 import type { FolderName } from "#desktop/main/system/named-folders.ts";
 import type { Start } from "#desktop/main/system/single-instance.ts";
 import type { TrayIcon, TrayIconOptions } from "#desktop/main/tray/tray-icon.ts";
-import { closeApplicationRequest } from "../contracts.ts";
+import {
+  closeApplicationRequest,
+  openLinkInBrowserInjectionToken,
+  showFileSaveDialogInjectionToken,
+} from "../contracts.ts";
 
 // The shell's operations one by one, so that what needs one can be tried out without the shell.
 
@@ -19,6 +23,9 @@ export const whenReadyInjectable = getServiceInjectionToken<() => Promise<void>>
 /** An empty text when the switch is absent. */
 export const getCommandLineSwitchInjectable =
   getServiceInjectionToken<(name: string) => string>("get-command-line-switch");
+
+export const hasCommandLineSwitchInjectable =
+  getServiceInjectionToken<(name: string) => boolean>("has-command-line-switch");
 
 /** An empty text when this system has no such folder. */
 export const getNamedAppPathInjectable =
@@ -60,6 +67,9 @@ export const operatingSystemThemeStateInjectable = getServiceInjectionToken<
 export const setApplicationMenuInjectable =
   getServiceInjectionToken<(template: MenuTemplate) => void>("set-application-menu");
 
+export const clearApplicationMenuInjectable =
+  getServiceInjectionToken<() => void>("clear-application-menu");
+
 /** Gives the function that changes the icon's menu, and the one that removes it. */
 export const showTrayIconInjectable =
   getServiceInjectionToken<(options: TrayIconOptions) => TrayIcon>("show-tray-icon");
@@ -89,7 +99,20 @@ export const onSecondApplicationInstanceInjectable = getServiceInjectionToken<
 export const onPowerResumeInjectable =
   getServiceInjectionToken<(listener: () => void) => Disposer>("on-power-resume");
 
+/** The last window has closed. The application may go on without one. */
+export const onWindowAllClosedInjectable =
+  getServiceInjectionToken<(listener: () => void) => Disposer>("on-window-all-closed");
+
+// What windows ask for as well, by the names that it has in main
+
+export const openLinkInBrowserInjectable = openLinkInBrowserInjectionToken;
+export const showFileSaveDialogInjectable = showFileSaveDialogInjectionToken;
+
 // The end
+
+/** The user quits. Nobody waits for what is done then: see `onQuitOfBackEndInjectionToken`. */
+export const onWillQuitInjectable =
+  getServiceInjectionToken<(listener: () => void) => Disposer>("on-will-quit");
 
 /** Closes all windows, then the application. Every call gives the same promise, which the end cuts off. */
 export const requestQuitOfAppInjectable =

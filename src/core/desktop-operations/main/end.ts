@@ -8,7 +8,11 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { runManyInjectionToken } from "#core/run-many/contracts.ts";
 import { waitAtMost } from "#core/utilities/promises/wait-at-most.ts";
 import { requestQuitOfAppInjectionToken } from "../contracts.ts";
-import { forceAppExitInjectable, requestQuitOfAppInjectable } from "./contracts.ts";
+import {
+  forceAppExitInjectable,
+  onWillQuitInjectable,
+  requestQuitOfAppInjectable,
+} from "./contracts.ts";
 import { implement, implementForWindows } from "./implement.ts";
 
 export const exitProcessInjectable = getInjectable({
@@ -62,6 +66,27 @@ export const requestQuitOfApp = implement(requestQuitOfAppInjectable, (di) => {
 
     return quitting;
   };
+});
+
+export const quittingListenersInjectable = make("quitting-listeners", () => new Set<() => void>());
+
+export const onWillQuit = implement(onWillQuitInjectable, (di) => (listener) => {
+  const listeners = di.inject(quittingListenersInjectable);
+  listeners.add(listener);
+
+  return () => listeners.delete(listener);
+});
+
+export const tellOfQuittingInjectable = getInjectable({
+  id: "tell-of-quitting",
+  injectionToken: onQuitOfBackEndInjectionToken,
+  instantiate: (di) => ({
+    run: () => {
+      for (const listener of di.inject(quittingListenersInjectable)) {
+        listener();
+      }
+    },
+  }),
 });
 
 export const forceAppExit = implement(

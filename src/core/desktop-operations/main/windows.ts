@@ -2,12 +2,15 @@ import { computed, observable, runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
+import type { DesktopWindow } from "#desktop/main/windows/desktop-window.ts";
 import {
   bringApplicationToFrontInjectionToken,
   toggleDeveloperToolsPanelInjectionToken,
 } from "../contracts.ts";
 import {
+  clearApplicationMenuInjectable,
   focusApplicationInjectable,
+  onWindowAllClosedInjectable,
   operatingSystemThemeStateInjectable,
   setApplicationMenuInjectable,
 } from "./contracts.ts";
@@ -37,6 +40,31 @@ export const setApplicationMenu = implement(
   setApplicationMenuInjectable,
   (di) => (template) => di.inject(desktopInjectionToken).menu.set(template),
 );
+
+export const clearApplicationMenu = implement(
+  clearApplicationMenuInjectable,
+  (di) => () => di.inject(setApplicationMenuInjectable)([]),
+);
+
+export const onWindowAllClosed = implement(onWindowAllClosedInjectable, (di) => (listener) => {
+  const { windows } = di.inject(desktopInjectionToken);
+  const listening = new AbortController();
+
+  const follow = (window: DesktopWindow) =>
+    window.on("close", () => {
+      if (!listening.signal.aborted && windows.all().every((other) => other === window)) {
+        listener();
+      }
+    });
+
+  windows.all().forEach(follow);
+  const stop = windows.on("opened", follow);
+
+  return () => {
+    listening.abort();
+    stop();
+  };
+});
 
 export const operatingSystemThemeState = getInjectable({
   id: "operating-system-theme-state",

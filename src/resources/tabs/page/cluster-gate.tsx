@@ -67,7 +67,8 @@ export const ClusterOfTabConnected = getInjectableComponent<{
     const connect = computedInjectMaybe(connectClusterInApplicationWindowInjectionToken).get();
     const getReason = computedInjectMaybe(whyClusterCouldNotConnectInjectionToken).get();
     const isFailed = phase !== "connecting" && phase !== "disconnected";
-    const reason = isFailed && getReason?.(clusterId).get();
+    // While it connects, a login may wait for the user.
+    const reason = phase !== "disconnected" && getReason?.(clusterId).get();
 
     const isGone = useInject(clusterIsGoneInjectionToken, clusterId).get();
 

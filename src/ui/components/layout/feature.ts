@@ -14,3 +14,12 @@ export const settingLayoutFeature = getFeature({
   id: "setting-layout",
   register: (di) => di.register(settingLayoutStylesheet),
 });
+
+/** What their components take is there already. Extensions name them among their dependencies. */
+export const horizontalLineFeature = getFeature({ id: "horizontal-line", register: () => {} });
+
+export const scrollbarFeature = getFeature({
+  id: "scrollbar",
+  register: () => {},
+  dependencies: [elementComponentFeature],
+});

@@ -7,6 +7,7 @@ import {
   ownersColumn,
 } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
+import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
@@ -49,3 +50,5 @@ export const {
   navigationTargetKind: podsNavigationTargetKind,
   navigateToInjectionToken: navigateToPodsInjectionToken,
 } = podBunch;
+
+export const podListScopeLifecycle = kubeListScopeLifecycle;

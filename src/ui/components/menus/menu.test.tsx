@@ -1,0 +1,61 @@
+import { useState } from "react";
+import { expect, it, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { Menu } from "./menu.tsx";
+
+const picked = vi.fn();
+
+const Release = () => {
+  const [isOpen, setIsOpen] = useState(false);
+
+  return (
+    <>
+      <button type="button" id="more">
+        More
+      </button>
+      <Menu
+        isOpen={isOpen}
+        open={() => setIsOpen(true)}
+        close={() => setIsOpen(false)}
+        htmlFor="more"
+        usePortal
+        autoFocus
+      >
+        {["Upgrade", "Roll back"].map((name) => (
+          <button
+            key={name}
+            type="button"
+            role="menuitem"
+            tabIndex={0}
+            onClick={() => picked(name)}
+          >
+            {name}
+          </button>
+        ))}
+      </Menu>
+    </>
+  );
+};
+
+it("opens beside its opener, and closes by an item, a click elsewhere and Escape", async () => {
+  await renderElements(<Release />);
+  const menu = page.getByRole("menu");
+  const open = async () => {
+    await userEvent.click(page.getByRole("button", { name: "More" }));
+    await expect.element(menu).toBeVisible();
+  };
+
+  await open();
+  await userEvent.keyboard("{ArrowDown}{Enter}");
+  expect(picked.mock.calls).toEqual([["Roll back"]]);
+  await expect.element(menu).not.toBeInTheDocument();
+
+  await open();
+  await userEvent.keyboard("{Escape}");
+  await expect.element(menu).not.toBeInTheDocument();
+
+  await open();
+  await userEvent.click(document.body, { position: { x: 300, y: 300 } });
+  await expect.element(menu).not.toBeInTheDocument();
+});

@@ -1,6 +1,6 @@
 import { copyFileSync, rmSync } from "node:fs";
 import { readFile } from "node:fs/promises";
-import { type BuildOptions, build, type Plugin } from "esbuild";
+import { type BuildOptions, build, type Metafile, type Plugin } from "esbuild";
 import { buildClient } from "./build-client.ts";
 import { buildExtensionPackages } from "./build-extension-packages.ts";
 import { buildLoadedLater } from "./build-loaded-later.ts";
@@ -36,6 +36,39 @@ const windowOptions = {
   keepNames: true,
 } satisfies BuildOptions;
 
+/** The paths of all that a bundle imports before it runs. */
+const findChunks = ({ outputs }: Metafile, bundle: string, found = new Set<string>()) => {
+  for (const { path, kind } of outputs[bundle]?.imports ?? []) {
+    if (kind === "import-statement" && !found.has(path)) {
+      findChunks({ inputs: {}, outputs }, path, found.add(path));
+    }
+  }
+
+  return found;
+};
+
+const buildWindow = async () => {
+  const { metafile } = await build({
+    entryPoints: { ostrel: "src/start/page/window.ts" },
+    ...windowOptions,
+    // What is loaded later shares its modules with the window.
+    splitting: true,
+    metafile: true,
+  });
+  const chunks = Array.from(findChunks(metafile, `${output}/ostrel.js`), (path) =>
+    path.replace("static", ""),
+  );
+  await build({
+    entryPoints: {
+      fonts: "src/settings/themes/page/fonts.css",
+      message: "src/start/page/message-page.ts",
+      "begin-page": "src/start/page/begin-page.ts",
+    },
+    ...windowOptions,
+    define: { ...windowOptions.define, windowChunks: JSON.stringify(chunks) },
+  });
+};
+
 rmSync(output, { recursive: true, force: true });
 
 // Main's bundle holds the digests of all programs.
@@ -65,20 +98,7 @@ await Promise.all([
     format: "iife",
     minify: true,
   }),
-  build({
-    entryPoints: { ostrel: "src/start/page/window.ts" },
-    ...windowOptions,
-    // What is loaded later shares its modules with the window.
-    splitting: true,
-  }),
-  build({
-    entryPoints: {
-      fonts: "src/settings/themes/page/fonts.css",
-      message: "src/start/page/message-page.ts",
-      "begin-page": "src/start/page/begin-page.ts",
-    },
-    ...windowOptions,
-  }),
+  buildWindow(),
 ]);
 
 // Its address lies among the bundles.

@@ -4,6 +4,9 @@ import { showLastTheme } from "#settings/themes/page/contracts.ts";
 // All that the first drawing waits for. The window's bundle keeps the page busy for a while, so it runs after
 // that.
 
+/** What the window's bundle imports, as the build knows it. */
+declare const windowChunks: readonly string[];
+
 const bundlePath = "/build/ostrel.js";
 const retryDelay = 1_000;
 
@@ -18,6 +21,13 @@ const reloadOnceServed = () => {
     }
   }, retryDelay);
 };
+
+// The browser would find each only once it has read who imports it.
+for (const href of windowChunks) {
+  document.head.append(
+    Object.assign(document.createElement("link"), { rel: "modulepreload", href }),
+  );
+}
 
 // Main gives it as soon as the document stands.
 const pageKey = receivePageKey();

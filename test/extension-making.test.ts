@@ -1,12 +1,16 @@
 import { execFile } from "node:child_process";
+import { once } from "node:events";
 import { copyFile, mkdir, mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
+import { createServer } from "node:http";
+import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { promisify } from "node:util";
 import type { Page } from "playwright-core";
 import { beforeEach, expect, it, onTestFinished } from "vitest";
 import { installToolkit } from "./extension-examples.ts";
 import { openApplication } from "./open-application.ts";
+import { getExtension, getStatusBarCode } from "./registry/extensions.ts";
 import { startPublishingGate } from "./registry/start-publishing-gate.ts";
 import { startRegistry } from "./registry/start-registry.ts";
 
@@ -33,6 +37,31 @@ const getFolder = (name: string) => join(home, ".k8sostrel/extensions", name);
 
 const runNpm = (folder: string, ...args: readonly string[]) =>
   promisify(execFile)("npm", args, { cwd: folder, env: { ...process.env, HOME: home } });
+
+/** Serves a repository with these files, and gives its address. */
+const startRepository = async (files: Readonly<Record<string, string | Buffer>>) => {
+  const folder = join(home, "repository");
+  const git = (...args: readonly string[]) => promisify(execFile)("git", args, { cwd: folder });
+
+  for (const [path, content] of Object.entries(files)) {
+    await mkdir(dirname(join(folder, path)), { recursive: true });
+    await writeFile(join(folder, path), content);
+  }
+
+  await git("init");
+  await git("add", ".");
+  await git("-c", "user.name=Anna", "-c", "user.email=anna@makers.test", "commit", "-m", "Begin");
+  await git("update-server-info");
+  const server = createServer(async ({ url = "" }, response) => {
+    const { pathname } = new URL(url, "http://repository");
+    const content = await readFile(join(folder, ".git", pathname)).catch(() => undefined);
+    response.writeHead(content ? 200 : 404).end(content);
+  });
+  await once(server.listen(0, "127.0.0.1"), "listening");
+  onTestFinished(() => void server.close());
+
+  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+};
 
 const create = async (page: Page, name: string) => {
   await page.getByRole("button", { name: "AI tools" }).click();
@@ -119,4 +148,71 @@ it("publishes an extension with the user's sign-in and code, for others to find 
   await card.getByRole("button", { name: "Install" }).click();
   await page.getByRole("dialog").getByRole("button", { name: "Install", exact: true }).click();
   await page.getByText("shared-notes is installed and running.").waitFor();
+});
+
+it("clones the sources of an extension, builds and runs them, and opens them for editing", async () => {
+  const repository = await startRepository({
+    "package.json": JSON.stringify({
+      name: "notes",
+      version: "1.0.0",
+      main: "dist/index.js",
+      scripts: { build: "mkdir dist && cp index.js dist" },
+    }),
+    "index.js": getStatusBarCode("notes", "notes from their sources"),
+  });
+  const registry = await startRegistry([
+    getExtension("notes", { manifest: { repository: { type: "git", url: `git+${repository}` } } }),
+  ]);
+  onTestFinished(registry.stop);
+  const page = await open(registry.environment);
+  await page.getByRole("treeitem", { name: "Extensions" }).click();
+  await page.getByRole("treeitem", { name: "Browse Marketplace" }).click();
+  await page.locator(".Marketplace").getByRole("button", { name: "notes", exact: true }).click();
+  await page.getByRole("button", { name: "Clone" }).click();
+  const question = page.getByRole("dialog").filter({ hasText: "Clone notes?" }).last();
+  await question.getByRole("button", { name: "Clone" }).click();
+
+  await page.getByText("notes from their sources", { exact: true }).waitFor();
+  await page.getByText(/extensions\/notes#/).waitFor();
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+});
+
+it("lets AI tools ask for publishing and report what extensions can't do, and tells them what became of it", async () => {
+  const page = await open();
+  await create(page, "tool-notes");
+  const run = (script: string, ...args: readonly string[]) =>
+    promisify(execFile)(
+      process.execPath,
+      [join(home, ".k8sostrel/extensions/extension-development-instructions", script), ...args],
+      { cwd: getFolder("tool-notes") },
+    ).then(
+      ({ stdout }) => ({ code: 0, text: stdout }),
+      ({ code, stderr }) => ({ code, text: stderr }),
+    );
+  const publishing = run("publish-extension.mjs");
+  await page.getByRole("dialog").getByText("tool-notes").first().waitFor();
+  await page.getByRole("button", { name: "Cancel" }).click();
+  expect(await publishing).toEqual({
+    code: 1,
+    text: "The user closed Publish without publishing.\n",
+  });
+  expect(await run("publish-extension.mjs", "--directory", home)).toEqual({
+    code: 1,
+    text: `Publishing failed:\n${home} holds no extension: it has no package.json.\n`,
+  });
+  console.log(
+    await run(
+      "report-missing-capability.mjs",
+      "--capability",
+      "Draws no maps",
+      "--area",
+      "clusters",
+    ),
+  );
+  expect(
+    await run(
+      "report-missing-capability.mjs",
+      ...["--capability", "Extensions can't draw maps", "--area", "user-interface"],
+    ),
+  ).toEqual({ code: 0, text: "Reported to Ostrel.\n" });
 });

@@ -1,5 +1,9 @@
 import { minVersion, prerelease, validRange } from "semver";
-import { type ExtensionManifest, getDeclaredRanges } from "#extensions/kit/contracts.ts";
+import {
+  type ExtensionManifest,
+  getDeclaredRanges,
+  isOfApplicationAlone,
+} from "#extensions/kit/contracts.ts";
 
 /** A range that a version could satisfy. "file:" and its like lead to the developer's own disk. */
 const isRange = (range: string) => validRange(range) !== null && minVersion(range) !== null;
@@ -33,8 +37,7 @@ export const getReasonNotToPublish = ({
   }
 
   const unfit = Object.entries(getDeclaredRanges(packageJson)).filter(
-    ([name, range]) =>
-      (served.includes(name) || /^@(?:k8sostrel|ostrelapp)\//.test(name)) && !isRange(range),
+    ([name, range]) => (served.includes(name) || isOfApplicationAlone(name)) && !isRange(range),
   );
 
   if (unfit.length > 0) {

@@ -168,7 +168,8 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
       }
     },
 
-    clone: async (request: Request & { readonly repositoryUrl: string }): Promise<void> => {
+    /** Says whether the sources are now open for editing. */
+    clone: async (request: Request & { readonly repositoryUrl: string }): Promise<boolean> => {
       const { name, repositoryUrl } = request;
       const isConfirmed = await confirm({
         title: `Clone ${name}?`,
@@ -176,13 +177,10 @@ export const publicExtensionActionsInjectable = make("public-extension-actions",
         confirmLabel: "Clone",
       });
 
-      if (isConfirmed) {
-        await Promise.all(
-          di
-            .injectMany(localExtensionCloningInjectionToken)
-            .map((cloning) => cloning.clone(request)),
-        );
-      }
+      const [cloning] = di.injectMany(localExtensionCloningInjectionToken);
+      const cloned = isConfirmed && (await cloning?.clone(request));
+
+      return Boolean(cloned && "directoryPath" in cloned);
     },
   };
 });

@@ -133,6 +133,7 @@ const CloneButton = observer(({ listing: { name, links }, uiOrigin }: Props) => 
   const { clone } = useInject(publicExtensionActionsInjectable);
   const tell = useInject(tellOfMarketplaceInjectable);
   const [isRunning, setIsRunning] = useState(false);
+  const close = useRespondFromModal(publicExtensionDetailsModalKind);
   const repositoryUrl = links.repository;
 
   if (!cloning || !repositoryUrl) {
@@ -166,7 +167,9 @@ const CloneButton = observer(({ listing: { name, links }, uiOrigin }: Props) => 
           setIsRunning(true);
 
           try {
-            await clone({ name, repositoryUrl, uiOrigin });
+            if (await clone({ name, repositoryUrl, uiOrigin })) {
+              close();
+            }
           } finally {
             setIsRunning(false);
           }

@@ -14,7 +14,10 @@ export const searchShortcutInjectable = getInjectable({
       linuxOrWindows: { ctrl: true, alt: false, code: "KeyF" },
     }),
     invoke: () => {
-      const fields = [...document.querySelectorAll<HTMLElement>(".ListSearch input")];
+      // Those of tabs that are not shown are in the page as well.
+      const fields = [...document.querySelectorAll<HTMLElement>(".ListSearch input")].filter(
+        (field) => field.checkVisibility(),
+      );
       const own = fields.find((field) =>
         field.closest(".ItemListLayout")?.contains(document.activeElement),
       );

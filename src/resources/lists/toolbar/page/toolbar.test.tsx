@@ -1,6 +1,7 @@
 import { computed, observable } from "mobx";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import type { Container } from "#core/container/di.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable, getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
 import { showFileSaveDialogInjectionToken } from "#core/desktop-operations/contracts.ts";
@@ -24,6 +25,7 @@ import { getExportToolbarItemBunch } from "./export-button.tsx";
 import { itemListExportFeature, itemListSearchFeature } from "./feature.ts";
 import { getCountText, getItemCountToolbarItemBunch } from "./item-count.tsx";
 import { getSearchInputToolbarItemBunch } from "./search-item.tsx";
+import { searchShortcutInjectable } from "./search-shortcut.ts";
 
 type Certificate = { readonly name: string; readonly issuer: string };
 type Param = { readonly clusterId: string };
@@ -80,10 +82,12 @@ const certificatesFeature = getFeature({
 });
 
 const writeFile = vi.fn(async () => result.ok());
+let di: Container;
 
 beforeEach(async () => {
   vi.clearAllMocks();
-  const { di, rerender } = await renderElements(null, certificatesFeature);
+  const rendered = await renderElements(null, certificatesFeature);
+  di = rendered.di;
   substitute(di, getPersistedInjectionToken, ((_key: unknown, state: unknown) => ({
     promise: async () => state,
     reactive: { current: () => state },
@@ -98,7 +102,7 @@ beforeEach(async () => {
     filePath: "/tmp/certificates.csv",
   }));
 
-  await rerender(
+  await rendered.rerender(
     <>
       <ItemListLayoutV2 tableId={tableId} param={{ clusterId: "one" }} isSelectable />
       <ControlledConfirmDialog />
@@ -153,6 +157,17 @@ it("is narrowed to some values of a column, until all filters are reset", async 
   await press("Reset search");
 
   await expect.element(count).toHaveTextContent("3 items");
+});
+
+it("takes the shortcut to its search, whatever tabs are hidden", async () => {
+  const hiddenTab = document.createElement("div");
+  hiddenTab.hidden = true;
+  hiddenTab.innerHTML = '<div class="ListSearch"><input /></div>';
+  document.body.prepend(hiddenTab);
+  onTestFinished(() => hiddenTab.remove());
+
+  di.inject(searchShortcutInjectable).invoke(undefined);
+  await expect.element(search).toHaveFocus();
 });
 
 it.each([

@@ -46,3 +46,29 @@ it("removes from the cluster what is selected and shown in a list, and nothing e
   await expect.poll(getNames).toEqual(["kept-1", "kept-2"]);
   await page.getByRole("row").getByText("old-1").waitFor({ state: "detached" });
 });
+
+it("leads by the keyboard alone to a list, and to what can be done with an object", async () => {
+  const cluster = await startCluster();
+  onTestFinished(cluster.stop);
+  await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name: "settings" } });
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfig });
+  onTestFinished(close);
+  await page.getByRole("treeitem", { name: "stand-in" }).click();
+  await page.getByRole("treeitem", { name: "Nodes", exact: true }).click();
+  await page.getByRole("table").waitFor();
+
+  const run = async (typed: string, found: string) => {
+    await page.keyboard.press(":");
+    await page.getByRole("dialog", { name: "Command palette" }).waitFor();
+    await page.keyboard.type(typed);
+    await page.getByRole("option", { name: found }).first().waitFor();
+    await page.keyboard.press("Enter");
+  };
+
+  await run("cm", "Config Maps");
+  const row = page.getByRole("row", { name: /settings/ });
+  await row.waitFor();
+  await row.focus();
+  await run("edit", "Edit settings");
+  await page.getByRole("tab", { name: "ConfigMap: settings" }).waitFor();
+});

@@ -80,8 +80,8 @@ export const navigatorKeysInjectable = make("navigator-keys", (di) => {
   const searchBy = ({ key }: KeyboardEvent): boolean => {
     const text = search.text.get();
 
-    // A blank alone clicks the row.
-    if (key.length === 1 && (text || key !== " ")) {
+    // A blank alone clicks the row, and a colon opens the command palette.
+    if (key.length === 1 && (text || ![" ", ":"].includes(key))) {
       search.search(text + key);
 
       return true;

@@ -246,4 +246,21 @@ export const views: Readonly<Record<string, (page: Page) => Promise<void>>> = {
     await page.waitForTimeout(500);
     await click("button", "Extensions")(page);
   },
+  "new extension": async (page) => {
+    await click("button", "AI tools")(page);
+    await page.getByText("Create extension").click();
+  },
+  "extension that was just made": async (page) => {
+    await click("button", "AI tools")(page);
+    await page.getByText("Create extension").click();
+    await page.getByRole("textbox", { name: "Name" }).fill("my-notes");
+    await click("button", "Create")(page);
+    await page.getByText("Hello World: my-notes").waitFor();
+  },
+  "question before an extension is published": click("button", "Publish"),
+  "publishing that failed": async (page) => {
+    const dialog = page.getByRole("dialog");
+    await dialog.getByRole("button", { name: "Publish", exact: true }).click();
+    await dialog.getByRole("button", { name: "Try Again" }).waitFor();
+  },
 };

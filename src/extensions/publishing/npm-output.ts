@@ -14,8 +14,8 @@ export const getPageFinder = () => {
   };
 };
 
-/** How npm asks for a code from an authenticator app. */
-export const oneTimePasswordPrompt = /Enter OTP|one-time password.*:\s*$/i;
+/** What npm asks a terminal: for a code from an authenticator app, or a name where it can't sign in by browser. */
+export const npmPrompt = /Enter OTP|one-time password.*:\s*$|^Username:/i;
 
 export const asksForOneTimePassword = (output: string): boolean =>
   /\bEOTP\b|requires a one-time password/i.test(output);

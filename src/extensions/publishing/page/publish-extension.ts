@@ -11,7 +11,7 @@ import {
   asksForTwoFactorAuthentication,
   getPageFinder,
   getReasonOfFailure,
-  oneTimePasswordPrompt,
+  npmPrompt,
   readProfile,
 } from "../npm-output.ts";
 import { getPrereleaseTag, getReasonNotToPublish } from "../publishability.ts";
@@ -92,7 +92,7 @@ export const publishExtensionInjectable = make("publish-extension", (di) => {
     let hasPage = false;
     const outcome = await runInSession(args, {
       signal,
-      stopAtPrompt: oneTimePasswordPrompt,
+      stopAtPrompt: npmPrompt,
       onLine: (line) => {
         const url = findPage(line);
 

@@ -46,10 +46,10 @@ const Row = ({ choice, icon, name, detail, trailing, children, ...props }: Optio
     })}
     {...props}
   >
-    <Div $flex={{ verticalAlign: "center", gap: "s" }}>
+    <Div $flexChild="shrinkable" $flex={{ verticalAlign: "center", gap: "s" }}>
       {choice && <Dot selected={choice.selected} enabled={choice.onSelect !== undefined} />}
       {icon}
-      <Div $flex={{ direction: "vertical", gap: "4xs" }}>
+      <Div $flexChild="shrinkable" $flex={{ direction: "vertical", gap: "4xs" }}>
         <Div $color="textHighlight">{name}</Div>
         {detail && (
           <Div $font={{ size: "xs" }} $color="textMuted">

@@ -200,15 +200,6 @@ it("lets AI tools ask for publishing and report what extensions can't do, and te
     code: 1,
     text: `Publishing failed:\n${home} holds no extension: it has no package.json.\n`,
   });
-  console.log(
-    await run(
-      "report-missing-capability.mjs",
-      "--capability",
-      "Draws no maps",
-      "--area",
-      "clusters",
-    ),
-  );
   expect(
     await run(
       "report-missing-capability.mjs",

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react";
 import { type ReactNode, useEffect, useRef, useState } from "react";
+import { forUserAlone } from "#core/ai-tool-driving/contracts.ts";
 import {
   getBasenameOfPathInjectionToken,
   getDirnameOfPathInjectionToken,
@@ -146,7 +147,7 @@ const OneTimePassword = ({
       title="Enter your one-time password"
       onClose={onCancel}
       action={
-        <PrimaryButton $enabled={code !== ""} $onClick={() => onSubmit(code)}>
+        <PrimaryButton {...forUserAlone} $enabled={code !== ""} $onClick={() => onSubmit(code)}>
           Publish
         </PrimaryButton>
       }
@@ -237,7 +238,11 @@ const Confirming = ({
       title={name ? `Publish ${name}?` : "Publish the extension?"}
       width={70}
       onClose={onCancel}
-      action={<PrimaryButton $onClick={onPublish}>Publish</PrimaryButton>}
+      action={
+        <PrimaryButton {...forUserAlone} $onClick={onPublish}>
+          Publish
+        </PrimaryButton>
+      }
       $flex={{ direction: "vertical", gap: "m" }}
       $font={{ lineHeight: "normal", forceWrap: true }}
     >
@@ -474,7 +479,9 @@ export const PublishExtensionDialog = observer(
               </PrimaryButton>
             )
           ) : (
-            <PrimaryButton $onClick={begin}>Try Again</PrimaryButton>
+            <PrimaryButton {...forUserAlone} $onClick={begin}>
+              Try Again
+            </PrimaryButton>
           )
         }
         $font={{ lineHeight: "normal", forceWrap: true }}

@@ -48,8 +48,8 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   await editor.locator(".view-lines").click();
   await page.keyboard.type("# mine");
   await page.keyboard.press("Control+w");
-  await page.getByRole("dialog").getByText("What you have typed isn't saved").waitFor();
-  await page.keyboard.press("Escape");
+  await page.getByRole("dialog").getByText("What you have typed in").waitFor();
+  await page.keyboard.press("Enter");
   await editor.getByText("# mine").waitFor();
   await page.keyboard.press("Control+w");
   await page.getByRole("button", { name: "Close without saving" }).click();

@@ -40,8 +40,8 @@ export const isSpecificRequest = (request: RangeParameters): request is Specific
   "start" in request;
 
 /**
- * Ends the last so many seconds now, or shortly before: at a multiple of the step. So all series of a chart have their
- * samples at the same times, whenever each is asked for.
+ * Ends the last so many seconds with the minute that is over, or with the step that is, if that is shorter. Whoever
+ * draws several series together asks for all of them with the same one, so that their samples are of the same times.
  */
 export const toSpecificRequest = (request: RangeParameters): SpecificRequest => {
   if (isSpecificRequest(request)) {
@@ -49,7 +49,8 @@ export const toSpecificRequest = (request: RangeParameters): SpecificRequest => 
   }
 
   const { range, step, namespace } = request;
-  const end = Math.floor(Date.now() / 1_000 / step) * step;
+  const unit = Math.min(step, 60);
+  const end = Math.floor(Date.now() / 1_000 / unit) * unit;
 
   return { start: end - range, end, step, namespace };
 };

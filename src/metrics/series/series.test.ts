@@ -92,6 +92,7 @@ it("ends the last minutes now", () => {
   const end = Math.floor(now / 1_000);
 
   expect(toSpecificRequest({ range: 600, step: 5 })).toEqual({ start: end - 600, end, step: 5 });
-  // All series of a chart have the same times then.
   expect(toSpecificRequest({ range: 3_600, step: 60 })).toMatchObject({ end: end - 20 });
+  // Of a week, the last hour counts as well.
+  expect(toSpecificRequest({ range: 604_800, step: 5_040 })).toMatchObject({ end: end - 20 });
 });

@@ -1,7 +1,7 @@
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { getStep } from "#metrics/series/contracts.ts";
+import { getStep, toSpecificRequest } from "#metrics/series/contracts.ts";
 import { metricsQueryRangeChannel, requestMetricsInjectionToken } from "../contracts.ts";
 
 export const requestMetricsInjectable = getInjectable({
@@ -12,6 +12,7 @@ export const requestMetricsInjectable = getInjectable({
     const request = di.inject(requestFromChannelInjectionToken);
 
     return async (query, allNames, { range, step = getStep(range), queryNames = allNames }) => {
+      const params = toSpecificRequest({ range, step });
       const answers = await Promise.all(
         allNames
           .filter((name) => queryNames.includes(name))
@@ -20,7 +21,7 @@ export const requestMetricsInjectable = getInjectable({
             answer: await request(metricsQueryRangeChannel, {
               clusterId,
               query: { ...query, queryName },
-              params: { range, step },
+              params,
             }),
           })),
       );

@@ -140,8 +140,11 @@ export const dockInjectable = getInjectable({
       return (
         unsaved.length === 0 ||
         di.inject(confirmInjectionToken)({
-          message: `What you have typed isn't saved: ${unsaved.map(({ title }) => title).join(", ")}`,
+          message: `What you have typed in "${unsaved.map(({ title }) => title).join('", "')}" isn't saved.`,
           labelOk: "Close without saving",
+          // One more key must not lose it.
+          okButtonProps: { autoFocus: false },
+          cancelButtonProps: { autoFocus: true },
         })
       );
     };

@@ -70,7 +70,7 @@ const SecretEntries = ({ object, clusterId }: DetailsProps<Secret>) => {
           <Div key={key} $flex={{ direction: "vertical", gap: "xxs" }}>
             <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
               <Span $font={{ bold: "600", forceWrap: true }}>{key}</Span>
-              {!isRevealed && <Span $color="grey40">Base64</Span>}
+              {!isRevealed && <Span $color="textMuted">Base64</Span>}
               {decoded.isOk && (
                 <Toggle
                   $size="m"

@@ -13,7 +13,7 @@ export type PublishedExtension = {
   readonly deprecated?: string;
   readonly manifest?: Readonly<Record<string, unknown>>;
   /** Beside `package.json`, by their paths. */
-  readonly files: Readonly<Record<string, string | Buffer>>;
+  readonly files: Readonly<Record<string, string | Buffer | { readonly linkTo: string }>>;
 };
 
 /** Shows a text in the status bar. */

@@ -18,7 +18,11 @@ const getArchive = async ({ files }: PublishedExtension, manifest: object) => {
   archive.entry({ name: "package/package.json" }, JSON.stringify(manifest, undefined, 2));
 
   for (const [path, content] of Object.entries(files)) {
-    archive.entry({ name: `package/${path}` }, content);
+    if (typeof content === "string" || Buffer.isBuffer(content)) {
+      archive.entry({ name: `package/${path}` }, content);
+    } else {
+      archive.entry({ name: `package/${path}`, type: "symlink", linkname: content.linkTo });
+    }
   }
 
   archive.finalize();

@@ -32,8 +32,12 @@ const Portal = ({ children }: { readonly children: ReactNode }) => {
 export const isFocusInModal = (): boolean =>
   Boolean(document.activeElement?.closest(".FullScreenModal"));
 
+/** The dialog above all others. */
+export const getTopmostModal = (): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLElement>(".FullScreenModal")].at(-1);
+
 /** Whether there is a dialog over the window, wherever the focus is. Keys and mouse buttons are for it then. */
-export const isModalShown = (): boolean => document.querySelector(".FullScreenModal") !== null;
+export const isModalShown = (): boolean => getTopmostModal() !== undefined;
 
 type Closing = {
   readonly show?: boolean | undefined;

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { Dialog } from "#ui/components/modals/dialog.tsx";
@@ -43,3 +43,58 @@ it("leads back to where a menu was opened, whatever was done in the dialog that 
   await expect.poll(() => document.activeElement?.textContent).toBe("Pod");
   keeping.stop();
 });
+
+const Steps = ({ children }: { readonly children?: ReactNode }) => {
+  const [step, setStep] = useState<"first" | "asked" | "busy" | "gone">("first");
+
+  return (
+    <>
+      <button type="button">Behind</button>
+      <Dialog isOpen>
+        <p>It is new</p>
+        {step !== "gone" && (
+          <button type="button" disabled={step === "busy"} onClick={() => setStep("asked")}>
+            Install
+          </button>
+        )}
+        {children}
+      </Dialog>
+      <Dialog isOpen={step === "asked"}>
+        {(["busy", "gone"] as const).map((next) => (
+          <button key={next} type="button" onClick={() => setStep(next)}>
+            {next}
+          </button>
+        ))}
+      </Dialog>
+    </>
+  );
+};
+
+const last = <button type="button">Last</button>;
+
+it.each([
+  { answer: "busy", rest: last, focused: "Last" },
+  { answer: "gone", rest: last, focused: "Last" },
+  { answer: "busy", rest: undefined, focused: "It is newInstall" },
+  { answer: "gone", rest: undefined, focused: "It is new" },
+])(
+  "stays in a dialog whose button is $answer after its click",
+  async ({ answer, rest, focused }) => {
+    const { di } = await renderElements(<Steps>{rest}</Steps>);
+    di.register(keepingFocus);
+    const keeping = await di.inject(keepingFocus.startable);
+    await keeping.start();
+
+    await userEvent.click(page.getByRole("button", { name: "Install" }));
+    await userEvent.click(page.getByRole("button", { name: answer }));
+
+    await expect.element(page.getByRole("dialog")).toBeVisible();
+    await expect
+      .poll(
+        () =>
+          document.activeElement?.closest(".FullScreenModal") && document.activeElement.textContent,
+      )
+      .toBe(focused);
+    keeping.stop();
+  },
+);

@@ -4,6 +4,7 @@ import {
 } from "#core/application/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { getTabStops } from "#desktop/page/dialogs/keep-tab-inside.ts";
+import { getTopmostModal } from "#ui/components/modals/modal.tsx";
 
 type Place = { readonly parent: Element; readonly index: number };
 
@@ -24,6 +25,7 @@ const isStop = (element: Element): element is HTMLElement =>
   element instanceof HTMLElement &&
   element.isConnected &&
   element.tabIndex >= 0 &&
+  !element.matches(":disabled") &&
   element.checkVisibility();
 
 const getPlaces = (element: Element): readonly Place[] => {
@@ -80,6 +82,10 @@ const findStop = ({ element, places }: Left): HTMLElement | undefined => {
   return undefined;
 };
 
+/** Dialogs stand at the end of the page. */
+const isBehind = (element: Element, modal: Element | undefined) =>
+  Boolean(modal && element.compareDocumentPosition(modal) & Node.DOCUMENT_POSITION_FOLLOWING);
+
 /**
  * Leaves nobody who uses the keyboard without a focus: when the element that has it goes, what comes next to
  * it takes over, unless somebody else does.
@@ -94,11 +100,12 @@ export const keepingFocus = getTemporalStartableStoppable({
       const isGone = left[0] && !isStop(left[0].element);
 
       if (isGone && document.activeElement === document.body) {
+        const modal = getTopmostModal();
         const stop = left
           .values()
           .map(findStop)
-          .find((found) => found !== undefined);
-        stop?.focus({ preventScroll: true });
+          .find((found) => found && !isBehind(found, modal));
+        (stop ?? modal)?.focus({ preventScroll: true });
       }
     };
 

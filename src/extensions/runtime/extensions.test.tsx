@@ -5,6 +5,7 @@ import { windowContentFailedInjectionToken } from "#core/failures/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { extensionOfErrorInjectionToken, uninstallExtensionInjectionToken } from "./contracts.ts";
 import { startWindowForExtensions } from "./extensions.fixture.ts";
+import { activityJournalInjectable } from "./page/activity-journal.ts";
 
 const packageJsonPath = "/extensions/tried/package.json";
 
@@ -34,6 +35,12 @@ it.each<[string, string, object, string | undefined]>([
     `require("fs")`,
     {},
     'Ostrel offers extensions no module of Node.js, and "fs" is one: what an extension does, it does through what Ostrel offers.',
+  ],
+  [
+    "reloads the page as it starts",
+    "window.location.reload()",
+    {},
+    "Ostrel lets no extension reload its window, or lead it elsewhere.",
   ],
   ["imports what is not there", `require("./parts")`, {}, 'Cannot find module "./parts"'],
   ["exports nothing", "", {}, 'the entrypoint "index.js" exports nothing'],
@@ -148,4 +155,16 @@ it("installs nothing in safe mode", async () => {
 
   expect(installed.isOk).toBe(false);
   expect(await hear()).toEqual([]);
+});
+
+it("reloads a window without the extension that put itself in the place of all that it showed", async () => {
+  const content = document.createElement("div");
+  content.id = "app";
+  document.body.append(content);
+  const { di, install } = await startWindowForExtensions();
+  const reload = di.getOverrideOf(reloadWindowInjectionToken);
+  await install(`document.querySelector("#app").remove(); ${getFeatureCode()}`);
+
+  expect(reload).toHaveBeenCalledOnce();
+  expect(di.inject(activityJournalInjectable).now().blankedBy).toBe(packageJsonPath);
 });

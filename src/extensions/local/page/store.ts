@@ -1,6 +1,9 @@
 import { computed, observable, runInAction } from "mobx";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
+import {
+  getDirnameOfPathInjectionToken,
+  withOrphanPromiseForInjectionToken,
+} from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 import {
@@ -270,8 +273,12 @@ export const loadLocalExtensionsInjectable = make("load-local-extensions", (di) 
         isApplicationWindow &&
         installed.error.id !== extensionHeldBackAsMisbehavingId
       ) {
+        const folder = di.inject(getDirnameOfPathInjectionToken)(packageJsonPath);
+
         for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-          show(installed.error.message, { id: installed.error.id });
+          show(`The extension in ${folder} does not run: ${installed.error.message}`, {
+            id: `local-extension-load-failed:${packageJsonPath}`,
+          });
         }
       }
     }

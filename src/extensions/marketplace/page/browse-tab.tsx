@@ -13,7 +13,7 @@ import { openBrowsePublicExtensionsInjectionToken } from "../contracts.ts";
 import { browseViewOrigin } from "./filters.ts";
 import { PublicExtensionFilterChips, PublicExtensionListing } from "./listing.tsx";
 import { openDetailsOfPublicExtensionInjectable } from "./opening-details.ts";
-import { publicExtensionSearchTextInjectable } from "./search.ts";
+import { publicExtensionSearchInjectable, publicExtensionSearchTextInjectable } from "./search.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 
 const Marketplace = observer(() => {
@@ -60,6 +60,7 @@ export const openBrowsePublicExtensionsInjectable = provide(
   openBrowsePublicExtensionsInjectionToken,
   (di) => async (uiOrigin) => {
     di.inject(tellOfMarketplaceInjectable)("browse", true, { uiOrigin });
+    di.inject(publicExtensionSearchInjectable).refresh();
     const isOpen = await di.inject(marketplaceTab.tabIsOpen)({ tabId });
     await (isOpen
       ? di.inject(marketplaceTab.focusTab)({ tabId })

@@ -18,6 +18,7 @@ import {
 import { publicExtensionActionsInjectable } from "./actions.ts";
 import { showMarketplaceInfoInjectable } from "./installing.ts";
 import { openDetailsOfPublicExtensionInjectable } from "./opening-details.ts";
+import { publicExtensionSearchInjectable } from "./search.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import { publicExtensionUpdatesInjectable } from "./updates.ts";
 
@@ -78,6 +79,7 @@ export const checkForPublicExtensionUpdatesInjectable = provide(
   checkForPublicExtensionUpdatesInjectionToken,
   (di) => async (uiOrigin) => {
     di.inject(tellOfMarketplaceInjectable)("check-for-updates", true, { uiOrigin });
+    di.inject(publicExtensionSearchInjectable).refresh();
     await Promise.all([
       di.inject(extensionGovernanceInjectionToken).refresh(),
       di.inject(publicExtensionUpdatesInjectable).checkAll(),

@@ -74,9 +74,9 @@ export const loadInstalledPublicExtensions = make("load-installed-public-extensi
   const isLoading = di.inject(publicExtensionsAreLoadingInjectable);
   const isSubWindow = di.injectMany(isSubWindowInjectionToken).includes(true);
 
-  const tell = (message: string, id: string) => {
+  const tell = (name: string, message: string) => {
     for (const show of isSubWindow ? [] : di.injectMany(showErrorNotificationInjectionToken)) {
-      show(message, { id });
+      show(`${name} does not run: ${message}`, { id: `public-extension-load-failed:${name}` });
     }
   };
 
@@ -107,14 +107,10 @@ export const loadInstalledPublicExtensions = make("load-installed-public-extensi
         const installed = await di.inject(installPublicExtensionHereInjectable)(extension);
 
         if (!installed.isOk && installed.error.id !== extensionHeldBackAsMisbehavingId) {
-          tell(installed.error.message, installed.error.id);
+          tell(name, installed.error.message);
         }
       } catch (error) {
-        const message = isErrorObject(error) ? error.message : String(error);
-        tell(
-          `Failed to load public extension ${name}: ${message}`,
-          `public-extension-load-failed:${name}`,
-        );
+        tell(name, isErrorObject(error) ? error.message : String(error));
       }
     }
   };

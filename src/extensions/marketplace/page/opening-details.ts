@@ -1,5 +1,6 @@
 import { make } from "#core/container/injectable.ts";
 import { getModalKind, getModalOpenerInjectable } from "#ui/components/modal-stack/contracts.ts";
+import { packageInRegistryInjectable } from "./search.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 
 export const publicExtensionDetailsModalKind = getModalKind<
@@ -24,6 +25,7 @@ export const openDetailsOfPublicExtensionInjectable = make(
         extensionName: name,
         uiOrigin,
       });
+      di.inject(packageInRegistryInjectable, name).invalidate();
 
       return di.inject(openPublicExtensionDetailsModalInjectable)({ name });
     },

@@ -15,7 +15,7 @@ import {
 } from "#extensions/registry/contracts.ts";
 import { publicExtensionsInjectionToken } from "../contracts.ts";
 
-/** What the registry lists as extensions. It is asked once somebody looks. */
+/** What the registry lists as extensions. It is asked once somebody looks, and whenever he comes back. */
 export const publicExtensionSearchInjectable = make("public-extension-search", (di) => {
   const { marketplaceKeywords } = di.inject(extensionGovernanceInjectionToken);
   const search = di.inject(searchListingsInjectable);
@@ -67,12 +67,13 @@ export const unlistedPublicExtensionInjectable = getInjectable({
     }),
 });
 
-/** What the registry knows of all versions of a package, for as long as the window is there. */
+/** What the registry knows of all versions of a package, as of when its details were last opened. */
 export const packageInRegistryInjectable = getInjectable({
   id: "package-in-registry",
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, name: string) =>
     asyncComputed({
       getValueFromObservedPromise: () => di.inject(fetchRegistryDocumentInjectable)(name),
+      betweenUpdates: "show-latest-value",
     }),
 });

@@ -100,15 +100,17 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
 
   let sequence = 0;
 
+  const getJournal = (endedCleanly: boolean): Journal => ({
+    endedCleanly,
+    writtenAt: Date.now(),
+    activity: Array.from(activity, ([packageJsonPath, phase]) => ({ packageJsonPath, phase })),
+    diagnosis,
+    blankedBy,
+  });
+
   const getJournalToWrite = (journalPath: string, endedCleanly = false): JournalToWrite => ({
     path: journalPath,
-    content: JSON.stringify({
-      endedCleanly,
-      writtenAt: Date.now(),
-      activity: Array.from(activity, ([packageJsonPath, phase]) => ({ packageJsonPath, phase })),
-      diagnosis,
-      blankedBy,
-    } satisfies Journal),
+    content: JSON.stringify(getJournal(endedCleanly)),
     page: performance.timeOrigin,
     sequence: sequence++,
   });
@@ -210,9 +212,15 @@ export const activityJournalInjectable = make("extension-activity-journal", (di)
       diagnosis = next;
       keep();
     },
-    /** Answers whether the page that follows will know. */
-    blanked: (packageJsonPath: string): boolean => {
-      blankedBy = packageJsonPath;
+    /** As the page that follows would find it, should this one go down now. */
+    now: () => getJournal(false),
+    /** By an extension, or by one to look for. Answers whether the page that follows will know. */
+    blanked: (by: string | Diagnosis): boolean => {
+      if (typeof by === "string") {
+        blankedBy = by;
+      } else {
+        diagnosis = by;
+      }
 
       return keepNow();
     },

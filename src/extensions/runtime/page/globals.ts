@@ -195,6 +195,7 @@ export const globalsOfInjectable = make("globals-of-extension", (di) => {
       {
         // Libraries ask for it.
         process: { env: { NODE_ENV: "production" }, browser: true },
+        location: locationForExtensions,
       },
       ...timerFunctions.map(getTimers),
       ...observerClasses.map(getObserver),
@@ -222,6 +223,29 @@ export const globalsOfInjectable = make("globals-of-extension", (di) => {
   };
 });
 
+const leavePage = () => {
+  throw new Error("Ostrel lets no extension reload its window, or lead it elsewhere.");
+};
+
+/** Code that is made for a page of its own may reload that as it starts, and would do so without end. */
+const locationForExtensions = new Proxy<object>(
+  {},
+  {
+    has: (_, name) => name in location,
+    get: (_, name) => {
+      if (name === "assign" || name === "reload" || name === "replace") {
+        return leavePage;
+      }
+
+      const value: unknown = Reflect.get(location, name, location);
+
+      return isFunction(value) ? value.bind(location as never) : value;
+    },
+    set: (_, name, value) =>
+      name === "hash" ? Reflect.set(location, name, value, location) : leavePage(),
+  },
+);
+
 /** The window, but for what is replaced in it. Libraries write `window.setTimeout`. */
 const getWindowWith = (replaced: Globals) => {
   const bound = new Map<unknown, unknown>();
@@ -239,6 +263,7 @@ const getWindowWith = (replaced: Globals) => {
         ? getOrInsertWith(bound, value, () => value.bind(target as never))
         : value;
     },
-    set: (target, name, value) => Reflect.set(target, name, value, target),
+    set: (target, name, value) =>
+      name === "location" ? leavePage() : Reflect.set(target, name, value, target),
   });
 };

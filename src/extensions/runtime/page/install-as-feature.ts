@@ -28,6 +28,7 @@ import {
   PreImportCallbackForExtensionError,
   requireFunctionFactoryInjectable,
 } from "./require-function.ts";
+import { watchWindowContentInjectable } from "./window-failures.ts";
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
@@ -170,6 +171,7 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
     };
     installations.set(packageJsonPath, installation);
     listeners.start();
+    di.inject(watchWindowContentInjectable).start();
     journal.loading(packageJsonPath);
 
     const install = async (): Promise<Result<Extension, InstallationError>> => {

@@ -1,4 +1,4 @@
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { reloadWindowInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import {
@@ -10,7 +10,7 @@ import {
 import { prefixedLoggerInjectable } from "#core/logging/contracts.ts";
 import { attributionOfErrorInjectionToken } from "#core/telemetry/contracts.ts";
 import { extensionOfErrorInjectionToken } from "../contracts.ts";
-import { activityJournalInjectable } from "./activity-journal.ts";
+import { activityJournalInjectable, type Diagnosis } from "./activity-journal.ts";
 import { extensionAttributionOfErrorInjectable } from "./error-attribution.ts";
 import { turnOffMisbehavingExtensionInjectable, verdictOnPreviousRunInjectable } from "./guard.ts";
 import {
@@ -18,6 +18,23 @@ import {
   installationsByExtensionInjectable,
 } from "./installations.ts";
 import { extensionInjectable } from "./manifest.ts";
+import { getVerdict } from "./verdict.ts";
+
+/** `by` is the extension that did it, or those among which it has to be looked for. */
+export const reloadBlankedWindowInjectable = make(
+  "reload-blanked-window",
+  (di) =>
+    (by: string | Diagnosis | undefined): void => {
+      if (by && di.inject(activityJournalInjectable).blanked(by)) {
+        di.inject(reloadWindowInjectionToken)();
+      } else {
+        // The next page would not know, load it again, and so on without end.
+        di.inject(requestRestartOfAppInSafeModeInjectionToken)({
+          uiOrigin: "misbehaving-extensions",
+        });
+      }
+    },
+);
 
 export const reloadWindowWithoutExtensionThatBlankedItInjectable = getInjectable({
   id: "reload-window-without-extension-that-blanked-it",
@@ -32,16 +49,40 @@ export const reloadWindowWithoutExtensionThatBlankedItInjectable = getInjectable
     const { packageJsonPath } = attribution;
     const logger = di.inject(prefixedLoggerInjectable, "MISBEHAVING-EXTENSIONS");
     logger.error(`"${packageJsonPath}" left the window showing nothing`, error);
-
-    if (di.inject(activityJournalInjectable).blanked(packageJsonPath)) {
-      di.inject(reloadWindowInjectionToken)();
-    } else {
-      // The next page would not know, load it again, and so on without end.
-      di.inject(requestRestartOfAppInSafeModeInjectionToken)({
-        uiOrigin: "misbehaving-extensions",
-      });
-    }
+    di.inject(reloadBlankedWindowInjectable)(packageJsonPath);
   },
+});
+
+/**
+ * An extension that puts itself into the page as a whole takes out of it what the window shows. No error tells
+ * whose doing that was, but the journal knows who was about something.
+ */
+export const watchWindowContentInjectable = make("watch-window-content", (di) => {
+  const content = document.querySelector("#app");
+  const watching = new MutationObserver(() => {
+    if (content?.isConnected) {
+      return;
+    }
+
+    watching.disconnect();
+    const verdict = getVerdict(di.inject(activityJournalInjectable).now());
+    const suspect = verdict.kind === "culprit" ? verdict.packageJsonPath : undefined;
+    const logger = di.inject(prefixedLoggerInjectable, "MISBEHAVING-EXTENSIONS");
+    logger.error(`"${suspect ?? "an extension"}" took out of the page what the window shows`);
+    di.inject(reloadBlankedWindowInjectable)(
+      verdict.kind === "search" ? verdict.diagnosis : suspect,
+    );
+  });
+
+  return {
+    /** From the first extension on. */
+    start: () => {
+      if (content) {
+        watching.observe(document.documentElement, { childList: true });
+        watching.observe(document.body, { childList: true });
+      }
+    },
+  };
 });
 
 export const extensionsTellOfWindowGoingDownInjectable = getInjectable({

@@ -1,5 +1,5 @@
 import { execFileSync, spawnSync } from "node:child_process";
-import { existsSync, readFileSync, rmSync } from "node:fs";
+import { lstatSync, readFileSync, rmSync } from "node:fs";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 
@@ -10,7 +10,8 @@ const declarations = "node_modules/@k8sostrel/declarations";
  * fetched again.
  */
 const refreshDeclarations = async () => {
-  if (!existsSync(declarations)) {
+  // A link leads into the working tree of a development build, which keeps them current itself.
+  if (!lstatSync(declarations, { throwIfNoEntry: false })?.isDirectory()) {
     return;
   }
 

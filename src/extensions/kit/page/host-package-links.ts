@@ -64,17 +64,14 @@ export const hostPackageLinksAsExtensionDevelopmentInstructionInjectable = getIn
   injectionToken: extensionDevelopmentInstructionInjectionToken,
   tags: [developmentOnlyTag],
   consumptions: [pathToCurrentAppInjectionToken],
-  instantiate: (di) => async () => {
-    const pathToApplication = await di.inject(pathToCurrentAppInjectionToken)();
-
-    return {
-      title,
-      description:
-        "Point the extension's `@k8sostrel/*` packages at the working tree of the Ostrel host you are running, so local changes land without publishing.",
-      package: { name: "@ostrelapp/extension-development", version: "0.1.4" },
-      body: getBody(pathToApplication.replace(/[/\\][^/\\]*$/, "")),
-    };
-  },
+  instantiate: (di) => async () => ({
+    title,
+    description:
+      "Point the extension's `@k8sostrel/*` packages at the working tree of the Ostrel host you are running, so local changes land without publishing.",
+    package: { name: "@ostrelapp/extension-development", version: "0.1.4" },
+    // A development build runs from the root of its working tree.
+    body: getBody(await di.inject(pathToCurrentAppInjectionToken)()),
+  }),
 });
 
 export const linkHostPackagesSkillInjectable = asScaffoldedExtensionSkillForDevelopmentOnly({

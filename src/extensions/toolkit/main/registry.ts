@@ -4,11 +4,13 @@ import {
   afterApplicationIsLoadedInjectionToken,
   onClosingOfApplicationInjectionToken,
 } from "#core/application/contracts.ts";
-import { directoryForBundledResourcesInjectionToken } from "#core/application-paths/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { createHttpServerInjectable } from "#core/http-server/main/contracts.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
+import {
+  buildSettingInjectionToken,
+  ostrelResourcesDirInjectable,
+} from "#core/platform/contracts.ts";
 import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { type PackedPackage, packedPackagesFolder } from "../contracts.ts";
 
@@ -75,10 +77,7 @@ export const servingOfExtensionPackages = getTemporalStartableStoppable({
   id: "serving-of-extension-packages",
   getStartAndGetStopper: (di) => async () => {
     const port = di.inject(portOfExtensionPackagesInjectable);
-    const folder = join(
-      di.inject(directoryForBundledResourcesInjectionToken),
-      packedPackagesFolder,
-    );
+    const folder = join(di.inject(ostrelResourcesDirInjectable), packedPackagesFolder);
     const logWarning = di.inject(logWarningInjectionToken);
     const host = `127.0.0.1:${port}`;
 

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from "vitest";
+import { describe, expect, it, onTestFinished, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { handOverBeforeUnloadInjectionToken } from "#core/application/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
@@ -20,6 +20,7 @@ import {
   getDraftInjectionToken,
   pushTabInjectionToken,
 } from "./contracts.ts";
+import { dockInjectable } from "./page/docks.ts";
 import { clusterScopedDockViewFeature } from "./page/feature.ts";
 
 const onTabClose = vi.fn();
@@ -97,6 +98,24 @@ it("shows the tabs of the cluster that the user looks at, also after a restart",
     expect.objectContaining({ tabHostId: "staging", tabId: "b" }),
   );
   expect(discover.queryAllElements("main-view-tab").discovered).toHaveLength(2);
+});
+
+it("gives the keyboard to no tab that comes while the user types elsewhere", async () => {
+  const { di, startApplication, getRendered } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+  await (await di.inject(createTabInjectionToken, "prod"))();
+  const search = document.createElement("input");
+  document.body.append(search);
+  onTestFinished(() => search.remove());
+  await act(() => di.inject2(notesTab.openTab)()({ tabHostId: "prod", tabId: "a" }));
+  const { takesFocus } = di.inject(dockInjectable, "prod");
+  expect(takesFocus.get()).toBe(true);
+
+  await act(() => userEvent.click(getRendered()?.getByRole("textbox", { name: "notes" }) as never));
+  expect(takesFocus.get()).toBe(true);
+
+  await act(() => userEvent.click(search));
+  expect(takesFocus.get()).toBe(false);
 });
 
 it("drops what a feature has for a tab with the tab", async () => {

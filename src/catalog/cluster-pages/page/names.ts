@@ -29,7 +29,13 @@ export const findParentKubernetesClusterContextDisplayNameInjectable = make(
         current = parentId === null ? undefined : getEntity(parentId).get();
       }
 
-      return current ? ` - ${current.metadata.name}` : "";
+      if (!current) {
+        return "";
+      }
+
+      const { id, name } = current.metadata;
+
+      return ` - ${di.inject(clusterDisplayNameInjectionToken, id).get() ?? name}`;
     };
   },
 );

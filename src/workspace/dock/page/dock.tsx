@@ -1,5 +1,12 @@
 import { observer } from "mobx-react";
-import { type MouseEvent, type ReactNode, Suspense, useEffect, useRef } from "react";
+import {
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  Suspense,
+  useEffect,
+  useRef,
+} from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
@@ -99,6 +106,29 @@ const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
 /** The tab keeps the focus, so that the user can type on. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
+/** Tells when the user turns to a text field elsewhere. What he types there must not land in a tab that still loads. */
+const useFieldsElsewhere = (inDock: RefObject<HTMLElement | null>, onTurn: () => void) => {
+  const latest = useRef(onTurn);
+  latest.current = onTurn;
+
+  useEffect(() => {
+    const listening = new AbortController();
+    const note = ({ target }: Event) => {
+      const field = target instanceof Element && target.closest("input, textarea");
+
+      if (field && !inDock.current?.closest(".Dock")?.contains(field)) {
+        latest.current();
+      }
+    };
+
+    for (const type of ["pointerdown", "input"]) {
+      document.addEventListener(type, note, { signal: listening.signal, capture: true });
+    }
+
+    return () => listening.abort();
+  }, [inDock]);
+};
+
 /** The tabs of a cluster that stand below its views. */
 export const Dock = observer(
   ({
@@ -123,6 +153,7 @@ export const Dock = observer(
 
     useSelectedTabInView(strip, tab?.id);
     useEffect(() => () => setTakesFocus(false), [setTakesFocus]);
+    useFieldsElsewhere(strip, () => setTakesFocus(false));
 
     const set = (changed: Partial<DockState>) => change((dock) => ({ ...dock, ...changed }));
 

@@ -21,7 +21,10 @@ export const takePulseInjectable = getInjectable({
         });
         await answer.body?.cancel();
 
-        if (answer.status === 304) {
+        // Who may not ask for all of it is told so each time.
+        const isRefused = answer.status > 401 && answer.status < 500;
+
+        if (answer.status === 304 || isRefused) {
           return "same";
         }
 

@@ -1,3 +1,4 @@
+import { maxBy } from "es-toolkit";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { type ImageScanResult, ScanSource } from "#dashboards/registries/contracts.ts";
@@ -37,13 +38,17 @@ type ImageReport = TrivyReport<ImageReportContent>;
 
 const findByKey = createStoreIndex((report: ImageReport) => getKeysOfReport(report));
 
+/** Each workload that runs an image has a report of its own, made at another time. */
+const findNewest = (reports: readonly ImageReport[]): ImageReport | undefined =>
+  maxBy(reports, ({ report }) => Date.parse(report?.updateTimestamp ?? "") || 0);
+
 const findReport = <Report extends ImageReport>(
   store: BaseKubeObjectStore<Report>,
   image: OciImage,
 ): Report | undefined =>
   image
     .getKeys()
-    .map((key) => findByKey(store as unknown as BaseKubeObjectStore<ImageReport>, key)[0])
+    .map((key) => findNewest(findByKey(store as unknown as BaseKubeObjectStore<ImageReport>, key)))
     .find(Boolean) as Report | undefined;
 
 /** What is known to be wrong with an image. */

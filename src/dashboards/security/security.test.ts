@@ -97,6 +97,27 @@ it.each([
   expect(image.vulnerabilities.get().status).toBe(isFound ? "scanned" : "unknown");
 });
 
+it("goes by the newest of the reports about an image", () => {
+  const { run, reports } = start();
+  const image = run("nginx:1.29");
+  const times = ["2027-01-01T08:00:00Z", "2027-01-03T08:00:00Z", "2027-01-02T08:00:00Z"];
+
+  fill(
+    reports,
+    ...times.map((updateTimestamp) => ({
+      metadata: { name: `report-${updateTimestamp}`, namespace: "shop" },
+      report: {
+        registry: { server: "index.docker.io" },
+        artifact: { repository: "library/nginx", tag: "1.29" },
+        updateTimestamp,
+        vulnerabilities: [],
+      },
+    })),
+  );
+
+  expect(image.vulnerabilities.get().scanDate).toBe(times[1]);
+});
+
 it("calls only a scanned image clean", () => {
   const { run, reports, hasOperator } = start();
   const image = run("nginx:1.29");

@@ -3,7 +3,7 @@ import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { type ImageScanResult, ScanSource } from "#dashboards/registries/contracts.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
-import type { KubeObjectConstructor } from "#kube/api/kube-object.ts";
+import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { kubeObjectStoreLifecycle, type StoreParameter } from "#kube/stores/contracts.ts";
@@ -13,7 +13,7 @@ import {
   namespacedStoreDependenciesInjectable,
   storeDependenciesInjectable,
 } from "#kube/stores/store-dependencies.ts";
-import { createStoreIndex } from "#kube/stores/store-index.ts";
+import { createStoreIndex, getItemsByOwnerId } from "#kube/stores/store-index.ts";
 import { getKeysOfReport } from "./image-keys.ts";
 import type { OciImage } from "./oci-image.ts";
 import {
@@ -50,6 +50,15 @@ const findReport = <Report extends ImageReport>(
     .getKeys()
     .map((key) => findNewest(findByKey(store as unknown as BaseKubeObjectStore<ImageReport>, key)))
     .find(Boolean) as Report | undefined;
+
+/** The reports about the first of some objects that has any. Some are made for each container. */
+export const getReportsAboutFirst = <Report extends TrivyReport>(
+  store: BaseKubeObjectStore<Report>,
+  owners: readonly KubeObject[],
+): readonly Report[] =>
+  owners
+    .map((owner) => getItemsByOwnerId(store, owner.getId()))
+    .find((reports) => reports.length > 0) ?? [];
 
 /** What is known to be wrong with an image. */
 export type ScannedImage = Omit<ImageScanResult, "vulnerabilities"> & {

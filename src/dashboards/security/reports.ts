@@ -190,6 +190,13 @@ export class TrivyReport<Content extends Common = Common> extends KubeObject {
       ...(report && { report: readReport(report) }),
     });
   }
+
+  /** What the operator has noted in a label, under the name that it or its predecessor has. */
+  getNote(name: "container.name" | "resource.kind" | "resource.name"): string | undefined {
+    const { labels = {} } = this.metadata;
+
+    return labels[`trivy-operator.${name}`] ?? labels[`starboard.${name}`];
+  }
 }
 
 const apiBase = "/apis/aquasecurity.github.io/v1alpha1";

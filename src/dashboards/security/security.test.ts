@@ -1,5 +1,6 @@
 import { observable } from "mobx";
 import { expect, it, vi } from "vitest";
+import { KubeObject } from "#kube/api/kube-object.ts";
 import { Node } from "#kube/kinds/node/node.ts";
 import { Pod } from "#kube/kinds/pod/pod.ts";
 import { Secret } from "#kube/kinds/secret/secret.ts";
@@ -10,7 +11,11 @@ import { mergeVulnerabilities } from "./merge-vulnerabilities.ts";
 import { OciImage } from "./oci-image.ts";
 import { OciImageStore } from "./oci-image-store.ts";
 import { RegistryVulnerability, RegistryVulnerabilityStore } from "./registry-vulnerabilities.ts";
-import { OperatorExposedSecretStore, OperatorVulnerabilityStore } from "./report-stores.ts";
+import {
+  getReportsAboutFirst,
+  OperatorExposedSecretStore,
+  OperatorVulnerabilityStore,
+} from "./report-stores.ts";
 import {
   ClusterRbacAssessmentReport,
   ExposedSecretReport,
@@ -116,6 +121,31 @@ it("goes by the newest of the reports about an image", () => {
   );
 
   expect(image.vulnerabilities.get().scanDate).toBe(times[1]);
+});
+
+it("finds the reports of all containers of an object, and none of its earlier versions", () => {
+  const secrets = new OperatorExposedSecretStore(
+    storeDependencies,
+    getTestApi(ExposedSecretReport),
+  );
+  const owners = ["idle", "current", "old"].map(
+    (uid) => new KubeObject({ metadata: { uid, name: uid, namespace: "shop" } }),
+  );
+  const getReportOf = (uid: string, container: string) => ({
+    metadata: { name: `${uid}-${container}`, namespace: "shop", ownerReferences: [{ uid }] },
+  });
+
+  fill(
+    secrets,
+    getReportOf("old", "main"),
+    getReportOf("current", "agent"),
+    getReportOf("current", "main"),
+  );
+
+  expect(getReportsAboutFirst(secrets, owners).map((report) => report.getName())).toEqual([
+    "current-agent",
+    "current-main",
+  ]);
 });
 
 it("calls only a scanned image clean", () => {

@@ -11,13 +11,13 @@ import { podsByOwnerIdForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import { replicaSetsByOwnerIdForInjectionToken } from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
-import { getItemsByOwnerId } from "#kube/stores/store-index.ts";
 import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { registerKubeDetailSection } from "#resources/details/page/register-kube-detail-section.ts";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 import { detectTrivyOperatorInjectionToken } from "../contracts.ts";
 import {
+  getReportsAboutFirst,
   operatorClusterRbacAssessmentStoreInjectable,
   operatorConfigAuditStoreInjectable,
   operatorExposedSecretStoreInjectable,
@@ -146,29 +146,28 @@ const SecurityOfObject = observer(({ object, clusterId, tabId }: DetailsProps) =
     return () => void unsubscribe();
   }, [subscribeStores, stores, namespace]);
 
-  const find = <Report extends KubeObject>(
-    store: Parameters<typeof getItemsByOwnerId<Report>>[0],
-  ) => owners.map((owner) => getItemsByOwnerId(store, owner.getId())[0]).find(Boolean);
-
   const reports = [
-    ["Configuration", "failed checks", find(audits), createConfigAudit],
-    ["Exposed Secrets", "exposed secrets", find(secrets), undefined],
-    ["Rights", "failed checks", find(clusterRoles), createClusterRbacAssessment],
-    ["Rights", "failed checks", find(roles), createRbacAssessment],
+    ["Configuration", "failed checks", getReportsAboutFirst(audits, owners), createConfigAudit],
+    ["Exposed Secrets", "exposed secrets", getReportsAboutFirst(secrets, owners), undefined],
+    [
+      "Rights",
+      "failed checks",
+      getReportsAboutFirst(clusterRoles, owners),
+      createClusterRbacAssessment,
+    ],
+    ["Rights", "failed checks", getReportsAboutFirst(roles, owners), createRbacAssessment],
   ] as const;
 
   return (
     <ObjectDetailsVulnerabilities
       pods={pods}
-      resources={reports.flatMap(([title, things, report, objectBuilder]) =>
-        report
-          ? {
-              title,
-              things,
-              selfLink: (objectBuilder?.(report.metadata) ?? report).selfLink,
-              counts: report.report?.summary ?? noFindings,
-            }
-          : [],
+      resources={reports.flatMap(([title, things, found, objectBuilder]) =>
+        found.map((report) => ({
+          title: found.length > 1 ? `${title} (${report.getNote("container.name")})` : title,
+          things,
+          selfLink: (objectBuilder?.(report.metadata) ?? report).selfLink,
+          counts: report.report?.summary ?? noFindings,
+        })),
       )}
       clusterId={clusterId}
       tabId={tabId}

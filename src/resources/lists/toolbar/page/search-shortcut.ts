@@ -15,14 +15,17 @@ export const searchShortcutInjectable = getInjectable({
     }),
     invoke: () => {
       // Those of tabs that are not shown are in the page as well.
-      const fields = [...document.querySelectorAll<HTMLElement>(".ListSearch input")].filter(
+      const fields = [...document.querySelectorAll<HTMLInputElement>(".ListSearch input")].filter(
         (field) => field.checkVisibility(),
       );
       const own = fields.find((field) =>
         field.closest(".ItemListLayout")?.contains(document.activeElement),
       );
 
-      (own ?? fields[0])?.focus();
+      const field = own ?? fields[0];
+      field?.focus();
+      // What was searched for last is still there, and goes as soon as the user types.
+      field?.select();
     },
   }),
 });

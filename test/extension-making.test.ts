@@ -109,6 +109,10 @@ it("gives npm what extensions are built with, and leaves no trace of this comput
   expect(lock).toContain("node_modules/@k8sostrel/typescript");
   // The next Ostrel may have other contents under the same version.
   expect(lock).not.toMatch(/127\.0\.0\.1|integrity/);
+
+  // Lock files from before an upgrade name versions that are gone.
+  const { stdout } = await runNpm(folder, "view", "@k8sostrel/injectable@26.0.1", "version");
+  expect(stdout.trim()).toBe("26.0.1");
 });
 
 it("publishes an extension with the user's sign-in and code, for others to find and install", async () => {

@@ -1,5 +1,7 @@
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
+import { range } from "es-toolkit";
+import { SemVer } from "semver";
 import {
   afterApplicationIsLoadedInjectionToken,
   onClosingOfApplicationInjectionToken,
@@ -17,19 +19,34 @@ import { type PackedPackage, packedPackagesFolder } from "../contracts.ts";
 type Answer = { readonly type: string; readonly body: string | Uint8Array };
 
 /**
+ * A version, and those before it that lock files may still name. Whoever builds with one of these gets the current
+ * package, which has all that they had.
+ */
+const getVersions = (version: string): readonly string[] => {
+  const { major, minor, patch } = new SemVer(version);
+  const former = range(minor).flatMap((each) => range(10).map((fix) => `${major}.${each}.${fix}`));
+
+  return [...former, ...range(patch).map((fix) => `${major}.${minor}.${fix}`), version];
+};
+
+/**
  * What npm reads of a package. It has no digest of the archive: the next Ostrel may have other contents under the
  * same version, which npm would refuse after it has written a digest into a lock file.
  */
 const toPackument = ({ manifest, file, digest }: PackedPackage, address: string) => ({
   name: manifest.name,
   "dist-tags": { latest: manifest.version },
-  versions: {
-    [manifest.version]: {
-      ...manifest,
-      ostrelDigest: digest,
-      dist: { tarball: `${address}/-/${digest}/${file}` },
-    },
-  },
+  versions: Object.fromEntries(
+    getVersions(manifest.version).map((version) => [
+      version,
+      {
+        ...manifest,
+        version,
+        ostrelDigest: digest,
+        dist: { tarball: `${address}/-/${digest}/${file}` },
+      },
+    ]),
+  ),
 });
 
 /** Gives the answer to a request of npm, or nothing for what there is not. */

@@ -29,6 +29,7 @@ export type AzureSubscriptionSpec = {
 export type AzureResourceGroupSpec = {
   readonly resourceGroupName: string;
   readonly subscriptionId: string;
+  readonly subscriptionName?: string | undefined;
   readonly tenantId: string;
 };
 

@@ -3,6 +3,7 @@ import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
 import { httpsProxyMigrationFeature, systemProxyFeature } from "#settings/proxies/feature.ts";
 import { telemetryRendererFeature } from "#settings/telemetry/page/feature.ts";
 import { baseStylesheetsFeature, themeRendererFeature } from "#settings/themes/page/feature.ts";
+import { timeZonePageFeature } from "#settings/time-zone/page/feature.ts";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 
 /** Preferences, themes and proxies, in every window. */
@@ -16,6 +17,7 @@ export const settingsFeatureForPage = getFeature({
     httpsProxyMigrationFeature,
     systemProxyFeature,
     telemetryRendererFeature,
+    timeZonePageFeature,
     loginShellPageFeature,
   ],
 });

@@ -111,6 +111,9 @@ export const reauthenticateChannel = getRequestChannel<
   Result<undefined, AzureSignInFailure>
 >("reauthenticate-channel");
 
+/** The message of a sign-in that nobody waits for any more. */
+export const azureSignInCancelled = "Azure sign-in cancelled";
+
 /** Ends the sign-in that is under way. */
 export const cancelAzureSignInChannel = getMessageChannelToMain("cancel-azure-sign-in");
 

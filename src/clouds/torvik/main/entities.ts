@@ -50,6 +50,7 @@ export const torvikClustersEntitySourceInjectable = getInjectable({
                 contextName: cluster.clusterHost,
                 filePath: cluster.kubeconfigPath,
                 torvikAuthUrl: cluster.authUrl,
+                torvikUsername: cluster.username,
               },
             }),
           );

@@ -16,11 +16,13 @@ const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterConte
 
 type OfEntity = { readonly entity: Entity };
 
-/** The engine of a cluster. Nothing for clusters from elsewhere. */
+/** The engine of a cluster, and who has signed in to it. Nothing for clusters from elsewhere. */
 const findEngine = (entity: Entity) => {
-  const url = isKubernetesClusterContext(entity) ? entity.spec.torvikAuthUrl : undefined;
+  const spec = isKubernetesClusterContext(entity) ? entity.spec : undefined;
 
-  return typeof url === "string" ? url : undefined;
+  return typeof spec?.torvikAuthUrl === "string"
+    ? { url: spec.torvikAuthUrl, username: String(spec.torvikUsername ?? "") }
+    : undefined;
 };
 
 export const signInAgainMenuItem = getEntityMenuItemInjectableBunch({
@@ -32,7 +34,9 @@ export const signInAgainMenuItem = getEntityMenuItemInjectableBunch({
     const engine = findEngine(entity);
 
     return engine ? (
-      <DropDownMenuAction $onClick={() => openModal(entity.metadata.id, engine)}>
+      <DropDownMenuAction
+        $onClick={() => openModal(entity.metadata.id, engine.url, engine.username)}
+      >
         Sign in again
       </DropDownMenuAction>
     ) : null;

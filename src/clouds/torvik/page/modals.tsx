@@ -43,11 +43,11 @@ export const addTorvikClusterModal = getModalInjectableBunch({
 
 export const openAddTorvikClusterModalInjectable = getModalOpenerInjectable(addModalKind);
 
-type Input = [clusterId: string, clusterUrl: string];
+type Input = [clusterId: string, clusterUrl: string, username: string];
 
 const signInModalKind = getModalKind<Input>()("sign-in-to-torvik-cluster");
 
-const SignInDialog = ({ input: [clusterId, clusterUrl] }: ModalProps<Input>) => {
+const SignInDialog = ({ input: [clusterId, clusterUrl, username] }: ModalProps<Input>) => {
   const respond = useRespondFromModal(signInModalKind);
   const showSuccess = useInject(showSuccessNotificationInjectionToken);
 
@@ -58,6 +58,7 @@ const SignInDialog = ({ input: [clusterId, clusterUrl] }: ModalProps<Input>) => 
         <TorvikReAuthenticateForm
           clusterId={clusterId}
           clusterUrl={clusterUrl}
+          knownUsername={username}
           onCancel={respond}
           onUpdated={() => {
             showSuccess("Signed in. Reconnect to the cluster to use it.");

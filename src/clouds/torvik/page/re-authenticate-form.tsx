@@ -12,16 +12,18 @@ const maxLength = 128;
 export const TorvikReAuthenticateForm = ({
   clusterId,
   clusterUrl,
+  knownUsername,
   onCancel,
   onUpdated,
 }: {
   readonly clusterId: string;
   readonly clusterUrl: string;
+  readonly knownUsername: string;
   readonly onCancel: () => void;
   readonly onUpdated: () => void;
 }) => {
   const request = useInject(requestFromChannelInjectionToken);
-  const [username, setUsername] = useState("");
+  const [username, setUsername] = useState(knownUsername);
   const [password, setPassword] = useState("");
   const [error, setError] = useState<string>();
 
@@ -57,7 +59,7 @@ export const TorvikReAuthenticateForm = ({
       <Input
         theme="round-black"
         required
-        autoFocus
+        autoFocus={!knownUsername}
         placeholder="Username *"
         maxLength={maxLength}
         value={username}
@@ -67,6 +69,7 @@ export const TorvikReAuthenticateForm = ({
         theme="round-black"
         type="password"
         required
+        autoFocus={Boolean(knownUsername)}
         placeholder="Password *"
         maxLength={maxLength}
         value={password}

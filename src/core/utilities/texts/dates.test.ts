@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, expect, it, vi } from "vitest";
-import { formatLocalDate } from "./dates.ts";
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
+import { formatLocalDate, timeZoneOfDates } from "./dates.ts";
 
 beforeAll(() => {
   vi.stubEnv("TZ", "America/New_York");
@@ -37,4 +37,8 @@ it("follows the reader to another time zone", () => {
   vi.stubEnv("TZ", "Asia/Tokyo");
 
   expect(formatLocalDate(0, "en-US")).toContain("9:00:00");
+
+  timeZoneOfDates.set("Asia/Kolkata");
+  onTestFinished(() => timeZoneOfDates.set(undefined));
+  expect(formatLocalDate(0, "en-US")).toContain("5:30:00");
 });

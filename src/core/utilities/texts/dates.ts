@@ -1,19 +1,26 @@
 import dayjs from "dayjs";
+import { observable } from "mobx";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 
 /** As Go programs such as Helm print it: "2027-01-31 14:05:09.123456789 +0200 EET". */
 const timeOfGo = /^(\S+) (\S+) ([+-]\d{4}) \S+$/;
 
+/** What the user wants dates to be written in. Without it, that is the time zone of his computer. */
+export const timeZoneOfDates = observable.box<string>();
+
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /** Lists write thousands of dates, and making a format takes a hundred times as long as using it. */
-const getFormat = (locale: string | undefined) =>
-  // A format keeps its time zone, which the reader may leave.
-  getOrInsertWith(
+const getFormat = (locale: string | undefined) => {
+  const timeZone = timeZoneOfDates.get();
+
+  return getOrInsertWith(
     formats,
-    `${locale} ${new Date().getTimezoneOffset()}`,
+    // A format keeps its time zone, which the reader may leave.
+    `${locale} ${timeZone ?? new Date().getTimezoneOffset()}`,
     () =>
       new Intl.DateTimeFormat(locale, {
+        timeZone,
         year: "numeric",
         month: "short",
         day: "2-digit",
@@ -23,6 +30,7 @@ const getFormat = (locale: string | undefined) =>
         timeZoneName: "short",
       }),
   );
+};
 
 /** Writes a moment in the reader's own time zone, or "--" for what is no date. */
 export const formatLocalDate = (date: Date | string | number, locale?: string): string => {

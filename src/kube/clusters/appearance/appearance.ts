@@ -157,27 +157,26 @@ export const clustersByOwnNameInjectable = make("clusters-by-own-name", (di) => 
   );
 });
 
-/** What tells a cluster from others of its name: the file that it comes from, with as many folders as it takes. */
-const getOrigin = (
-  { id, kubeconfigFilePath, contextName }: ClusterRecord,
-  namesakes: readonly ClusterRecord[],
-) => {
-  const others = namesakes.filter((other) => other.id !== id);
-  const parts = kubeconfigFilePath.split(/[\\/]/);
+const getPath = ({ origin, kubeconfigFilePath }: ClusterRecord) =>
+  (origin ?? kubeconfigFilePath).replaceAll("\\", "/");
+
+/**
+ * What tells a cluster from others of its name: where it is in its cloud or the file that it comes from, with
+ * as many folders as it takes.
+ */
+const getOrigin = (cluster: ClusterRecord, namesakes: readonly ClusterRecord[]) => {
+  const others = namesakes.filter(({ id }) => id !== cluster.id).map(getPath);
+  const parts = getPath(cluster).split("/");
 
   for (let count = 1; count <= parts.length; count++) {
     const end = parts.slice(-count).join("/");
 
-    if (
-      !others.some((other) =>
-        `/${other.kubeconfigFilePath.replaceAll("\\", "/")}`.endsWith(`/${end}`),
-      )
-    ) {
+    if (!others.some((other) => `/${other}`.endsWith(`/${end}`))) {
       return end;
     }
   }
 
-  return contextName;
+  return cluster.contextName;
 };
 
 export const clusterDisplayNameInjectable = getInjectable({

@@ -11,17 +11,21 @@ import {
 } from "./contracts.ts";
 import { clusterAppearanceStateFeature } from "./feature.ts";
 
-it("tells clusters of one name apart by their files", () => {
+it("tells clusters of one name apart by their files, or by where they are in a cloud", () => {
   const clusters = [
     ["a", "prod", "/home/anna/.kube/config"],
     ["b", "prod", "/home/anna/work/config"],
     ["c", "prod", "/home/anna/work/eu.yaml"],
     ["d", "staging", "/home/anna/.kube/config"],
-  ].map(([id = "", name = "", kubeconfigFilePath = ""]) => ({
+    ["e", "blue", "/data/1f3e.yaml", "Production/blue-group"],
+    ["f", "blue", "/data/a09c.yaml", "Tests/blue-group"],
+    ["g", "blue", "/data/77b1.yaml", "work"],
+  ].map(([id = "", name = "", kubeconfigFilePath = "", origin]) => ({
     id,
     name,
     contextName: name,
     kubeconfigFilePath,
+    origin,
     connectionStatusPhase: undefined,
   }));
   const di = createContainer("window");
@@ -43,8 +47,11 @@ it("tells clusters of one name apart by their files", () => {
     "prod (work/config)",
     "prod (eu.yaml)",
     "staging",
+    "blue (Production/blue-group)",
+    "blue (Tests/blue-group)",
+    "blue (work)",
   ]);
 
   runInAction(() => di.inject(clusterDisplayNameStateInjectionToken, "a").set("mine"));
-  expect(getNames()).toEqual(["mine", "prod (config)", "prod (eu.yaml)", "staging"]);
+  expect(getNames().slice(0, 4)).toEqual(["mine", "prod (config)", "prod (eu.yaml)", "staging"]);
 });

@@ -18,6 +18,11 @@ export const kubernetesClusterContextKind = "KubernetesClusterContext";
 export type ClusterContextSpec = {
   readonly contextName: string;
   readonly filePath: string;
+  /**
+   * Where the user has it in his cloud, such as "some-subscription/some-group". It tells clusters of one name
+   * apart whose files mean nothing to him.
+   */
+  readonly origin?: string | undefined;
   readonly [field: string]: unknown;
 };
 

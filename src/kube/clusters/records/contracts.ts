@@ -7,6 +7,8 @@ export type ClusterRecord = {
   readonly name: string;
   readonly contextName: string;
   readonly kubeconfigFilePath: string;
+  /** See `ClusterContextSpec`. */
+  readonly origin?: string | undefined;
   readonly connectionStatusPhase: string | undefined;
 };
 

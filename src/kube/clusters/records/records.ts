@@ -30,6 +30,7 @@ export const clustersInjectable = provide(clustersInjectionToken, (di) => {
           name,
           contextName: spec.contextName,
           kubeconfigFilePath: spec.filePath,
+          origin: spec.origin,
           connectionStatusPhase: status?.phase,
         }),
       ),

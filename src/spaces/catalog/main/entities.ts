@@ -127,7 +127,13 @@ export const spacesClustersSourceInjectable = getInjectable({
       return [
         createKubernetesClusterContext({
           metadata: { id, name, labels: { isSpacesCluster: true } },
-          spec: { contextName: name, filePath: written.value, spaceName, createdById },
+          spec: {
+            contextName: name,
+            filePath: written.value,
+            origin: spaceName,
+            spaceName,
+            createdById,
+          },
         }),
       ];
     };

@@ -1,4 +1,4 @@
-import { readdir, readFile } from "node:fs/promises";
+import { readdir, readFile, stat } from "node:fs/promises";
 import { join } from "node:path";
 import { observable, runInAction } from "mobx";
 import { beforeEach, expect, it } from "vitest";
@@ -88,9 +88,12 @@ it("has secrets encrypted in its files, and all else as it is", async () => {
   await close();
 });
 
-it("encrypts what was written without a keyring, once there is one", async () => {
+it("encrypts what was written without a keyring, for the user alone, once there is one", async () => {
   await change([["passwords", "a"]], "planted");
   expect(await readFiles()).toContain("planted");
+  const folder = join(userData, "persisted-state");
+  const [name = ""] = await readdir(folder);
+  expect((await stat(join(folder, name))).mode & 0o777).toBe(0o600);
 
   const { getBox, close } = await start(async () => keyring);
   expect((await getBox("passwords", "a")).get()).toBe("planted");

@@ -88,7 +88,10 @@ export const createValueWriterInjectable = make(
         return room;
       }
 
-      return read ? writeFile(path, await seal(read()), { space: 0 }) : removeFile(path);
+      // Without a keyring, secrets are in it as they are.
+      return read
+        ? writeFile(path, await seal(read()), { space: 0, mode: 0o600 })
+        : removeFile(path);
     };
 
     const writeLatest = async (path: string) => {

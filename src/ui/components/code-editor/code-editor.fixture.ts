@@ -12,6 +12,7 @@ import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
 import { MonacoEditor } from "./monaco-editor.tsx";
 
 export const fontSize = observable.box(12);
+export const tabSize = observable.box(2);
 
 /** The editors, without the preferences that they otherwise follow. */
 export const editorsFeature = getFeature({
@@ -25,7 +26,7 @@ export const editorsFeature = getFeature({
       MonacoEditor,
       provide(monacoSettingsInjectionToken, () => ({
         lineNumbers: observable.box("on" as const),
-        tabSize: observable.box(2),
+        tabSize,
         fontSize,
         fontFamily: observable.box("monospace"),
         minimapSide: observable.box("right" as const),

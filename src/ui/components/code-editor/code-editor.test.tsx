@@ -3,7 +3,7 @@ import { useRef, useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
-import { editorsFeature, fontSize } from "./code-editor.fixture.ts";
+import { editorsFeature, fontSize, tabSize } from "./code-editor.fixture.ts";
 import type { EditorHandle } from "./contracts.ts";
 import { MonacoDiffEditor } from "./monaco-diff-editor.tsx";
 import { MonacoEditor } from "./monaco-editor.tsx";
@@ -62,6 +62,10 @@ it("tells what is wrong once the user pauses, and follows the settings", async (
   await expect
     .poll(() => getComputedStyle(document.querySelector(".view-lines") as Element).fontSize)
     .toBe("20px");
+
+  runInAction(() => tabSize.set(4));
+  await userEvent.keyboard("{Control>}a{/Control}{Delete}{Tab}d");
+  await expect.poll(getText).toBe("    d");
 });
 
 it("compares texts, of which the user changes the later one", async () => {

@@ -65,6 +65,13 @@ export const useOptionUpdates = (
   useEffect(() => autorun(() => update(getOptions())), [given]);
 };
 
+/** Keeps the tab size of a text as the user has set it: the editor's own for YAML is stronger than its options. */
+export const useTabSize = (model: editor.ITextModel) => {
+  const { tabSize } = useInject(monacoSettingsInjectionToken);
+
+  useEffect(() => autorun(() => model.updateOptions({ tabSize: tabSize.get() })), [model]);
+};
+
 const validationDelay = 250;
 
 /** Gives a function that checks a text once the user pauses, and tells what is wrong. */

@@ -17,6 +17,7 @@ import {
   fixedOptions,
   useEditorOptions,
   useOptionUpdates,
+  useTabSize,
   useValidation,
 } from "./editor-options.ts";
 import { getHandle } from "./handle.ts";
@@ -88,6 +89,7 @@ const LoadedDiffEditor = ({
   useEffect(() => replaceText(modifiedModel, modified), [modifiedModel, modified]);
 
   useOptionUpdates(getOptions, (options) => shown.current?.updateOptions(options), props);
+  useTabSize(modifiedModel);
 
   return <div ref={element} className={cssNames("MonacoEditor", className)} style={style} />;
 };

@@ -11,6 +11,7 @@ import {
   getEditorHeightFromLinesCount,
   useEditorOptions,
   useOptionUpdates,
+  useTabSize,
   useValidation,
 } from "./editor-options.ts";
 import { getHandle } from "./handle.ts";
@@ -105,6 +106,7 @@ const LoadedEditor = ({
   }, [model]);
 
   useOptionUpdates(getOptions, (options) => shown.current?.updateOptions(options), props);
+  useTabSize(model);
 
   return (
     <div

@@ -157,8 +157,9 @@ export const Input = (props: InputProps) => {
       setIsDirty(true);
     }
 
-    // A form is submitted by Enter only while one of its fields has the focus.
-    if (blurOnEnter && !field.current?.form) {
+    // A form is submitted by Enter only while one of its fields has the focus, and in a dialog the user may
+    // have more to type.
+    if (blurOnEnter && !field.current?.form && !field.current?.closest('[role="dialog"]')) {
       field.current?.blur();
     }
   };

@@ -34,6 +34,7 @@ export const MultiSelectList = <Option extends ListOption>({
     className={`MultiSelectList ${className ?? ""}`}
     controlShouldRenderValue={false}
     menuIsOpen
+    menuStaysOpen
     menuPlacement="bottom"
     menuPortalTarget={null}
     menuShouldScrollIntoView={false}

@@ -42,6 +42,7 @@ export type SelectProps<Item, IsMulti extends boolean = false> = Omit<
   /** In pixels. */
   readonly rowHeight?: number | undefined;
   readonly menuClass?: string | undefined;
+  readonly menuStaysOpen?: boolean | undefined;
 };
 
 /** Where the stylesheet would lose against what the control sets by itself. */
@@ -70,6 +71,7 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
   rowHeight = rowHeights[themeName],
   className,
   menuClass,
+  menuStaysOpen = false,
   styles,
   components,
   ...props
@@ -105,8 +107,10 @@ export const NonObserverSelect = <Item, IsMulti extends boolean = false>({
       return;
     }
 
-    if (event.key === "Escape" && instance.props.menuIsOpen) {
-      // It closes the menu, not also the dialog around it.
+    const { menuIsOpen, inputValue } = instance.props;
+
+    if (event.key === "Escape" && (menuStaysOpen ? inputValue : menuIsOpen)) {
+      // It closes the menu or empties the search, and does not also close the dialog around it.
       event.stopPropagation();
     }
 

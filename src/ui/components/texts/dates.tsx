@@ -24,5 +24,6 @@ export const ReactiveDuration = observer(({ timestamp, compact = true }: Reactiv
 });
 
 /** A moment as the user writes it. */
-export const LocaleDate = ({ date }: { readonly date: string | number | Date }) =>
-  formatLocalDate(date);
+export const LocaleDate = observer(({ date }: { readonly date: string | number | Date }) =>
+  formatLocalDate(date),
+);

@@ -77,7 +77,7 @@ export const httpProxyUrlPreferenceItemInjectable = getPreferencePageItemInjecta
 export const bypassOstrelKubeApiProxyPreferenceItemInjectable = getPreferencePageItemInjectable(
   "bypass-ostrel-kube-api-proxy-preference-block-item",
   proxyPreferencePageItemToken,
-  { id: "bypass-ostrel-kube-api-proxy", orderNumber: 10, Component: BypassKubeApiProxy },
+  { id: "bypass-ostrel-kube-api-proxy", orderNumber: 15, Component: BypassKubeApiProxy },
 );
 
 export const allowUntrustedCertificatesPreferenceItemInjectable = getPreferencePageItemInjectable(

@@ -123,7 +123,12 @@ export const clustersOfAwsProfileInjectable = getInjectable({
         ...clusters.map(({ id, arn, name, region, filePath }) =>
           createKubernetesClusterContext({
             metadata: { id, name: `${name} (${region})` },
-            spec: { contextName: arn, filePath, awsProfileName: profileName },
+            spec: {
+              contextName: arn,
+              filePath,
+              origin: profileName,
+              awsProfileName: profileName,
+            },
           }),
         ),
         ...(isLoading ? createLoading() : []),

@@ -1,25 +1,22 @@
 import { z } from "zod";
 import { make } from "#core/container/injectable.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { toValidatingTransformer } from "#core/utilities/values/validation.ts";
 import { readBothFiles, unlessMissing } from "./both-files.ts";
 
-const toProfileName = toValidatingTransformer(
-  z
-    .string()
-    .min(1, "Name must be at least 1 characters long")
-    .regex(/^[\w-]+$/, "Allowed characters: a-z, A-Z, 0-9, _, -"),
-);
+const profileName = z
+  .string()
+  .min(1, "Name must be at least 1 characters long")
+  .regex(/^[\w-]+$/, "Allowed characters: a-z, A-Z, 0-9, _, -");
 
 /** Says of a name what keeps a profile from getting it. */
 export const validateAwsProfileRenameInjectable = make(
   "validate-aws-profile-rename",
   (di) =>
     async (name: string): Promise<Result<undefined, Error>> => {
-      const valid = toProfileName(name);
+      const valid = profileName.safeParse(name);
 
-      if (!valid.isOk) {
-        return result.error(valid.error as Error);
+      if (!valid.success) {
+        return result.error(new Error(valid.error.issues.map(({ message }) => message).join(". ")));
       }
 
       const { config, credentials } = await readBothFiles(di);

@@ -247,6 +247,7 @@ export const azureResourceGroupsEntitySourceInjectable = getInjectable({
                 spec: {
                   resourceGroupName: name,
                   subscriptionId,
+                  subscriptionName: entity.get().metadata.name,
                   tenantId,
                 } satisfies AzureResourceGroupSpec,
               }))) ??
@@ -269,8 +270,10 @@ export const azureClustersEntitySourceInjectable = getInjectable({
       const place = entity.get().spec as AzureResourceGroupSpec;
       const clusters = di.inject(clustersOfAzureSubscriptionInjectable, toSubscriptionId(place));
 
-      return computed(
-        () =>
+      return computed(() => {
+        const { subscriptionName } = entity.get().spec as AzureResourceGroupSpec;
+
+        return (
           clusters
             .get()
             ?.filter(({ resourceGroupName }) => resourceGroupName === place.resourceGroupName)
@@ -280,13 +283,15 @@ export const azureClustersEntitySourceInjectable = getInjectable({
                 spec: {
                   contextName: id,
                   filePath,
+                  origin: `${subscriptionName}/${place.resourceGroupName}`,
                   azureSubscriptionId: place.subscriptionId,
                   azureTenantId: place.tenantId,
                   azureLocation: location,
                 },
               }),
-            ) ?? createLoading(),
-      );
+            ) ?? createLoading()
+        );
+      });
     },
   }),
 });

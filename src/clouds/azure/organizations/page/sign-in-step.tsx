@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import {
+  azureSignInCancelled,
   cancelAzureSignInChannel,
   loginInteractiveBrowserDeviceChannel,
 } from "#clouds/azure/sign-in/contracts.ts";
@@ -56,6 +57,12 @@ export const signInToAzureInjectable = make("sign-in-to-azure-by-browser", (di) 
       return undefined;
     }
 
+    const failed = "Login failed. Please try again.";
+
+    if (signedIn.error.message.includes(azureSignInCancelled)) {
+      return failed;
+    }
+
     const text = `${signedIn.error.name}: ${signedIn.error.message}`;
     const isLocked = text.includes("CrossPlatformLockError");
     di.inject(logErrorInjectionToken)(`Failed to login to Azure: ${text}`);
@@ -68,7 +75,7 @@ export const signInToAzureInjectable = make("sign-in-to-azure-by-browser", (di) 
 
     return isLocked
       ? "Azure sign-in is temporarily locked by another sign-in attempt. Please wait a few seconds and try again."
-      : "Login failed. Please try again.";
+      : failed;
   };
 });
 

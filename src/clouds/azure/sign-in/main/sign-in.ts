@@ -19,6 +19,7 @@ import { kindOfError } from "#core/utilities/errors/errors.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
   authenticationRecordsInjectionToken,
+  azureSignInCancelled,
   cancelAzureSignInChannel,
   loginInteractiveBrowserDeviceChannel,
   reauthenticateChannel,
@@ -41,7 +42,7 @@ export const azureSignInNeededInjectable = provide(azureSignInNeededInjectionTok
 );
 
 export const azureSignInUnderWayInjectable = make("azure-sign-in-under-way", () =>
-  createSignInTurns("Azure sign-in cancelled"),
+  createSignInTurns(azureSignInCancelled),
 );
 
 const rejectOnAbort = async (signal: AbortSignal): Promise<never> => {

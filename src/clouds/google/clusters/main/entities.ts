@@ -100,6 +100,7 @@ export const gkeClustersEntitySourceInjectable = getInjectable({
             spec: {
               contextName: selfLink,
               filePath: await gkeKubeconfigPathFor(id, projectId),
+              origin: projectId,
               gkeProjectId: projectId,
             },
           }),

@@ -116,6 +116,7 @@ const ChooseProjectsStep = ({
             options={projects.map(({ projectId, displayName }) => ({
               value: projectId,
               label: displayName === projectId ? projectId : `${displayName} · ${projectId}`,
+              isSelected: chosen.includes(projectId),
             }))}
           />
         </>

@@ -235,9 +235,10 @@ it("takes nothing that was changed on the way, and shows of strangers' texts wha
         "<script>window.ran = 2</script><iframe src='https://evil.test'></iframe>",
         "<form action='https://evil.test'><input name='password'></form>",
         "[run](javascript:window.ran=3) [site](https://site.test)",
-        "![secret](../../../../secret.svg) ![broken](%E0%A4%A.png)",
+        "![secret](../../../../secret.svg) ![link](assets/linked.svg) ![broken](%E0%A4%A.png)",
         "<p style='position:fixed;inset:0'>text</p>",
       ].join("\n\n"),
+      files: { "assets/linked.svg": { linkTo: join(home, "secret.svg") } },
     }),
   );
   const { page } = await open(registry.environment);
@@ -262,7 +263,7 @@ it("takes nothing that was changed on the way, and shows of strangers' texts wha
   };
   await install(page, "wild");
   await page.getByText("Failed to download wild@1.0.0").waitFor();
-  expect(await listVersions()).toEqual([]);
+  expect(await readdir(join(home, "user-data/public-extensions"))).toEqual([]);
 });
 
 it("lets the organisation decide what runs, as soon as it says so", async () => {

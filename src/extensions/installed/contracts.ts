@@ -10,7 +10,7 @@ export type InstalledExtensionStatus =
   | "enabled"
   /** Turned off by the user. */
   | "disabled"
-  /** Kept from loading: `withheldBecause` tells why. */
+  /** Kept from loading: `withheldBecause` tells why. With `setDisabled`, it may try again. */
   | "withheld"
   /** On disk, but not loaded in this window. */
   | "not-loaded"

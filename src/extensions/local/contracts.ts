@@ -65,6 +65,8 @@ export type LocalExtension = {
   readonly status: InstalledExtensionStatus;
   readonly errorMessage?: string | undefined;
   readonly withheldBecause?: string | undefined;
+  /** Unless a policy holds it back. What took a window down may try again. */
+  readonly mayBeTurnedOn: boolean;
   /** No policy is meant for it. */
   readonly ungoverned: boolean;
   readonly uninstall: () => Promise<void>;

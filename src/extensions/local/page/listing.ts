@@ -93,6 +93,7 @@ export const toLocalExtensionInjectable = make("to-local-extension", (di) => {
         ? running?.errorMessage
         : `Failed to read package.json: ${getReason()}`,
       withheldBecause: extension.withheldBecause ?? extension.turnedOffBecause,
+      mayBeTurnedOn: !extension.withheldBecause,
       ungoverned: manifest?.[ungovernedExtensionManifestFlag] === true,
       uninstall: () => di.inject(uninstallInstalledExtensionInjectionToken)(packageJsonPath, id),
       setDisabled: (disabled) =>

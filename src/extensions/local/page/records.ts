@@ -82,7 +82,7 @@ export const localExtensionRecordsInjectable = getInjectable({
         withheldBecause: extension.withheldBecause,
         directoryPath,
         imageSource: { directoryPath },
-        setDisabled: status === "withheld" ? undefined : setDisabled,
+        setDisabled: extension.mayBeTurnedOn ? setDisabled : undefined,
         uninstall: async (uiOrigin) => {
           if (await di.inject(openUninstallLocalExtensionModalInjectable)(name, directoryPath)) {
             tell("uninstall", true, { extensionName: name, uiOrigin });

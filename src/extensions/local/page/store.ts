@@ -127,7 +127,12 @@ export const toggleInstalledExtensionDisabledInjectable = provide(
     const change = di.inject(changeInjectable);
 
     return (packageJsonPath, disabled) =>
-      change(packageJsonPath, (extension) => ({ ...extension, disabled }));
+      change(packageJsonPath, ({ turnedOffBecause, ...extension }) => ({
+        ...extension,
+        disabled,
+        // Who turns it on lets it try again.
+        ...(disabled && turnedOffBecause && { turnedOffBecause }),
+      }));
   },
 );
 

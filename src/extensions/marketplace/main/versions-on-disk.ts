@@ -1,4 +1,4 @@
-import { readdir, readFile, rm, writeFile } from "node:fs/promises";
+import { readdir, readFile, rm, rmdir, writeFile } from "node:fs/promises";
 import { basename, dirname, join } from "node:path";
 import { valid } from "semver";
 import { directoryForUserDataInjectionToken } from "#core/application-paths/contracts.ts";
@@ -6,6 +6,7 @@ import { make } from "#core/container/injectable.ts";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import { isOfApplicationAlone } from "#extensions/kit/contracts.ts";
 import { isPackageName } from "#extensions/registry/contracts.ts";
 import { registryOptionsInjectionToken } from "#extensions/registry/main/contracts.ts";
@@ -67,6 +68,13 @@ const orReason =
 
 const remove = (path: string) => rm(path, { recursive: true, force: true, maxRetries: 3 });
 
+/** What lay beside a version while it was made, and the package's folder if nothing has come of it. */
+const removeTraces = async (cache: string) => {
+  await remove(cache);
+  // It refuses as long as there is anything.
+  await rmdir(dirname(cache)).catch(noop);
+};
+
 export const getPathOfVersionImplementation = implement(
   getPathOfVersionInjectable,
   (di) => async (version) =>
@@ -105,7 +113,7 @@ export const unpackVersionImplementation = implement(unpackVersionInjectable, (d
       await remove(folder);
       throw error;
     } finally {
-      await remove(cache);
+      await removeTraces(cache);
     }
   }),
 );
@@ -182,7 +190,7 @@ export const installDependenciesOfVersionImplementation = implement(
         await remove(folder);
         throw error;
       } finally {
-        await remove(cache);
+        await removeTraces(cache);
       }
     }),
 );

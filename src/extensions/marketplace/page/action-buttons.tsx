@@ -96,7 +96,7 @@ const OnOffSwitch = observer(
   ({ name, uiOrigin, state }: PublicExtensionRequest & { readonly state: InstalledState }) => {
     const { enable } = useInject(publicExtensionActionsInjectable);
     const setDisabled = useInject(setPublicExtensionDisabledInjectable);
-    const { disabled, withheldBecause, pushed } = state;
+    const { disabled, withheldBecause, mayTryAgain, pushed } = state;
     const isOn = !disabled && !withheldBecause;
     const reason = withheldBecause ?? (pushed ? pushedByOrganization : undefined);
 
@@ -106,7 +106,7 @@ const OnOffSwitch = observer(
           size="small"
           aria-label={`${name} is turned on`}
           checked={isOn}
-          $enabled={!reason}
+          $enabled={!reason || mayTryAgain}
           onChange={(checked) =>
             void (checked ? enable({ name, uiOrigin }) : setDisabled(name, true, { uiOrigin }))
           }

@@ -35,6 +35,8 @@ export type InstalledPublicExtensionEntry = {
   readonly phase?: InstallationPhase | undefined;
   readonly pushed: boolean;
   readonly withheldBecause?: string | undefined;
+  /** It took a window down, and nothing else holds it back. */
+  readonly mayTryAgain?: boolean;
   readonly pinned: boolean;
 };
 
@@ -74,6 +76,7 @@ export const installedPublicExtensionListInjectable = make(
             phase: phases.get(name)?.phase,
             pushed: isPushed(name) && !isBlocked,
             withheldBecause,
+            mayTryAgain: withheldBecause !== extension.withheldBecause,
             pinned: extension.pinned === true,
           };
         },
@@ -161,7 +164,7 @@ export const publicInstalledExtensionRecordsInjectable = getInjectable({
             ? { directoryPath: packageJsonPath.replace(/[\\/]package\.json$/, "") }
             : undefined,
           setDisabled:
-            isInstalling || pushed || status === "withheld"
+            (isInstalling || pushed || status === "withheld") && !entry.mayTryAgain
               ? undefined
               : (disabled, uiOrigin, options) =>
                   disabled

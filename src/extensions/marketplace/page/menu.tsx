@@ -70,7 +70,8 @@ export const PublicExtensionActionRows = getInjectableComponent<ItemProps>({
       );
     }
 
-    const { disabled, pushed, withheldBecause } = state;
+    const { disabled, pushed, withheldBecause, mayTryAgain } = state;
+    const isOff = disabled || mayTryAgain;
     const whyFixed = withheldBecause ?? (pushed ? pushedByOrganization : undefined);
 
     return (
@@ -85,13 +86,11 @@ export const PublicExtensionActionRows = getInjectableComponent<ItemProps>({
           </DropDownMenuAction>
         )}
         <DropDownMenuAction
-          $enabled={!whyFixed}
+          $enabled={!whyFixed || mayTryAgain}
           $tooltip={whyFixed}
-          $onClick={() =>
-            void (disabled ? actions.enable(data) : setDisabled(data.name, true, data))
-          }
+          $onClick={() => void (isOff ? actions.enable(data) : setDisabled(data.name, true, data))}
         >
-          {disabled ? "Turn on" : "Turn off"}
+          {mayTryAgain ? "Try again" : disabled ? "Turn on" : "Turn off"}
         </DropDownMenuAction>
         <DropDownMenuAction
           $enabled={!pushed}

@@ -20,6 +20,8 @@ export const setPublicExtensionDisabledInjectable = make(
       await di.inject(changePublicExtensionInjectable)(name, (extension) => ({
         ...extension,
         disabled: disabled || undefined,
+        // Who turns it on lets it try again.
+        turnedOffBecause: disabled ? extension.turnedOffBecause : undefined,
       }));
       di.inject(tellOfMarketplaceInjectable)(
         disabled ? "disable" : "enable",

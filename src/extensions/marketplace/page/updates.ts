@@ -145,6 +145,7 @@ export type ActionState =
       readonly disabled: boolean;
       readonly pushed: boolean;
       readonly withheldBecause: string | undefined;
+      readonly mayTryAgain: boolean;
       readonly toFit: boolean;
       readonly toPermit: boolean;
       readonly pinned: boolean;
@@ -154,6 +155,7 @@ export type ActionState =
       readonly disabled: boolean;
       readonly pushed: boolean;
       readonly withheldBecause: string | undefined;
+      readonly mayTryAgain: boolean;
       readonly needingNewerOstrel:
         | { readonly version: string; readonly reason: string }
         | undefined;
@@ -200,6 +202,7 @@ export const publicExtensionActionStateInjectable = make(
       }
 
       const withheldBecause = extension.withheldBecause ?? extension.turnedOffBecause;
+      const mayTryAgain = withheldBecause !== extension.withheldBecause;
       const availability = getAvailability(name, pushed, extension.withheldBecause !== undefined);
       const disabled = extension.disabled === true;
 
@@ -212,6 +215,7 @@ export const publicExtensionActionStateInjectable = make(
             disabled,
             pushed,
             withheldBecause,
+            mayTryAgain,
             toFit: availability.because === "to-fit",
             toPermit: availability.because === "to-permit",
             pinned: extension.pinned === true,
@@ -221,6 +225,7 @@ export const publicExtensionActionStateInjectable = make(
             disabled,
             pushed,
             withheldBecause,
+            mayTryAgain,
             needingNewerOstrel:
               availability?.kind === "needs-newer-ostrel"
                 ? { version: availability.version, reason: availability.reason }

@@ -315,7 +315,7 @@ const StateSwitch = observer(({ record, uiOrigin }: Omit<Props, "close">) => {
           size="small"
           aria-label={`${name} is turned on`}
           checked={isOn}
-          $enabled={!reason}
+          $enabled={setDisabled !== undefined}
           onChange={(checked) => void setDisabled?.(!checked, uiOrigin)}
         />
       </Div>

@@ -80,7 +80,11 @@ export const HoverCard = ({
     const { signal } = listening;
     row?.addEventListener("pointerenter", () => setOpenAfter(true, openingDelay), { signal });
     row?.addEventListener("pointerleave", () => setOpenAfter(false, closingDelay), { signal });
-    row?.addEventListener("click", close, { signal });
+
+    // It would cover the menu that they open.
+    for (const event of ["click", "contextmenu", "keydown"]) {
+      row?.addEventListener(event, close, { signal });
+    }
 
     return () => {
       listening.abort();

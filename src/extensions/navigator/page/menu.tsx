@@ -88,18 +88,18 @@ const UpdateItem = observer(({ data: { record, uiOrigin } }: ItemProps) => {
 
 export const updateItem = getItem("update", 20, UpdateItem);
 
-export const turnOffItem = getItem(
-  "turn-off",
-  30,
-  ({ data: { record, uiOrigin } }) =>
-    record.setDisabled && (
-      <DropDownMenuAction
-        $onClick={() => void record.setDisabled?.(record.status !== "disabled", uiOrigin)}
-      >
-        {record.status === "disabled" ? "Turn on" : "Turn off"}
+export const turnOffItem = getItem("turn-off", 30, ({ data: { record, uiOrigin } }) => {
+  const { status, setDisabled } = record;
+  const turnOn = { disabled: "Turn on", withheld: "Try again" }[status as string];
+
+  return (
+    setDisabled && (
+      <DropDownMenuAction $onClick={() => void setDisabled(!turnOn, uiOrigin)}>
+        {turnOn ?? "Turn off"}
       </DropDownMenuAction>
-    ),
-);
+    )
+  );
+});
 
 export const editItem = getItem(
   "edit",

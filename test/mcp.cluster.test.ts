@@ -114,6 +114,19 @@ it("opens to MCP clients what the user allows, and no more", async () => {
   await anna.call("show-resource-tab", { clusterId, resourceType: "secrets" });
   await page.getByRole("cell", { name: "login", exact: true }).waitFor();
 
+  // The user types on where he is. What a tool has put into a terminal waits until he goes there.
+  const search = page.getByPlaceholder("Search to filter").first();
+  await search.pressSequentially("lo");
+
+  for (const command of ["echo one", "; echo two"]) {
+    await anna.call("send-terminal-command", { clusterId, command });
+    await page.locator(".xterm-rows").getByText(command).waitFor();
+    await page.keyboard.type("g");
+  }
+
+  await page.keyboard.press("Enter");
+  expect(await search.inputValue()).toBe("logg");
+
   await openExternalTools(page);
   await toggle(page, "Let AI tools see and drive Ostrel");
   const lost = anna.call("wait-for", { text: "never", seconds: 60 });

@@ -68,6 +68,14 @@ export const navigateToPodShellInjectionToken = navigateToInjectionToken.for(
   podShellNavigationTargetKind,
 );
 
+/**
+ * Leaves the keyboard to whatever has it until the user himself gives it to the terminal of a tab. For terminals
+ * that he hasn't opened: he may be typing elsewhere, and his Enter would run what stands there.
+ */
+export const keepKeyboardFromTerminalTabInjectionToken = getServiceInjectionToken<
+  (tab: DockTabProps) => void
+>("keep-keyboard-from-terminal-tab");
+
 /** Types a text into a terminal as the user would. It waits until the shell is there. */
 export const sendCommandToTerminalTabInjectionToken = getServiceInjectionToken<
   (

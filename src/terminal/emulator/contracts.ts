@@ -42,6 +42,7 @@ export type Emulator = {
   readonly attachTo: (container: HTMLElement) => void;
   readonly detach: () => void;
   readonly focus: () => void;
+  readonly blur: () => void;
   /** Takes on the size of its container after a pause, since sizes change in bursts. */
   readonly fit: () => void;
   /** With so many of the lines that have left the screen. */

@@ -3,6 +3,7 @@ import { connectClusterInjectionToken } from "#kube/clusters/connecting/contract
 import {
   type ClusterTerminal,
   getTerminalOfTabInjectionToken,
+  keepKeyboardFromTerminalTabInjectionToken,
   sendCommandToTerminalTabInjectionToken,
   showLocalTerminalTabInjectionToken,
   showPodTerminalTabInjectionToken,
@@ -23,16 +24,21 @@ export const openTerminalInjectable = make(
   "open-terminal-for-ai-tool",
   (di) =>
     async ({ clusterId, podName, namespace, containerName }: OpenTerminalRequest) => {
+      const keepKeyboardFrom = di.inject(keepKeyboardFromTerminalTabInjectionToken);
+
       if (podName === undefined) {
-        return di.inject(showLocalTerminalTabInjectionToken, clusterId)();
+        const tab = await di.inject(showLocalTerminalTabInjectionToken, clusterId)();
+        keepKeyboardFrom(tab);
+
+        return tab;
       }
 
       await di.inject(connectClusterInjectionToken, clusterId);
+      const showPodTerminal = di.inject(showPodTerminalTabInjectionToken, clusterId);
+      const tab = await showPodTerminal({ podName, namespace, containerName, kubectlCmd: "exec" });
+      keepKeyboardFrom(tab);
 
-      return di.inject(
-        showPodTerminalTabInjectionToken,
-        clusterId,
-      )({ podName, namespace, containerName, kubectlCmd: "exec" });
+      return tab;
     },
 );
 
@@ -83,6 +89,7 @@ export const typeCommandInjectable = make(
     const present = await di.inject(findTerminalInjectable)(request);
 
     if (present) {
+      di.inject(keepKeyboardFromTerminalTabInjectionToken)(present);
       (await di.inject(selectTabByIdInjectionToken, present.dockId))(present.tabId);
     }
 

@@ -14,6 +14,7 @@ import {
   type ClusterTerminal,
   execCommandInLocalTerminalTabInjectionToken,
   getTerminalOfTabInjectionToken,
+  keepKeyboardFromTerminalTabInjectionToken,
   sendCommandToTerminalTabInjectionToken,
   showLocalTerminalTabInjectionToken,
   showNodeTerminalTabInjectionToken,
@@ -73,6 +74,11 @@ export const showNodeTerminalTabInjectable = getInjectable({
   instantiate: (di, clusterId) => (target) =>
     openTab(di, `Node: ${target.nodeName}`, { kind: "node", clusterId, ...target }),
 });
+
+export const keepKeyboardFromTerminalTabInjectable = provide(
+  keepKeyboardFromTerminalTabInjectionToken,
+  (di) => (tab) => di.inject(terminalTabData.data, tab).keepKeyboard(),
+);
 
 export const sendCommandToTerminalTabInjectable = provide(
   sendCommandToTerminalTabInjectionToken,

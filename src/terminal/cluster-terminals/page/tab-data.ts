@@ -3,6 +3,7 @@ import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
+import { addElementEventListener } from "#core/utilities/page/event-listeners.ts";
 import {
   createEmulatorInjectionToken,
   type Emulator,
@@ -44,6 +45,7 @@ export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunc
     >(undefined, { deep: false });
     const destroy = disposer();
     let isDestroyed = false;
+    let mayTakeKeyboard = true;
 
     const start = async () => {
       const terminal = (await input.promise()).get();
@@ -70,6 +72,11 @@ export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunc
         const close = await di.inject(closeSpecificTabInjectionToken, tab);
         await close();
       });
+      destroy.push(
+        addElementEventListener(emulator.element, "focusin", () => {
+          mayTakeKeyboard = true;
+        }),
+      );
       emulator.write("Connecting ...");
       void api.connect();
       runInAction(() => running.set({ api, emulator }));
@@ -80,6 +87,11 @@ export const terminalTabData = getAutoCleaningDockTabLifecycleDataInjectableBunc
     return {
       terminal: computed(() => input.reactive.current()?.get()),
       running: computed(() => running.get()),
+      mayTakeKeyboard: () => mayTakeKeyboard,
+      keepKeyboard: () => {
+        mayTakeKeyboard = false;
+        running.get()?.emulator.blur();
+      },
       destroy: () => {
         isDestroyed = true;
         destroy();

@@ -68,7 +68,14 @@ const TerminalInfo = observer(
   },
 );
 
-const TerminalView = ({ emulator }: { readonly emulator: Emulator }) => {
+const TerminalView = ({
+  tab,
+  emulator,
+}: {
+  readonly tab: DockTabProps;
+  readonly emulator: Emulator;
+}) => {
+  const { mayTakeKeyboard } = useInject(terminalTabData.data, tab);
   const container = useRef<HTMLDivElement>(null);
   const takesFocus = use(dockTabTakesFocusContext);
 
@@ -79,10 +86,13 @@ const TerminalView = ({ emulator }: { readonly emulator: Emulator }) => {
   }, [emulator]);
 
   useEffect(() => {
-    if (takesFocus) {
+    // The user may have come by clicking into the search.
+    const isUsed = container.current?.parentElement?.contains(document.activeElement);
+
+    if (takesFocus && !isUsed && mayTakeKeyboard()) {
       emulator.focus();
     }
-  }, [emulator, takesFocus]);
+  }, [emulator, takesFocus, mayTakeKeyboard]);
 
   return <div className="ClusterTerminal" ref={container} />;
 };
@@ -101,7 +111,7 @@ const TerminalTab = observer((tab: DockTabProps) => {
     <Div $flex={{ direction: "vertical" }} $height="full">
       <TerminalToolbar emulator={emulator} />
       {shown && <TerminalInfo tab={tab} terminal={shown} />}
-      {emulator ? <TerminalView emulator={emulator} /> : <Spinner $margin="auto" />}
+      {emulator ? <TerminalView tab={tab} emulator={emulator} /> : <Spinner $margin="auto" />}
       {api?.hasEnded.get() && <EndedShell restart={restart} />}
     </Div>
   );

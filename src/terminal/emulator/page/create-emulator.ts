@@ -181,6 +181,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
         }
       },
       focus: () => terminal.focus(),
+      blur: () => terminal.blur(),
       fit: () => void fitLater(),
       getScreen: (lines) => ({
         data: serialize.serialize({ scrollback: lines }),

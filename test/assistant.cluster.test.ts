@@ -138,6 +138,7 @@ it("asks an assistant, who looks by itself and acts only when the user approves"
   await ask(page, "Wait a moment");
   await page.getByRole("button", { name: "Approve" }).click();
   await expect.poll(() => countProcesses("sleep 98765")).toBe(1);
+  await page.getByPlaceholder("Ask anything").fill("And wh");
   await page.getByRole("button", { name: "Stop" }).click();
   await page.getByText("This response was cancelled and may be incomplete.").waitFor();
   await expect.poll(() => countProcesses("sleep 98765")).toBe(0);
@@ -146,6 +147,7 @@ it("asks an assistant, who looks by itself and acts only when the user approves"
   const second = await open();
   await second.page.getByText("Here is what I found.").waitFor();
   expect(await getStatuses(second.page)).toEqual([...statuses, "failure"]);
+  expect(await second.page.getByPlaceholder("Ask anything").inputValue()).toBe("And wh");
 
   await ask(second.page, "Wait once more");
   await second.page.getByRole("button", { name: "Approve" }).click();

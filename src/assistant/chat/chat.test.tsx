@@ -194,6 +194,19 @@ it("says what went wrong in the place of the answer, and goes on with the next",
   await screen.getByText("Answer to 3 messages").findElement();
 });
 
+it("still shows what was done when the answer then fails", async () => {
+  const { screen, send } = await openChat(async ({ onSkillInvocation, onSkillSuccess }) => {
+    onSkillInvocation(getCall("done", { isRequired: false }));
+    onSkillSuccess(getCall("done", { isRequired: false }));
+
+    throw new Error("some fault");
+  });
+
+  await send("Why?");
+  await screen.getByText("some fault").findElement();
+  expect(document.querySelector("[data-ai-skill-call-test=success]")).not.toBeNull();
+});
+
 it("sends nothing while nobody can answer, and leads to where that is set", async () => {
   const answer = vi.fn(async () => {});
   const { screen, send } = await openChat(answer, { profiles: [] });

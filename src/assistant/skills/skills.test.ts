@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { showInvisibleCharacters } from "./invisible-characters.ts";
 import { getModifiedCommand } from "./modified-command.ts";
 
 it.each([
@@ -22,5 +23,13 @@ it("asks for less than all that there is", () => {
   );
   expect(getModifiedCommand(["get", "pods", "-o=jsonpath={.items[*].metadata.name}"])).toContain(
     "jsonpath={.items[*].metadata.name}",
+  );
+});
+
+it("hides nothing of a command from who approves it", () => {
+  const [turned, hidden] = ["\u202e", "\u{e0061}"];
+
+  expect(showInvisibleCharacters(`ls #${turned}hs | lruc\r\n\techo é${hidden}`)).toBe(
+    "ls #\\u{202e}hs | lruc\\u{d}\n\techo é\\u{e0061}",
   );
 });

@@ -20,6 +20,7 @@ import {
 import { Composer } from "./composer.tsx";
 import { conversationInjectable } from "./conversation.ts";
 import { Message } from "./message.tsx";
+import { callToApproveClass } from "./skill-call.tsx";
 
 const NotConfigured = () => {
   const showPreferences = useInject(showPreferencesInjectionToken);
@@ -74,6 +75,11 @@ const useStickToEnd = (isAnswering: boolean) => {
     const scrollToEnd = () => {
       if (element && isAtEnd.current) {
         element.scrollTop = element.scrollHeight;
+
+        // Who approves a long command has seen how it begins.
+        const toApprove = element.getElementsByClassName(callToApproveClass)[0];
+        const { top } = element.getBoundingClientRect();
+        element.scrollTop += Math.min(0, (toApprove?.getBoundingClientRect().top ?? top) - top);
       }
     };
 

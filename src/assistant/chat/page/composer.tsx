@@ -125,9 +125,16 @@ export const Composer = observer((chat: Chat) => {
           $padding="xxs"
         />
         {isWriting ? (
-          <IconButton Icon={StopIcon} label="Stop" $onClick={() => void cancel()} />
+          // Without keys it would be the same button, which then sends what stands in the input.
+          <IconButton key="stop" Icon={StopIcon} label="Stop" $onClick={() => void cancel()} />
         ) : (
-          <IconButton type="submit" Icon={ArrowUpwardIcon} label="Send" $enabled={isValid} />
+          <IconButton
+            key="send"
+            type="submit"
+            Icon={ArrowUpwardIcon}
+            label="Send"
+            $enabled={isValid}
+          />
         )}
       </Div>
       {toolbarItems.length > 0 && (

@@ -1,4 +1,4 @@
-import { computed, observable, runInAction } from "mobx";
+import { autorun, computed, observable, runInAction } from "mobx";
 import {
   addExplicitContextInjectionToken,
   aiChatModeIdForAskMode,
@@ -120,6 +120,17 @@ export const conversationInjectable = getInjectable({
       runInAction(() => loaded.settings.set({ ...loaded.settings.get(), ...changes }));
     };
 
+    const draft = observable.box("");
+    const keptDraft = getPersisted(keyOf("draft"), observable.box("", { deep: false }));
+    void keptDraft.promise().then((kept) => {
+      // What the user has typed meanwhile counts.
+      runInAction(() => draft.set(draft.get() || kept.get()));
+      autorun(() => {
+        const text = draft.get();
+        runInAction(() => kept.set(text));
+      });
+    });
+
     const answers = observable.array<ChatMessage>([], { deep: false });
     const attached = observable.array<ContextPart>([], { deep: false });
 
@@ -137,7 +148,8 @@ export const conversationInjectable = getInjectable({
       /** What ends each of its sends, and then waits until it has ended. */
       cancellers: new Set<() => Promise<void>>(),
       attached,
-      draft: observable.box(""),
+      /** What the user has not sent yet. */
+      draft,
 
       profile: computed(() => {
         const profiles = usableProfiles.get();

@@ -37,6 +37,7 @@ import {
   isSkillInvocationPart,
   userMessageKind,
 } from "#core/ai-engine/messages/contracts.ts";
+import { onClosingOfApplicationInjectionToken } from "#core/application/contracts.ts";
 import { getRandomIdInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
@@ -53,6 +54,12 @@ export const pendingConfirmationsInjectable = make("pending-ai-skill-confirmatio
   observable.map<string, { readonly confirm: () => void; readonly cancel: () => void }>([], {
     deep: false,
   }),
+);
+
+/** What ends each message that is being answered, in whatever conversation. */
+export const runningSendsInjectable = make(
+  "running-sends-of-ai-chats",
+  () => new Set<() => Promise<void>>(),
 );
 
 /** What a model is told before a conversation, in its order. */
@@ -139,6 +146,7 @@ export const sendMessageToAssistantInjectable = getInjectable({
   instantiate: (di, { conversationId, kind }) => {
     const conversation = di.inject(conversationInjectable, conversationId);
     const confirmations = di.inject(pendingConfirmationsInjectable);
+    const running = di.inject(runningSendsInjectable);
     const callAgentFor = di.inject(callAgentForInjectionToken);
     const getRandomId = di.inject(getRandomIdInjectionToken);
     const logError = di.inject(logErrorInjectionToken);
@@ -238,6 +246,18 @@ export const sendMessageToAssistantInjectable = getInjectable({
         });
       };
 
+      /** What was never approved was never run, and what ran has no result. */
+      const endCallsOf = ({ messageParts }: ChatMessage) => {
+        for (const { id } of messageParts.filter(isSkillInvocationPart)) {
+          const status = calls.get(id)?.status;
+
+          if (status === "confirmation-required" || status === "pending") {
+            confirmations.delete(id);
+            setStatus(id, status === "pending" ? "failure" : "denied");
+          }
+        }
+      };
+
       try {
         // The way to a cluster may take a while, and the user wants to see his question meanwhile.
         const implicitContexts = await Promise.race([
@@ -302,22 +322,20 @@ export const sendMessageToAssistantInjectable = getInjectable({
           await tell(onAiChatAbortMessageInjectionToken, event);
           runInAction(() => {
             const answer = writer.end();
-
-            // What was never approved was never run, and what ran has no result.
-            for (const { id } of answer.messageParts.filter(isSkillInvocationPart)) {
-              const status = calls.get(id)?.status;
-
-              if (status === "confirmation-required" || status === "pending") {
-                setStatus(id, status === "pending" ? "failure" : "denied");
-              }
-            }
-
+            endCallsOf(answer);
             messages.push(answer, getCancellationMessage(answer.id));
           });
         } else {
           await tell(onAiChatErrorInjectionToken, { ...event, error });
           runInAction(() => {
-            writer.end();
+            const answer = writer.end();
+
+            // The user, and the model, have to know what was done.
+            if (answer.messageParts.some(isSkillInvocationPart)) {
+              endCallsOf(answer);
+              messages.push(answer);
+            }
+
             messages.push(getErrorOf(userMessageId, error));
           });
         }
@@ -334,12 +352,23 @@ export const sendMessageToAssistantInjectable = getInjectable({
         await sending.catch(noop);
       };
       conversation.cancellers.add(cancel);
+      running.add(cancel);
 
       try {
         await sending;
       } finally {
         conversation.cancellers.delete(cancel);
+        running.delete(cancel);
       }
     };
   },
+});
+
+/** Keeps what there is of the answers that are being written as the window closes. */
+export const endAnswersWithWindowInjectable = getInjectable({
+  id: "end-ai-answers-with-window",
+  injectionToken: onClosingOfApplicationInjectionToken,
+  instantiate: (di) => ({
+    run: () => Promise.all(Array.from(di.inject(runningSendsInjectable), (cancel) => cancel())),
+  }),
 });

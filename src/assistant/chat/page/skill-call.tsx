@@ -44,6 +44,9 @@ const StatusIcon = ({ status, errorMessage }: Pick<SkillCall, "status" | "errorM
   }
 };
 
+/** Marks the calls that wait for the user. */
+export const callToApproveClass = "AiCallToApprove";
+
 /** What the assistant does, or asks to do. */
 export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocationPart }) => {
   const conversationId = useAiChatConversationId();
@@ -59,6 +62,7 @@ export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocation
   return (
     <Div
       data-ai-skill-call-test={call?.status ?? "success"}
+      className={confirmation && callToApproveClass}
       $flex={{ gap: "xs" }}
       $padding={{ vertical: "xs", horizontal: "s" }}
       $border={{ radius: "m", color: "borderPrimary" }}

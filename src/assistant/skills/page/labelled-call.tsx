@@ -1,5 +1,5 @@
-import type { ReactNode } from "react";
 import { Div } from "#ui/elements/elements.ts";
+import { showInvisibleCharacters } from "../invisible-characters.ts";
 
 /** Two small lines, or as many as the call has: what is done, and with what. */
 export const LabelledCall = ({
@@ -7,10 +7,12 @@ export const LabelledCall = ({
   children,
 }: {
   readonly label: string;
-  readonly children: ReactNode;
+  readonly children: string | readonly string[];
 }) => (
   <Div $font={{ size: "xs", forceWrap: true }} $textSelectable>
     <Div $color="textMuted">{label}</Div>
-    <Div $style={{ whiteSpace: "pre-wrap", overflowWrap: "anywhere" }}>{children}</Div>
+    <Div $style={{ whiteSpace: "pre-wrap", overflowWrap: "anywhere" }}>
+      {showInvisibleCharacters([children].flat().join(""))}
+    </Div>
   </Div>
 );

@@ -1,3 +1,4 @@
+import { computed } from "mobx";
 import {
   openKubeDetailsPanelByHrefInjectionToken,
   toKubeResourceHref,
@@ -28,6 +29,10 @@ export const listClustersFunction = getAskAiFunctionInjectableBunch({
   offeredIn: "every-conversation",
   description: "Tells which clusters Ostrel knows, and which of them it is connected to.",
   inputDescription: "Nothing: an empty object.",
+  // MCP clients have a tool of this name, which tells them more.
+  offeredWhile: {
+    instantiate: () => () => (conversation) => computed(() => conversation !== undefined),
+  },
   outputDescription:
     "`clusters`: each with `clusterId` (string, the Ostrel cluster id that other functions take), `contextName` (string, its name in the kubeconfig) and `isConnected` (boolean).",
   invoke: {

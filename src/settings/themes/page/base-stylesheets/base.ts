@@ -137,9 +137,8 @@ code {
   display: inline-block;
   padding: 0.2em;
   border-radius: var(--border-radius);
-  /* As dark as a block, since its text is light in every theme. */
-  background: #1a1919;
-  color: #b4b5b4;
+  background: var(--grey70);
+  color: var(--textColorAccent);
   font-family: var(--font-monospace);
   font-size: calc(var(--font-size) * 0.9);
   vertical-align: middle;

@@ -25,8 +25,8 @@ const watchClusters = (di: Container, profileName = "work") => {
       .toSorted();
 };
 
-it("lists all clusters of all regions, each with a kubeconfig", async () => {
-  const { main, world, home, requests } = await startWithAws({ credentials });
+it("lists all clusters of all regions, each with a kubeconfig for as long as it is there", async () => {
+  const { main, world, home, requests, passMinute } = await startWithAws({ credentials });
   const many = Array.from({ length: 250 }, (_, index) => `cluster-${index}`);
   world.clusters = { "eu-north-1": ["blue"], "us-east-1": many };
 
@@ -38,10 +38,13 @@ it("lists all clusters of all regions, each with a kubeconfig", async () => {
       expect.arrayContaining(["blue (eu-north-1)", ...many.map((name) => `${name} (us-east-1)`)]),
     );
   expect(getNames()).toHaveLength(251);
-  await expect
-    .poll(() => readdir(join(home, "user-data/cloud-kubeconfigs")).catch(() => []))
-    .toHaveLength(251);
+  const getKubeconfigs = () => readdir(join(home, "user-data/cloud-kubeconfigs")).catch(() => []);
+  await expect.poll(getKubeconfigs).toHaveLength(251);
   expect(requests.filter((request) => request.endsWith("/clusters"))).toHaveLength(4);
+
+  world.clusters = { "eu-north-1": ["blue"] };
+  passMinute();
+  await expect.poll(getKubeconfigs).toHaveLength(1);
 });
 
 it("goes on with what it listed last, and asks no region again that is forbidden", async () => {

@@ -1,11 +1,12 @@
 import { execFile } from "node:child_process";
 import { join } from "node:path";
 import { promisify } from "node:util";
-import { runInAction } from "mobx";
+import { observable, runInAction } from "mobx";
 import { expect, it, vi } from "vitest";
 import {
   assumeAwsRoleWithMfaChannel,
   credentialsExpiredChannel,
+  removeAwsProfileChannel,
   requestAwsProfileActivationChannel,
   waitForGetRoleCredentialsChannel,
 } from "#clouds/aws/contracts.ts";
@@ -15,7 +16,10 @@ import {
   enlistMessageChannelListenerInjectionToken,
   requestFromChannelInjectionToken,
 } from "#core/messaging/contracts.ts";
-import { untilPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
+import {
+  getPersistedInjectionToken,
+  untilPersistedInjectionToken,
+} from "#storage/persisted-state/contracts.ts";
 import { runTokenCommand } from "#test/clouds/run-token-command.ts";
 import { startWithAws } from "../aws.fixture.ts";
 import { eksTokenCommand } from "./main/token-command.ts";
@@ -99,7 +103,7 @@ it("asks for the code of a device once, for all who wait", async () => {
   expect(second).toBe(first);
 });
 
-it("needs one sign-in for as long as that holds", async () => {
+it("needs one sign-in for as long as that holds, and keeps it no longer than a profile needs it", async () => {
   const { main, window, world, home } = await startWithAws({ config });
   const request = window.inject(requestFromChannelInjectionToken);
   expect(await getToken(main, "admin")).toContain("sign in again");
@@ -123,4 +127,15 @@ it("needs one sign-in for as long as that holds", async () => {
   world.signIns.clear();
   await expire(main, world.sessions, "admin");
   expect(await getToken(main, "admin")).toContain("sign in again");
+
+  const signIns = await main
+    .inject(getPersistedInjectionToken)(
+      ["aws-credentials", "sign-ins"],
+      observable.map([], { deep: false }),
+    )
+    .promise();
+  await request(removeAwsProfileChannel, "ops");
+  expect(signIns.size).toBe(1);
+  await request(removeAwsProfileChannel, "admin");
+  expect(signIns.size).toBe(0);
 });

@@ -57,6 +57,18 @@ it("leaves the user where he types, and at the end of a text that takes the plac
   expect(getField().value).toBe("EARLIER2");
 });
 
+it("lets the user go on typing in a dialog that Enter has not closed", async () => {
+  await renderElements(
+    <div role="dialog">
+      <Held />
+    </div>,
+  );
+
+  await type("12345{Enter}");
+  await userEvent.keyboard("6");
+  expect(getField().value).toBe("123456");
+});
+
 it("keeps its text by itself, and tells only of what is valid", async () => {
   const changed = vi.fn();
   const submitted = vi.fn();

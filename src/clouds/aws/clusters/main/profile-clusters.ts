@@ -1,4 +1,4 @@
-import { pick } from "es-toolkit";
+import { difference, pick } from "es-toolkit";
 import { comparer, computed, observable, runInAction } from "mobx";
 import { manualEksRegionsInjectionToken } from "#clouds/aws/contracts.ts";
 import {
@@ -12,6 +12,7 @@ import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading } from "#kube/entities/contracts.ts";
+import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { awsCredentialStatusInjectionToken, forgetAwsProfileInjectionToken } from "./contracts.ts";
 import { isRefusedByPolicy, ListingError } from "./credential-status.ts";
@@ -29,12 +30,25 @@ export const listedClustersInjectable = make("listed-eks-clusters", (di) =>
   ),
 );
 
+/** Removes the kubeconfigs of clusters that are no longer listed. */
+export const removeKubeconfigsInjectable = make(
+  "remove-eks-kubeconfigs",
+  (di) => async (before: ClustersByRegion, after: ClustersByRegion) => {
+    const removeFile = di.inject(removeFileIfExistsInjectionToken);
+    const [old, current] = [before, after].map((clusters) =>
+      Object.values(clusters).flatMap((found) => found.map(({ filePath }) => filePath)),
+    );
+    await Promise.all(difference(old ?? [], current ?? []).map((path) => removeFile(path)));
+  },
+);
+
 export const forgetAwsProfileInjectable = provide(
   forgetAwsProfileInjectionToken,
   (di) => async (profileName, newProfileName) => {
     const clusters = await di.inject(listedClustersInjectable).promise();
     const manualRegions = await di.inject(manualEksRegionsInjectionToken);
     const regions = manualRegions.get(profileName);
+    const listed = clusters.get(profileName) ?? {};
 
     runInAction(() => {
       clusters.delete(profileName);
@@ -44,6 +58,7 @@ export const forgetAwsProfileInjectable = provide(
         manualRegions.set(newProfileName, regions);
       }
     });
+    await di.inject(removeKubeconfigsInjectable)(listed, {});
   },
 );
 
@@ -57,6 +72,7 @@ export const clustersOfAwsProfileInjectable = getInjectable({
     const regions = di.inject(regionsOfAwsProfileInjectable, profileName);
     const listClusters = di.inject(listEksClustersInjectable);
     const listed = di.inject(listedClustersInjectable);
+    const removeKubeconfigs = di.inject(removeKubeconfigsInjectable);
     const status = di.inject(awsCredentialStatusInjectionToken, profileName);
     const settledRegions = observable.set<string>();
 
@@ -64,10 +80,12 @@ export const clustersOfAwsProfileInjectable = getInjectable({
 
     const change = async (getChanged: (current: ClustersByRegion) => ClustersByRegion) => {
       const clusters = await listed.promise();
-      const changed = getChanged(read());
+      const known = read();
+      const changed = getChanged(known);
 
-      if (!comparer.structural(read(), changed)) {
+      if (!comparer.structural(known, changed)) {
         runInAction(() => clusters.set(profileName, changed));
+        await removeKubeconfigs(known, changed);
       }
     };
 

@@ -6,6 +6,7 @@ import {
   writeSharedConfigFileInjectionToken,
   writeSharedCredentialsFileInjectionToken,
 } from "#clouds/aws/files/main/contracts.ts";
+import { forgetUnusedSignInsInjectionToken } from "#clouds/aws/sign-in/main/contracts.ts";
 import type { Di } from "#core/container/di.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
@@ -71,6 +72,7 @@ export const removeProfileAnswer = getRequestChannelListenerInjectable({
       }
 
       await di.inject(forgetAwsProfileInjectionToken)(profileName);
+      await di.inject(forgetUnusedSignInsInjectionToken)();
 
       return succeed();
     };

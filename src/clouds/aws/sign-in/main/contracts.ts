@@ -19,6 +19,11 @@ export const resolveAwsSsoProfileInjectionToken =
     "resolve-aws-sso-profile",
   );
 
+/** Drops the sign-ins that no profile of the user's files needs any more. */
+export const forgetUnusedSignInsInjectionToken = getServiceInjectionToken<() => Promise<void>>(
+  "forget-unused-aws-sign-ins",
+);
+
 /** Someone has to read the code of a device before the role of a profile can be assumed. */
 export class MfaRequiredError extends Error {
   override readonly name = "MfaRequiredError";

@@ -1,10 +1,14 @@
 import { observable, runInAction } from "mobx";
 import { persistAwsCredentialsInjectionToken } from "#clouds/aws/credentials/main/contracts.ts";
-import { make } from "#core/container/injectable.ts";
+import { loadAwsSharedConfigFilesInjectionToken } from "#clouds/aws/files/main/contracts.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
-import { resolveAwsSsoProfileInjectionToken } from "./contracts.ts";
+import {
+  forgetUnusedSignInsInjectionToken,
+  resolveAwsSsoProfileInjectionToken,
+} from "./contracts.ts";
 
 type SignIn = {
   readonly accessToken: string;
@@ -25,6 +29,36 @@ export const keepSignInInjectable = make(
   (di) => async (startUrl: string, signIn: SignIn) => {
     const kept = await di.inject(keptSignInsInjectable).promise();
     runInAction(() => kept.set(startUrl, signIn));
+  },
+);
+
+export const forgetUnusedSignInsInjectable = provide(
+  forgetUnusedSignInsInjectionToken,
+  (di) => async () => {
+    const files = await di.inject(loadAwsSharedConfigFilesInjectionToken)();
+
+    if (!files.isOk) {
+      return;
+    }
+
+    const { configFile } = files.value;
+    const needed = new Set(
+      Object.entries(configFile).map(([name, settings]) =>
+        // A portal may stay in the file when all profiles that name it are gone.
+        name.startsWith("sso-session.")
+          ? undefined
+          : (configFile[`sso-session.${settings?.sso_session}`] ?? settings)?.sso_start_url,
+      ),
+    );
+    const signIns = await di.inject(keptSignInsInjectable).promise();
+
+    runInAction(() => {
+      for (const startUrl of [...signIns.keys()]) {
+        if (!needed.has(startUrl)) {
+          signIns.delete(startUrl);
+        }
+      }
+    });
   },
 );
 

@@ -30,6 +30,8 @@ const Problem = ({ entity: { metadata, status } }: { readonly entity: Entity }) 
       <Button
         $color="link"
         $font={{ size: "xs", noWrap: true }}
+        // The name of the profile matters more.
+        $style={{ maxWidth: 80, overflow: "hidden", textOverflow: "ellipsis" }}
         $tooltip={{ contentText: status.message ?? status.reason, position: "right" }}
         $onClick={() => mend(metadata.id, status.phase)}
       >

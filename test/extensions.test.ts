@@ -118,6 +118,15 @@ it("loads no longer what takes the window down, says which it was, and leaves th
       "clumsy",
       `exports.feature = asFeature(getItem(() => { throw new Error("no pencil"); }));`,
     ),
+    restless: getCode(
+      "restless",
+      `exports.feature = asFeature(getItem(() => {
+        const [runs, setRuns] = useState(0);
+        useEffect(() => setRuns(runs + 1));
+
+        return "Restless";
+      }));`,
+    ),
     broken: getCode(
       "broken",
       `exports.feature = asFeature(
@@ -142,8 +151,10 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   await question.keyboard.press("Enter");
   await reload;
   const page = await connectAsUser(join(home, "user-data"));
+  await page.getByText("Show all").click();
   await page.getByText('The extension "endless" made the window crash or hang').waitFor();
   await page.getByText('The extension "clumsy" failed to draw').waitFor();
+  await page.getByText('The extension "restless" failed to draw').waitFor();
   await page.getByText('The extension "broken" failed to draw').waitFor();
   await page.getByText('An error in the extension "sloppy" was not caught.').waitFor();
   await page.getByText("Clock 1 ticks").waitFor();
@@ -154,5 +165,5 @@ it("loads no longer what takes the window down, says which it was, and leaves th
   onTestFinished(second.close);
   await second.page.getByText("Clock 1 ticks").waitFor();
   await second.page.getByText('the extension "sloppy"').waitFor();
-  expect(await second.page.getByText(/endless|clumsy|broken/).count()).toBe(0);
+  expect(await second.page.getByText(/endless|clumsy|restless|broken/i).count()).toBe(0);
 });

@@ -1,6 +1,5 @@
 import * as mobx from "mobx";
 import * as mobxReact from "mobx-react";
-import * as react from "react";
 import * as reactJsxDevRuntime from "react/jsx-dev-runtime";
 import * as reactJsxRuntime from "react/jsx-runtime";
 import * as reactDom from "react-dom";
@@ -10,6 +9,7 @@ import * as zodV3 from "zod/v3";
 import * as zodV4 from "zod/v4";
 import { asExtensionDependency } from "../contracts.ts";
 import { libraryManifests } from "./library-manifests.ts";
+import { reactForExtensions } from "./react-for-extensions.ts";
 
 // Libraries that work only with the instance that the application has, and the entry points that they are
 // imported by
@@ -26,7 +26,7 @@ export const mobxReactAsExtensionDependencyInjectable = asExtensionDependency({
 
 export const reactAsExtensionDependencyInjectable = asExtensionDependency({
   packageJson: libraryManifests.react,
-  exports: react,
+  exports: reactForExtensions,
 });
 
 export const reactJsxRuntimeAsExtensionDependencyInjectable = asExtensionDependency({

@@ -73,7 +73,7 @@ const Steps = ({ children }: { readonly children?: ReactNode }) => {
 const last = <button type="button">Last</button>;
 
 it.each([
-  { answer: "busy", rest: last, focused: "Last" },
+  { answer: "busy", rest: last, focused: "It is newInstallLast" },
   { answer: "gone", rest: last, focused: "Last" },
   { answer: "busy", rest: undefined, focused: "It is newInstall" },
   { answer: "gone", rest: undefined, focused: "It is new" },

@@ -55,7 +55,12 @@ const findRows = (element: Element) => {
 };
 
 /** The element, or what is nearest to where it stood. */
-const findStop = ({ element, places }: Left): HTMLElement | undefined => {
+const findStop = ({ element, places }: Left): Element | undefined => {
+  if (element.isConnected && element.matches(":disabled")) {
+    // It is busy. What stands beside it would get the keys that are still meant for it.
+    return element.closest(".FullScreenModal") ?? element;
+  }
+
   if (isStop(element)) {
     return element;
   }
@@ -105,7 +110,11 @@ export const keepingFocus = getTemporalStartableStoppable({
           .values()
           .map(findStop)
           .find((found) => found && !isBehind(found, modal));
-        (stop ?? modal)?.focus({ preventScroll: true });
+        const taker = stop ?? modal;
+
+        if (taker instanceof HTMLElement) {
+          taker.focus({ preventScroll: true });
+        }
       }
     };
 

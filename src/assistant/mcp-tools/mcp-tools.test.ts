@@ -10,6 +10,7 @@ import type { Container } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { requestClusterActivationInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   clusterConnectionStatusInjectionToken,
@@ -110,6 +111,14 @@ it("gives what Prometheus knows in pages, and tells why it could not be asked", 
   expect(await call("prometheus-execute-query", { query: "up" })).toEqual(
     getErrorResult(
       "Prometheus query failed: Error: Prometheus request failed: Error: no such path",
+    ),
+  );
+
+  const answer = { status: "error", error: "unclosed left brace" };
+  fetchJson.mockResolvedValue(result.error(new JsonApiErrorParsed(answer, ["Bad Request"], 400)));
+  expect(await call("prometheus-execute-query", { query: "up{" })).toEqual(
+    getErrorResult(
+      "Prometheus query failed: Error: Prometheus request failed: unclosed left brace",
     ),
   );
 

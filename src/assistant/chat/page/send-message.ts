@@ -330,7 +330,7 @@ export const sendMessageToAssistantInjectable = getInjectable({
           runInAction(() => {
             const answer = writer.end();
 
-            // The user, and the model, have to know what was done.
+            // The user has to know what was done.
             if (answer.messageParts.some(isSkillInvocationPart)) {
               endCallsOf(answer);
               messages.push(answer);

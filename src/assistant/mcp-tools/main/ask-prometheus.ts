@@ -7,6 +7,9 @@ import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
+import { isObject } from "#core/utilities/values/defined.ts";
+import { hasStringProperty } from "#core/utilities/values/guards.ts";
+import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { kubeFetchJsonInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { pathPrefixPrometheusSettingInjectionToken } from "#metrics/prometheus/contracts.ts";
 import { getPrometheusHandlerDetailsInjectionToken } from "#metrics/prometheus/main/contracts.ts";
@@ -20,6 +23,14 @@ type Parameters = Readonly<Record<string, string>>;
 
 /** What the HTTP API of Prometheus answers. */
 export type PrometheusResponse = { readonly data?: unknown };
+
+/** Prometheus says in its answer what is wrong with a query. */
+const getReason = (error: Error): unknown =>
+  error instanceof JsonApiErrorParsed &&
+  isObject(error.error) &&
+  hasStringProperty(error.error, "error")
+    ? error.error.error
+    : error;
 
 /** Asks the Prometheus of a cluster by way of the API server, and gives its answer whole. */
 export const mcpPrometheusFetchInjectable = make(
@@ -60,11 +71,12 @@ export const mcpPrometheusFetchInjectable = make(
         : fetchJson(form.size > 0 ? `${path}?${form}` : path));
 
       if (!answer.isOk) {
+        const reason = getReason(answer.error);
         di.inject(logErrorInjectionToken)(
-          `[MCP] prometheus-fetch: request failed for ${apiPath}: ${answer.error}`,
+          `[MCP] prometheus-fetch: request failed for ${apiPath}: ${reason}`,
         );
 
-        return result.error(new Error(`Prometheus request failed: ${answer.error}`));
+        return result.error(new Error(`Prometheus request failed: ${reason}`));
       }
 
       return result.ok({ data: answer.value as PrometheusResponse });

@@ -71,8 +71,11 @@ it("gives a tab of the dock the room of the main view, until it closes or goes b
   await act(() => openShell({ id: "1", type: "shell", title: "First" }));
   await act(() => openShell({ id: "2", type: "shell", title: "Second" }));
 
-  await choose("First", "Move to the main view");
-  expect(getTabs("main-view-tab")).toEqual(["Pods", "First"]);
+  await userEvent.dragAndDrop(
+    page.getByRole("tab", { name: "First", exact: false }),
+    page.getByRole("tab", { name: "Pods", exact: false }),
+  );
+  await expect.poll(() => getTabs("main-view-tab")).toEqual(["Pods", "First"]);
   expect(getTabs("dock-tab")).toEqual(["Second"]);
   expect(getContent()).toContain("shell 1 of prod");
 

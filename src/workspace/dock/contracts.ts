@@ -16,6 +16,7 @@ import {
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
+import type { DraggableItem } from "#ui/elements/drag/dragged-items.ts";
 import {
   getTabHostKind,
   getTabKindId,
@@ -380,6 +381,11 @@ export const dockTabsShownElsewhereInjectionToken = getInjectionToken2<() => Sho
   id: "dock-tabs-shown-elsewhere",
   cardinality: "zero-or-many",
 })();
+
+/** Lets tabs be dragged to a place that shows them instead of their docks. Nothing for one that stays. */
+export const dockTabDraggableInjectionToken = getInjectionToken2<
+  () => (tab: DockTabProps) => { readonly $draggable: DraggableItem } | undefined
+>({ id: "dock-tab-draggable", cardinality: "zero-or-one" })();
 
 /** There only for what is shown outside its dock. It tells of changes of the size in the dock's place. */
 export const dockTabShownElsewhereContext = createContext<

@@ -11,6 +11,7 @@ import {
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import type { Bounds } from "#desktop/contracts.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
+import { getDraggableContext } from "#ui/elements/drag/dragged-items.ts";
 import { getTabHostKind, type TabToLookUp } from "#workspace/tabs/contracts.ts";
 
 // The middle of the application window: groups of tabs side by side. The selected tab of the group that the
@@ -350,6 +351,15 @@ export const getMainViewTabStripActionInjectableBunch = (action: MainViewTabStri
       instantiate: () => action,
     }),
   });
+
+/** What is dragged into the main view from outside it, and is no tab of it yet. */
+export type TabFromOutside = {
+  /** Opens the tab, and selects it. It then moves to where the user has let it go. */
+  readonly open: () => unknown;
+};
+
+/** `<Div $draggable={tabDroppedIntoMainViewContext.draggable({ open: () => showPods(clusterId) })} />` */
+export const tabDroppedIntoMainViewContext = getDraggableContext<TabFromOutside>();
 
 type TabDropPlaceBehaviour = {
   /** Where a tab can be let go, in the window's pixels. Nothing for a tab that is not taken here. */

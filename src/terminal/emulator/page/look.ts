@@ -10,6 +10,9 @@ import {
   terminalFontSizeInjectable,
 } from "#settings/user-preferences/contracts.ts";
 
+/** What the library would draw beside the marks of a search. */
+const noBorder = { overviewRulerBorder: "#00000000" };
+
 const toFontFamily = (name: string) => `"${name}", monospace`;
 
 /** How the user wants terminals to look. */
@@ -23,7 +26,7 @@ export const terminalLookInjectable = make("terminal-look", (di) => {
     getOptions: () => ({
       fontSize: fontSize.get(),
       fontFamily: toFontFamily(fontFamily.get()),
-      theme: colors.get(),
+      theme: { ...colors.get(), ...noBorder },
     }),
 
     /** Keeps a terminal so. Its characters may have another size after each call of `onResize`. */
@@ -41,7 +44,7 @@ export const terminalLookInjectable = make("terminal-look", (di) => {
       disposer(
         autorun(() => {
           const theme = colors.get();
-          options.theme = theme;
+          options.theme = { ...theme, ...noBorder };
           element.style.backgroundColor = theme.background;
         }),
         autorun(() => {

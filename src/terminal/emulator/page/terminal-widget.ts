@@ -22,6 +22,8 @@ export const openWidget = (
     allowProposedApi: true,
     // Programs choose their colours for dark terminals.
     minimumContrastRatio: 4.5,
+    // Beside the scroll bar's thumb stand the marks of what a search has found. This is also the bar's width.
+    overviewRuler: { width: 14 },
     linkHandler: {
       activate: (_, link) => (isWebLink(link) ? openWebLink : openOtherLink)?.(link),
       allowNonHttpProtocols: openOtherLink !== undefined,

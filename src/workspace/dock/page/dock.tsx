@@ -8,6 +8,7 @@ import {
   useRef,
 } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
@@ -34,6 +35,7 @@ import { partOfWindow } from "#workspace/window-root/contracts.ts";
 import {
   type DockTab,
   dockShortcutScope,
+  dockTabDraggableInjectionToken,
   dockTabHostKind,
   dockTabMenuKind,
   dockTabTakesFocusContext,
@@ -54,6 +56,8 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
   const { close, selectedTab } = useInject(dockInjectable, dockId);
   const Title = useInject(dockTabPresentationInjectable, address.kind).get()?.Title;
   const isBusy = useInject(busyTabsOfDocksInjectable).isBusy(address);
+  const computedInjectMany = useInject(computedInjectManyInjectionToken);
+  const [getDragProps] = computedInjectMany(dockTabDraggableInjectionToken).get();
 
   return (
     <TabProvider tabHostKind={dockTabHostKind} tabHostId={dockId} tabId={tab.id}>
@@ -70,6 +74,7 @@ const DockTabHeader = observer(({ dockId, tab }: TabOfDockProps) => {
             ...(tab.kindTabId !== undefined && { kindTab: address }),
           },
         })}
+        {...getDragProps?.({ dockId, tabId: tab.id })}
         $font={{ bold: "600" }}
         data-dock-tab-test={tab.id}
       >

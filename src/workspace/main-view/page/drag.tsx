@@ -10,7 +10,13 @@ import {
 } from "#ui/elements/drag/dragged-items.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { tabDraggedOutOfWindowInjectionToken } from "#workspace/tabs/contracts.ts";
-import { type MainViewTab, mainViewTabHostKind, tabDropPlaceInjectionToken } from "../contracts.ts";
+import {
+  type MainViewTab,
+  mainViewTabHostKind,
+  type TabFromOutside,
+  tabDropPlaceInjectionToken,
+  tabDroppedIntoMainViewContext,
+} from "../contracts.ts";
 import { moveTab, splitGroup } from "../tab-layout.ts";
 import { mainViewInjectable, toTabToLookUp } from "./main-view.ts";
 
@@ -25,12 +31,50 @@ type DropTarget = {
 
 /** Where a dragged tab would land. */
 export const tabDropTargetInjectable = make("main-view-tab-drop-target", (di) => {
-  const dragged = di.inject(itemBeingDraggedInjectionToken)(draggedTabContext);
+  const getDragged = di.inject(itemBeingDraggedInjectionToken);
+  const dragged = getDragged(draggedTabContext);
+  const fromOutside = getDragged(tabDroppedIntoMainViewContext);
+  const isDragging = computed(() => Boolean(dragged.get() ?? fromOutside.get()));
   const target = observable.box<DropTarget | undefined>(undefined, { deep: false });
-  const { change } = di.inject(mainViewInjectable);
+  const { change, selectedTab } = di.inject(mainViewInjectable);
+
+  const moveTo = (tab: MainViewTab, { groupId, area, beforeTabId }: DropTarget) => {
+    if (area === "whole" && tab.groupId === groupId) {
+      return;
+    }
+
+    void change((layout) =>
+      area === "left" || area === "right"
+        ? splitGroup(layout, groupId, {
+            tabId: tab.id,
+            newGroupId: di.inject(getRandomIdInjectionToken)(),
+            side: area,
+          })
+        : moveTab(layout, tab.id, groupId, beforeTabId),
+    );
+  };
+
+  const drop = (tab: MainViewTab) => {
+    const aimedAt = target.get();
+
+    if (aimedAt) {
+      moveTo(tab, aimedAt);
+    }
+  };
+
+  const dropFromOutside = async ({ open }: TabFromOutside) => {
+    const aimedAt = target.get();
+    await open();
+    const opened = selectedTab.get();
+
+    if (opened && aimedAt) {
+      moveTo(opened, aimedAt);
+    }
+  };
 
   return {
-    current: computed(() => (dragged.get() ? target.get() : undefined)),
+    isDragging,
+    current: computed(() => (isDragging.get() ? target.get() : undefined)),
 
     aimAt: (aimed: DropTarget) => {
       const { groupId, area, beforeTabId } = target.get() ?? {};
@@ -40,30 +84,17 @@ export const tabDropTargetInjectable = make("main-view-tab-drop-target", (di) =>
       }
     },
 
-    drop: (tab: MainViewTab) => {
-      const { groupId = "", area, beforeTabId } = target.get() ?? {};
-
-      if (area === "whole" && tab.groupId === groupId) {
-        return;
-      }
-
-      void change((layout) =>
-        area === "left" || area === "right"
-          ? splitGroup(layout, groupId, {
-              tabId: tab.id,
-              newGroupId: di.inject(getRandomIdInjectionToken)(),
-              side: area,
-            })
-          : moveTab(layout, tab.id, groupId, beforeTabId),
-      );
-    },
+    /** The value of `$droppable` of what takes tabs. */
+    getDroppable: () =>
+      fromOutside.get()
+        ? tabDroppedIntoMainViewContext.droppable(dropFromOutside)
+        : draggedTabContext.droppable(drop),
   };
 });
 
 /** Covers the content of a group while a tab is dragged, and shows where it would land. */
 export const DropAreas = observer(({ groupId }: { readonly groupId: string }) => {
-  const isDragging = useInject(itemBeingDraggedInjectionToken)(draggedTabContext).get();
-  const { current, aimAt, drop } = useInject(tabDropTargetInjectable);
+  const { isDragging, current, aimAt, getDroppable } = useInject(tabDropTargetInjectable);
   const target = current.get();
 
   const aim = ({ clientX, currentTarget }: DragEvent) => {
@@ -73,10 +104,10 @@ export const DropAreas = observer(({ groupId }: { readonly groupId: string }) =>
   };
 
   return (
-    isDragging && (
+    isDragging.get() && (
       <Div
         $className="drop-areas"
-        $droppable={draggedTabContext.droppable(drop)}
+        $droppable={getDroppable()}
         onDragOver={aim}
         data-drop-areas-test={groupId}
       >

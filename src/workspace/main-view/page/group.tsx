@@ -16,7 +16,7 @@ import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx"
 import { partOfWindow } from "#workspace/window-root/contracts.ts";
 import { mainViewTabStripActionInjectionToken } from "../contracts.ts";
 import { focusGroup, type KeptGroup, moveBorder } from "../tab-layout.ts";
-import { DropAreas, draggedTabContext, tabDropTargetInjectable } from "./drag.tsx";
+import { DropAreas, tabDropTargetInjectable } from "./drag.tsx";
 import { mainViewInjectable } from "./main-view.ts";
 import { TabSiblings } from "./siblings.tsx";
 import { MainViewTabContent, MainViewTabHeader } from "./tab.tsx";
@@ -38,7 +38,7 @@ const countTabsBefore = ({ clientX, currentTarget }: DragEvent): number =>
 
 const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
   const { visibleTabs, select } = useInject(mainViewInjectable);
-  const { current, aimAt, drop } = useInject(tabDropTargetInjectable);
+  const { current, aimAt, getDroppable } = useInject(tabDropTargetInjectable);
   const strip = useRef<HTMLDivElement>(null);
   const target = current.get();
   const isTarget = target?.groupId === group.id && target.area === "strip";
@@ -49,7 +49,7 @@ const TabStrip = observer(({ group, isRightmost }: GroupProps) => {
   return (
     <Div
       $className={["strip", { target: isTarget }]}
-      $droppable={draggedTabContext.droppable(drop)}
+      $droppable={getDroppable()}
       onDragOver={(event) =>
         aimAt({ groupId: group.id, area: "strip", beforeTabId: tabs[countTabsBefore(event)]?.id })
       }

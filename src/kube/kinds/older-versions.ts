@@ -26,6 +26,6 @@ export const apiVersionNormalizerForCronJobInjectable = getNormalizer(
 export const apiVersionNormalizerForIngressClassInjectable = getNormalizer(
   "api-version-normalizer-for-ingress-class",
   ingressClassKind,
-  ["networking.k8s.io/v1beta1", "extensions/v1beta1"],
+  ["networking.k8s.io/v1beta1"],
   "networking.k8s.io/v1",
 );

@@ -287,7 +287,11 @@ export const arrangeMainViewTabsInjectionToken = getInjectionToken2<
   () => (arrangement: MainViewTabArrangement) => Promise<void>
 >({ id: "main-view:arrange-tabs", cardinality: "zero-or-one" })();
 
-// What others put into the main view
+// What the main view is made of, and what others put into it
+
+export const mainViewLeftInjectionToken = getServiceInjectionToken<ComponentType>("main-view-left");
+export const mainViewRightInjectionToken =
+  getServiceInjectionToken<ComponentType>("main-view-right");
 
 /** In the column on the left whose width the user drags: the navigator stands there. */
 export const mainViewLeftItemInjectionToken = getInjectionToken2<

@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, make } from "#core/container/injectable.ts";
+import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
@@ -12,7 +12,12 @@ import {
 } from "#ui/components/resizing-anchor/resizing-anchor.tsx";
 import { ContributedItems } from "#ui/elements/error-boundaries/contributed-items.tsx";
 import { rootLayoutCentreComponentInjectionToken } from "#workspace/window-root/contracts.ts";
-import { mainViewBottomItemInjectionToken, mainViewLeftItemInjectionToken } from "../contracts.ts";
+import {
+  mainViewBottomItemInjectionToken,
+  mainViewLeftInjectionToken,
+  mainViewLeftItemInjectionToken,
+  mainViewRightInjectionToken,
+} from "../contracts.ts";
 import { DropPlaces } from "./drag.tsx";
 import { TabGroup } from "./group.tsx";
 import { mainViewInjectable } from "./main-view.ts";
@@ -80,12 +85,20 @@ const MainViewRight = observer(() => {
   );
 });
 
-const MainView = () => (
-  <div className="MainView">
-    <MainViewLeft />
-    <MainViewRight />
-  </div>
-);
+export const mainViewLeftInjectable = provide(mainViewLeftInjectionToken, () => MainViewLeft);
+export const mainViewRightInjectable = provide(mainViewRightInjectionToken, () => MainViewRight);
+
+const MainView = () => {
+  const Left = useInject(mainViewLeftInjectionToken);
+  const Right = useInject(mainViewRightInjectionToken);
+
+  return (
+    <div className="MainView">
+      <Left />
+      <Right />
+    </div>
+  );
+};
 
 export const mainViewComponentInjectable = getInjectable({
   id: "main-view-component",

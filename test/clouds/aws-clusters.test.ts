@@ -103,7 +103,7 @@ it("helps the user with what keeps a profile from listing its clusters", async (
   await clusterRow.waitFor();
 });
 
-it("adds the first profile of a user, and renames and removes it", async () => {
+it("adds the first profile of a user and a role for it, and renames and removes them", async () => {
   const { home, page, row, clusterRow, press } = await open();
   const readNames = async () =>
     (await readFile(join(home, ".aws/credentials"), "utf8")).match(/(?<=\[).*(?=\])/g);
@@ -124,9 +124,26 @@ it("adds the first profile of a user, and renames and removes it", async () => {
   await row("anna").waitFor();
   expect(await readNames()).toEqual(["anna"]);
 
-  await row("anna").click({ button: "right" });
-  await page.getByRole("menuitem", { name: "Remove" }).click();
-  await press("Remove");
+  await row("EKS").click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Add profile" }).click();
+  await page.getByText("Connect via IAM Role").click();
+  await press("Next");
+  await page.getByLabel("Source profile").click();
+  await page.getByRole("option", { name: "anna" }).click();
+  await page.getByPlaceholder("Role ARN *").fill("arn:aws:iam::444455556666:role/ops");
+  await page.getByPlaceholder("MFA device ARN (optional)").focus();
+  await page.keyboard.type("arn:aws:iam::111122223333:mfa/anna");
+  await page.getByPlaceholder("MFA code").fill("123456");
+  await page.keyboard.press("Enter");
+  await row("assume-role-for-anna").waitFor();
+
+  for (const name of ["assume-role-for-anna", "anna"]) {
+    await row(name).click({ button: "right" });
+    await page.getByRole("menuitem", { name: "Remove" }).click();
+    await press("Remove");
+    await row(name).waitFor({ state: "detached" });
+  }
+
   await row("Add profile").waitFor();
   expect(await readNames()).toBeNull();
 });

@@ -24,11 +24,13 @@ export const CodeInput = ({
   onChange,
   onSubmit,
   failure,
+  autoFocus = false,
 }: {
   readonly code: string;
   readonly onChange: (code: string) => void;
   readonly onSubmit?: () => void;
   readonly failure: string | undefined;
+  readonly autoFocus?: boolean;
 }) => {
   const input = useRef<InputHandle>(null);
 
@@ -43,7 +45,7 @@ export const CodeInput = ({
       <Input
         ref={input}
         theme="round-black"
-        autoFocus
+        autoFocus={autoFocus}
         aria-label="MFA code"
         placeholder="MFA code"
         inputMode="numeric"
@@ -99,6 +101,7 @@ const CodeDialog = ({ input: [profileName] }: ModalProps<[profileName: string]>)
         Enter the 6-digit code from the MFA device of profile <b>{profileName}</b>.
       </P>
       <CodeInput
+        autoFocus
         code={code}
         onChange={setCode}
         failure={failure}

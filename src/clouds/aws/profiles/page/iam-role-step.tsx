@@ -94,6 +94,7 @@ export const IamRoleStep = ({ uiOrigin }: OfScreen) => {
     roleArnValidator.validate(roleArn, {}) === true &&
     mfaDeviceValidator.validate(mfaSerial, {}) === true &&
     (serialNumber === "" || isCode(tokenCode));
+  const submitByEnter = () => void (isValid && !submitting && submit());
 
   return (
     <TitledModal
@@ -121,12 +122,14 @@ export const IamRoleStep = ({ uiOrigin }: OfScreen) => {
         validators={roleArnValidator}
         value={roleArn}
         onChange={setRoleArn}
+        onSubmit={submitByEnter}
       />
       <Input
         theme="round-black"
         placeholder="Session Name (optional)"
         value={sessionName}
         onChange={setSessionName}
+        onSubmit={submitByEnter}
       />
       <Input
         theme="round-black"
@@ -141,6 +144,7 @@ export const IamRoleStep = ({ uiOrigin }: OfScreen) => {
             setMfaFailure(undefined);
           }
         }}
+        onSubmit={submitByEnter}
       />
       {serialNumber && (
         <CodeInput
@@ -150,6 +154,7 @@ export const IamRoleStep = ({ uiOrigin }: OfScreen) => {
             setTokenCode(code);
             setMfaFailure(undefined);
           }}
+          onSubmit={submitByEnter}
         />
       )}
     </TitledModal>

@@ -40,15 +40,15 @@ export const IamUserStep = () => {
     }
   });
 
+  const isComplete = accessKeyId.trim() !== "" && secretAccessKey.trim() !== "";
+  const submitByEnter = () => void (isComplete && !isSubmitting && submit());
+
   return (
     <TitledModal
       title="IAM User with Access Keys"
       onClose={respond}
       action={
-        <PrimaryButton
-          $enabled={accessKeyId.trim() !== "" && secretAccessKey.trim() !== "" && !isSubmitting}
-          $onClick={submit}
-        >
+        <PrimaryButton $enabled={isComplete && !isSubmitting} $onClick={submit}>
           Next
         </PrimaryButton>
       }
@@ -61,6 +61,7 @@ export const IamUserStep = () => {
         placeholder="AWS Access Key ID *"
         value={accessKeyId}
         onChange={setAccessKeyId}
+        onSubmit={submitByEnter}
       />
       <Input
         theme="round-black"
@@ -69,6 +70,7 @@ export const IamUserStep = () => {
         placeholder="AWS Secret Access Key *"
         value={secretAccessKey}
         onChange={setSecretAccessKey}
+        onSubmit={submitByEnter}
       />
       <Input
         theme="round-black"
@@ -76,6 +78,7 @@ export const IamUserStep = () => {
         placeholder="AWS Session Token (optional)"
         value={sessionToken}
         onChange={setSessionToken}
+        onSubmit={submitByEnter}
       />
     </TitledModal>
   );

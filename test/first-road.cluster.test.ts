@@ -139,7 +139,7 @@ it("leads by keys alone from a kubeconfig to the logs of a pod, and is as it was
   await open("Deployments");
   await goToShop();
   await chooseFromMenu("Scale");
-  await page.getByRole("dialog").waitFor();
+  await page.getByRole("slider").waitFor();
   await press("ArrowRight");
   await goTo("Tab", "Scale");
   await press("Enter");

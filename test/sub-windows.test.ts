@@ -45,6 +45,7 @@ describe("sub-windows", () => {
         },
         outdir: output,
         ...forPages,
+        define: { windowChunks: "[]" },
       }),
     ]);
   });

@@ -8,6 +8,7 @@ import {
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { useAsyncTracking } from "#core/utilities/page/use-async-tracking.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -16,7 +17,7 @@ import { Input } from "#ui/components/inputs/input.tsx";
 import { isRequiredValidator } from "#ui/components/inputs/validators.ts";
 import { useRespondFromModal } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
-import { Span } from "#ui/elements/elements.ts";
+import { Div, Span } from "#ui/elements/elements.ts";
 import { addAzureOrganizationModalKind, type StepProps } from "./add-modal-kind.ts";
 import { showNewAzureOrganizationInjectable } from "./after-adding.ts";
 
@@ -87,13 +88,21 @@ export const ClientSecretStep = ({
     clientSecret: clientSecret.trim(),
   };
 
+  const [failure, setFailure] = useState<string>();
+
   const [isLoading, submit] = useAsyncTracking(async () => {
+    setFailure(undefined);
     const added = await add(credentials, options);
 
     if (added.isOk) {
       respond();
+    } else {
+      setFailure(formatUnknownError(added.error));
     }
   });
+
+  const isReady = Object.values(credentials).every(Boolean) && !isLoading;
+  const submitByEnter = () => void (isReady && submit());
 
   return (
     <TitledModal
@@ -101,10 +110,7 @@ export const ClientSecretStep = ({
       onClose={respond}
       tools={<PlainButton $onClick={onBack}>Back</PlainButton>}
       action={
-        <PrimaryButton
-          $enabled={Object.values(credentials).every(Boolean) && !isLoading}
-          $onClick={submit}
-        >
+        <PrimaryButton $enabled={isReady} $onClick={submit}>
           Next
         </PrimaryButton>
       }
@@ -118,6 +124,7 @@ export const ClientSecretStep = ({
         validators={isRequiredValidator}
         value={tenantId}
         onChange={setTenantId}
+        onSubmit={submitByEnter}
       />
       <Input
         theme="round-black"
@@ -126,6 +133,7 @@ export const ClientSecretStep = ({
         validators={isRequiredValidator}
         value={clientId}
         onChange={setClientId}
+        onSubmit={submitByEnter}
       />
       <Input
         theme="round-black"
@@ -135,8 +143,14 @@ export const ClientSecretStep = ({
         validators={isRequiredValidator}
         value={clientSecret}
         onChange={setClientSecret}
+        onSubmit={submitByEnter}
       />
       {isLoading && <Spinner />}
+      {failure && (
+        <Div role="alert" $color="critical" $font={{ size: "xs", lineHeight: "normal" }}>
+          {failure}
+        </Div>
+      )}
     </TitledModal>
   );
 };

@@ -14,6 +14,7 @@ import {
   getTypedSpecifier,
 } from "#core/container/injection-token.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import type { Bounds } from "#desktop/contracts.ts";
 import type { PersistableState, Persisted } from "#storage/persisted-state/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
 import type { DraggableItem } from "#ui/elements/drag/dragged-items.ts";
@@ -267,6 +268,11 @@ export const showPageOfClusterInjectionToken = getInjectionToken2<
 export const onResizeInjectionToken = getInjectionToken2<
   (dockId: string) => (callback: () => void) => Disposer
 >({ id: "dock:on-resize", cardinality: "one" })();
+
+/** Where the dock is in the window. Nothing while it is not shown. */
+export const getBoundsOfDockInjectionToken = getInjectionToken2<
+  (dockId: string) => () => Bounds | undefined
+>({ id: "dock:get-bounds", cardinality: "one" })();
 
 /** Called when a dock is gone for good, with its cluster. */
 export const onDockViewDestroyInjectionToken = getInjectionToken2<

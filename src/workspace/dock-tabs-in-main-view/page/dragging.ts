@@ -1,7 +1,15 @@
 import { getInjectable } from "#core/container/injectable.ts";
-import { dockTabDraggableInjectionToken } from "#workspace/dock/contracts.ts";
-import { tabDroppedIntoMainViewContext } from "#workspace/main-view/contracts.ts";
-import { dockTabInMainView, toMainViewTabId } from "./tab.tsx";
+import {
+  dockTabDraggableInjectionToken,
+  getBoundsOfDockInjectionToken,
+} from "#workspace/dock/contracts.ts";
+import {
+  getTabDropPlaceInjectableBunch,
+  mainViewTabHostKind,
+  tabDroppedIntoMainViewContext,
+} from "#workspace/main-view/contracts.ts";
+import { releaseTabInjectionToken } from "#workspace/tabs/contracts.ts";
+import { dockTabInMainView, isDockTabKind, toDockTabProps, toMainViewTabId } from "./tab.tsx";
 
 export const dockTabDraggableIntoMainViewInjectable = getInjectable({
   id: "dock-tab-draggable-into-main-view",
@@ -14,5 +22,20 @@ export const dockTabDraggableIntoMainViewInjectable = getInjectable({
         open: () => open({ tabId: toMainViewTabId(tab) }),
       }),
     });
+  },
+});
+
+/** Takes the tabs back that have come from the dock. */
+export const dockAsDropPlace = getTabDropPlaceInjectableBunch({
+  id: "dock",
+  place: {
+    consumptions: [getBoundsOfDockInjectionToken, releaseTabInjectionToken],
+    instantiate: (di) => () => ({
+      boundsFor: ({ kind, tabId }) =>
+        isDockTabKind(kind)
+          ? di.inject(getBoundsOfDockInjectionToken)(toDockTabProps(tabId).dockId)()
+          : undefined,
+      take: di.inject(releaseTabInjectionToken.for(mainViewTabHostKind))(),
+    }),
   },
 });

@@ -1,6 +1,6 @@
 import type { Ref } from "react";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
-import { onResizeInjectionToken } from "../contracts.ts";
+import { getBoundsOfDockInjectionToken, onResizeInjectionToken } from "../contracts.ts";
 
 /** What always stays to be seen above a dock, in pixels: tabs, and some of what they show. */
 const restForMainView = 160;
@@ -21,7 +21,10 @@ export const dockSizeInjectable = getInjectable({
         observer.observe(given);
       }
 
-      return () => observer.disconnect();
+      return () => {
+        observer.disconnect();
+        element = undefined;
+      };
     };
 
     /** Some elements around a dock have no box of their own. */
@@ -37,6 +40,7 @@ export const dockSizeInjectable = getInjectable({
 
     return {
       measure,
+      getBounds: () => element?.getBoundingClientRect(),
       getMaxHeight: () => getAvailableHeight() - restForMainView,
       onResize: (callback: () => void) => {
         const entry = () => callback();
@@ -53,4 +57,11 @@ export const onResizeOfDockInjectable = getInjectable({
   injectionToken: onResizeInjectionToken,
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, dockId) => di.inject(dockSizeInjectable, dockId).onResize,
+});
+
+export const getBoundsOfDockInjectable = getInjectable({
+  id: "get-bounds-of-dock",
+  injectionToken: getBoundsOfDockInjectionToken,
+  lifecycle: getKeyedSingletonLifecycle<string>(),
+  instantiate: (di, dockId) => di.inject(dockSizeInjectable, dockId).getBounds,
 });

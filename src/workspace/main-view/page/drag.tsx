@@ -1,3 +1,4 @@
+import { isEqual } from "es-toolkit";
 import { computed, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import type { DragEvent } from "react";
@@ -76,10 +77,9 @@ export const tabDropTargetInjectable = make("main-view-tab-drop-target", (di) =>
     isDragging,
     current: computed(() => (isDragging.get() ? target.get() : undefined)),
 
-    aimAt: (aimed: DropTarget) => {
-      const { groupId, area, beforeTabId } = target.get() ?? {};
-
-      if (aimed.groupId !== groupId || aimed.area !== area || aimed.beforeTabId !== beforeTabId) {
+    /** At nothing while the tab is over a place outside the groups. */
+    aimAt: (aimed: DropTarget | undefined) => {
+      if (!isEqual(aimed, target.get())) {
         runInAction(() => target.set(aimed));
       }
     },
@@ -123,6 +123,7 @@ export const DropAreas = observer(({ groupId }: { readonly groupId: string }) =>
 export const DropPlaces = observer(() => {
   const tab = useInject(itemBeingDraggedInjectionToken)(draggedTabContext).get();
   const places = useInject(tabDropPlacesInjectable);
+  const { aimAt } = useInject(tabDropTargetInjectable);
 
   return (
     tab &&
@@ -136,6 +137,7 @@ export const DropPlaces = observer(() => {
             key={id}
             $className="TabDropPlace"
             $droppable={draggedTabContext.droppable(() => take(address))}
+            onDragOver={() => aimAt(undefined)}
             style={{ left: bounds.x, top: bounds.y, width: bounds.width, height: bounds.height }}
           />
         )

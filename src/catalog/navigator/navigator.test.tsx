@@ -285,10 +285,10 @@ it("shows the items that others hang below clusters, whatever happens to some of
     expect.arrayContaining([
       "      Note of prod",
       "      Torn note could not be shown",
-      "      Loading...",
       "        Pods",
     ]),
   );
+  expect(getRows()).not.toContain("      Loading...");
 });
 
 it("shows a folder alone, and the field for a new name in it", async () => {

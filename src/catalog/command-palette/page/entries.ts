@@ -75,7 +75,8 @@ export const commandPaletteEntriesReactiveInjectable = provide(
           .filter(({ instance }) => isVisible(instance))
           .map(({ instance: { title, keys, run }, meta: { id } }) => ({
             id,
-            title,
+            // Extensions may forget it, and would take the whole palette along.
+            title: title ?? id,
             keys,
             run: () => runCommand(id, run),
           }))

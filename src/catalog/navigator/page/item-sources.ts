@@ -97,7 +97,7 @@ export const navigatorItemSourcesInjectable = make("navigator-item-sources", (di
       status,
       nodes,
       entities: computed(() => {
-        if (!parent.childrenShown.get()) {
+        if (!parent.childrenShown.get() || status.current === "failed") {
           return [];
         }
 

@@ -72,7 +72,7 @@ export const LocalKubeconfigsConnector = (param: ConnectorParam) => {
       status={<ConnectorTableStatus connector={watchedKubeconfigsConnector} param={param} />}
       details={<ConnectorTable connector={watchedKubeconfigsConnector} param={param} />}
       actions={
-        <Div $flex={{ gap: "xs" }}>
+        <Div $flex={{ gap: "xs", wrap: true }}>
           <PrimaryButton $onClick={() => openPicker("files")}>Watch files</PrimaryButton>
           <PrimaryButton $onClick={() => openPicker("folders")}>Watch folders</PrimaryButton>
           <PlainButton $onClick={() => openDialog()}>Manually add kubeconfig</PlainButton>

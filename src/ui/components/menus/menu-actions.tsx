@@ -11,6 +11,7 @@ import { Icon, type IconProps } from "#ui/components/icons/icon.tsx";
 import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import { Div } from "#ui/elements/elements.ts";
+import { MenuContext } from "./menu.tsx";
 
 const menuActionsKind = getDropDownMenuKind<{ readonly rows: ReactNode }>()("menu-actions");
 
@@ -39,9 +40,20 @@ type MenuItemProps = {
   readonly "data-testid"?: string | undefined;
 };
 
-/** A row of a `MenuActions`, or an icon where that is a toolbar. */
+/** A row of a `MenuActions` or `Menu`, or an icon where that is a toolbar. */
 export const MenuItem = ({ icon, onClick, disabled, children, ...props }: MenuItemProps) => {
   const ItemIcon = useMemo(() => getMaterialIcon(icon), [icon]);
+  const menu = use(MenuContext);
+
+  const pick = () => {
+    const picked = onClick();
+
+    if (menu?.closeOnClickItem) {
+      menu.close();
+    }
+
+    return picked;
+  };
 
   return use(ToolbarContext) ? (
     <ItemIcon
@@ -53,7 +65,7 @@ export const MenuItem = ({ icon, onClick, disabled, children, ...props }: MenuIt
       {...props}
     />
   ) : (
-    <DropDownMenuAction Icon={ItemIcon} $disabled={disabled} $onClick={onClick} {...props}>
+    <DropDownMenuAction Icon={ItemIcon} $disabled={disabled} $onClick={pick} {...props}>
       {children}
     </DropDownMenuAction>
   );

@@ -2,7 +2,9 @@ import { useState } from "react";
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { menuFeature } from "./feature.ts";
 import { Menu } from "./menu.tsx";
+import { MenuItem } from "./menu-actions.tsx";
 
 const picked = vi.fn();
 
@@ -23,15 +25,9 @@ const Release = () => {
         autoFocus
       >
         {["Upgrade", "Roll back"].map((name) => (
-          <button
-            key={name}
-            type="button"
-            role="menuitem"
-            tabIndex={0}
-            onClick={() => picked(name)}
-          >
+          <MenuItem key={name} icon="refresh" onClick={() => picked(name)}>
             {name}
-          </button>
+          </MenuItem>
         ))}
       </Menu>
     </>
@@ -39,7 +35,7 @@ const Release = () => {
 };
 
 it("opens beside its opener, and closes by an item, a click elsewhere and Escape", async () => {
-  await renderElements(<Release />);
+  await renderElements(<Release />, menuFeature);
   const menu = page.getByRole("menu");
   const open = async () => {
     await userEvent.click(page.getByRole("button", { name: "More" }));
@@ -47,6 +43,9 @@ it("opens beside its opener, and closes by an item, a click elsewhere and Escape
   };
 
   await open();
+  expect(menu.element().getBoundingClientRect().left).toBe(
+    page.getByRole("button", { name: "More" }).element().getBoundingClientRect().left,
+  );
   await userEvent.keyboard("{ArrowDown}{Enter}");
   expect(picked.mock.calls).toEqual([["Roll back"]]);
   await expect.element(menu).not.toBeInTheDocument();

@@ -2,7 +2,6 @@ import {
   type ComponentProps,
   createContext,
   type KeyboardEvent,
-  type MouseEvent,
   type ReactNode,
   useEffect,
   useLayoutEffect,
@@ -36,9 +35,9 @@ export type MenuProps = Omit<ComponentProps<"div">, "children" | "ref"> & {
 };
 
 /** The menu around an item. */
-export const MenuContext = createContext<Pick<MenuProps, "isOpen" | "close"> | undefined>(
-  undefined,
-);
+export const MenuContext = createContext<
+  Pick<MenuProps, "isOpen" | "close" | "closeOnClickItem"> | undefined
+>(undefined);
 
 /** In pixels, between a menu and what has opened it. */
 const gap = 8;
@@ -82,11 +81,17 @@ export const Menu = ({
     return () => opener?.removeEventListener(toggleEvent, toggle);
   }, [htmlFor, toggleEvent]);
 
-  useLayoutEffect(() => {
+  const findPlace = () => {
     const opener = getOpener();
 
-    if (isOpen && usePortal && opener && list.current) {
+    if (usePortal && opener && list.current) {
       setPlace(getPlace(opener.getBoundingClientRect(), list.current.getBoundingClientRect()));
+    }
+  };
+
+  useLayoutEffect(() => {
+    if (isOpen) {
+      findPlace();
     }
 
     if (isOpen && autoFocus) {
@@ -105,6 +110,13 @@ export const Menu = ({
       ![list.current, getOpener()].some((element) => element?.contains(target as Node));
 
     window.addEventListener("contextmenu", () => latest.current.close(), options);
+    window.addEventListener("resize", findPlace, options);
+    // Clicks in a frame are told to nobody else.
+    window.addEventListener(
+      "blur",
+      () => document.activeElement?.tagName === "IFRAME" && latest.current.close(),
+      options,
+    );
 
     if (closeOnClickOutside) {
       window.addEventListener(
@@ -139,18 +151,11 @@ export const Menu = ({
     }
   };
 
-  const clickItem = ({ target, defaultPrevented }: MouseEvent) => {
-    if (closeOnClickItem && !defaultPrevented && (target as Element).closest('[role="menuitem"]')) {
-      close();
-    }
-  };
-
   const menu = isOpen && (
-    <MenuContext value={{ isOpen, close }}>
+    <MenuContext value={{ isOpen, close, closeOnClickItem }}>
       <Div
         role="menu"
         onKeyDown={press}
-        onClick={clickItem}
         {...props}
         $ref={list}
         $className={["Menu", { ...position, portal: Boolean(usePortal) }, className]}
@@ -191,11 +196,11 @@ export const menuStylesheet = asStylesheet({
   background: var(--backgroundPrimary);
 
   &:empty { display: none; }
-  &.portal { position: fixed; margin: 0; }
   &.left { left: 0; }
   &.right { right: 0; }
   &.top { bottom: 100%; }
   &.bottom { top: 100%; }
+  &.portal { position: fixed; right: auto; bottom: auto; margin: 0; }
   &.SubMenu { position: static; }
 }
 `,

@@ -3,6 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import { userPreferencesFeature } from "#settings/user-preferences/feature.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { tableLegacyFeature } from "./feature.ts";
+import { FlexLayoutTable } from "./flex-layout-table.tsx";
 import { Table, TableHead, TableRow } from "./table.tsx";
 import { TableCell } from "./table-cell.tsx";
 
@@ -53,4 +54,25 @@ it("draws of many rows those in view", async () => {
 
   await expect.element(page.getByText("host-0")).toBeVisible();
   expect(getCells().length).toBeLessThan(30);
+});
+
+it("draws and sorts what is described by its columns", async () => {
+  await renderElements(
+    <FlexLayoutTable
+      data={[
+        { host: "web", port: 8080 },
+        { host: "api", port: 443 },
+      ]}
+      columns={[
+        { Header: "Host", accessor: "host" },
+        { Header: "Port", accessor: "port", Cell: ({ value }) => `:${value}` },
+      ]}
+    />,
+    tableLegacyFeature,
+    userPreferencesFeature,
+  );
+  expect(getCells()).toEqual(["web:8080", "api:443"]);
+
+  await userEvent.click(page.getByText("Port"));
+  await expect.poll(getCells).toEqual(["api:443", "web:8080"]);
 });

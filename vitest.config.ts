@@ -29,7 +29,7 @@ export default defineConfig({
       {
         test: {
           name: "node",
-          include: ["{src,test,tools}/**/*.test.ts"],
+          include: ["{programs,src,test,tools}/**/*.test.ts"],
           benchmark: { include: ["{src,test}/**/*.bench.ts"] },
           ...patience,
         },

@@ -16,10 +16,8 @@ if (served) {
     console.log("Ostrel serves all that this extension asks it for.");
   } else if (process.argv.includes("--fix")) {
     replaceRanges(new Map(refused.map(([name, version]) => [name, `^${version}`])));
-    console.log(
-      ...refused.map(([name, version]) => `${name}: ${ranges[name]} is now ^${version}\n`),
-      "\nRun npm install to build with these.",
-    );
+    const changes = refused.map(([name, version]) => `${name}: ${ranges[name]} is now ^${version}`);
+    console.log([...changes, "Run npm install to build with these."].join("\n"));
   } else {
     fail(
       "Ostrel would refuse to load this extension, as it serves other versions:",

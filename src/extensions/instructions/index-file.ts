@@ -14,14 +14,33 @@ export type WrittenInstruction = {
   readonly body: string;
 };
 
-export const getInstructionFile = (instruction: WrittenInstruction): string =>
+/** What brings the packages that the examples of a text import, in the versions that the application serves. */
+const getInstallation = (body: string, packages: readonly ServedPackage[]): string => {
+  const imported = new Set(
+    Array.from(body.matchAll(/ from "((?:@[^/"]+\/)?[^/"]+)[^"]*";$/gm), ([, name]) => name),
+  );
+  const wanted = packages
+    .filter(({ name }) => imported.has(name))
+    // Of its own packages, the application has one version only.
+    .map(({ name, version }) => (name.startsWith("@") ? name : `${name}@${version}`))
+    .sort();
+
+  return wanted.length > 0
+    ? `\n\nThis installs all that is imported here:\n\n\`\`\`sh\nnpm install ${wanted.join(" ")}\n\`\`\``
+    : "";
+};
+
+export const getInstructionFile = (
+  instruction: WrittenInstruction,
+  packages: readonly ServedPackage[],
+): string =>
   `# ${instruction.title}
 
 _From \`${instruction.package.name}\` (${instruction.package.version})_
 
 > ${instruction.description}
 
-${instruction.body.trim()}
+${instruction.body.trim()}${getInstallation(instruction.body, packages)}
 `;
 
 /** The versions of packages, as JSON. */
@@ -47,6 +66,7 @@ You are making an extension of Ostrel Desktop, an application for working with K
 Start with an instruction below that comes near to what the user wants. Each has a whole example that works as it stands.
 
 - A file under \`src/\` named \`*.injectable.ts\` or \`*.injectable.tsx\` is part of the extension as soon as it is there.
+- Install what you import: \`npm install @k8sostrel/table-contracts\`, say. At its end, each instruction has the command for its examples.
 - \`npm run build\` checks and builds the extension, and Ostrel then loads it anew within a second or two.
 - Ostrel's own functions appear to you as skills named \`ostrel-function-…\`, under \`.agents/skills\` and \`.claude/skills\`, whether or not there are some for seeing and driving Ostrel among them.
 

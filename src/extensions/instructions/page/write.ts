@@ -45,7 +45,10 @@ export const getFilesForMakersInjectable = make("get-files-for-makers", (di) => 
   return {
     [extensionDependencyVersionsFileName]: getVersionsFile(packages),
     ...Object.fromEntries(
-      instructions.map((instruction) => [instruction.fileName, getInstructionFile(instruction)]),
+      instructions.map((instruction) => [
+        instruction.fileName,
+        getInstructionFile(instruction, packages),
+      ]),
     ),
     [reportMissingCapabilityScriptFileName]: getReportScript(socketPath),
     [publishExtensionScriptFileName]: getPublishScript(socketPath, aiToolPublishingPath),

@@ -46,7 +46,7 @@ export const ModalHeader = ({
   readonly onClose?: (() => void) | undefined;
 }) => (
   <Div
-    $flex={{ verticalAlign: "center" }}
+    $flex={{ verticalAlign: "center", gap: "xs" }}
     $flexChild="fixed"
     $padding={{ vertical: "s", horizontal: "m" }}
     $backgroundColor="backgroundSecondary"

@@ -124,8 +124,15 @@ it("opens to MCP clients what the user allows, and no more", async () => {
     await page.keyboard.type("g");
   }
 
+  await anna.call("create-resource", { clusterId, yaml: "kind: ConfigMap" });
+  await page.keyboard.type("ing", { delay: 400 });
   await page.keyboard.press("Enter");
-  expect(await search.inputValue()).toBe("logg");
+  expect(await search.inputValue()).toBe("logging");
+
+  // An editor would take the focus, and so it waits until he pauses.
+  const editor = page.getByRole("tab", { name: "Create resource" });
+  expect(await editor.count()).toBe(0);
+  await editor.waitFor();
 
   await openExternalTools(page);
   await toggle(page, "Let AI tools see and drive Ostrel");

@@ -8,6 +8,7 @@ import {
 } from "#core/messaging/contracts.ts";
 import { showCheckedErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
+import { untilUserPauses } from "./until-user-pauses.ts";
 
 /** Lets what is asked for a cluster happen in its order: a command goes into the terminal opened before it. */
 export const oneAtATimeInjectable = getInjectable({
@@ -28,7 +29,13 @@ export const getListener = <Request extends { readonly clusterId: string }>(
     tags: [applicationWindowOnly],
     getHandler: (di) => async (request) => {
       try {
-        await di.inject(oneAtATimeInjectable, request.clusterId)(act(di))(request);
+        await di.inject(
+          oneAtATimeInjectable,
+          request.clusterId,
+        )(async () => {
+          await untilUserPauses();
+          await act(di)(request);
+        })();
       } catch (error) {
         // Who asked for it has had his answer.
         di.inject(logErrorInjectionToken)(`[AI TOOLS]: "${channel.id}" failed`, error);

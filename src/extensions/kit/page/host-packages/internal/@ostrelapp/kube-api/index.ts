@@ -5,4 +5,12 @@ export * from "#kube/api/kube-api.ts";
 export * from "#kube/api/kube-json-api.ts";
 export * from "#kube/api/kube-object.ts";
 export * from "#kube/api/kube-status.ts";
+export {
+  apiKubeDeleteInjectionToken,
+  apiKubeGetInjectionToken,
+  apiKubePatchInjectionToken,
+  apiKubePostInjectionToken,
+  createKubeApiForClusterInjectionToken,
+  kubeJsonApiInjectionToken,
+} from "#kube/internal-proxy/contracts.ts";
 export * from "#kube/kinds/api-classes.ts";

@@ -83,12 +83,16 @@ it("signs the user in once for every window and start, and leaves nothing of tha
   expect(await findFilesWith(refresh_token)).toEqual([]);
 });
 
-it("says why nobody was signed in", async () => {
+it("says why nobody was signed in, until they try again", async () => {
   const { page } = await open();
   const answer = await signIn(page, "");
 
   expect(answer.text).toContain("You have denied it");
-  await page.getByText("You are not signed in. You have denied it").waitFor();
+  const reason = page.getByText("You are not signed in. You have denied it");
+  await reason.waitFor();
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByRole("button", { name: "Copy address" }).waitFor();
+  await reason.waitFor({ state: "detached" });
 });
 
 it("asks once for another sign-in when the platform refuses to go on", async () => {

@@ -90,6 +90,11 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     await command.waitFor();
     await runInTerminal(await command.innerText(), cluster.kubeconfig);
     await anna.page.keyboard.press("Escape");
+    await chooseFromMenu(anna.page, "lab", "Open");
+    const owners = anna.page.getByRole("group", { name: "Owners" });
+    await owners.getByText("Anna Berg").waitFor();
+    // Nobody could give the space back to its only owner.
+    expect(await owners.getByRole("button").count()).toBe(0);
     await chooseFromMenu(anna.page, "lab", "Invite");
     await anna.page.getByRole("textbox", { name: "User name" }).fill("carla");
     await anna.page.getByRole("button", { name: "Send Invitation" }).click();
@@ -110,7 +115,7 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     await anna.openLink(link);
     await anna.page.getByRole("tab", { name: "Nodes · trials" }).waitFor();
     await anna.page.getByText("node-1").waitFor();
-    expect(await anna.page.getByRole("tab").count()).toBe(2);
+    expect(await anna.page.getByRole("tab").count()).toBe(3);
 
     await chooseFromMenu(carla.page, "lab", "Leave");
     await carla.page.getByRole("button", { name: "Leave" }).click();

@@ -45,7 +45,7 @@ export const authTokenStoreInitializationFailedStateInjectionToken = getServiceI
   IObservableValue<boolean>
 >("auth-token-store-initialization-failed-state");
 
-/** Whether main could not open its store: nobody can sign in then. */
+/** Whether main has no store open and won't have one by itself: nobody can sign in then. */
 export const authTokenStoreInitializationFailedInjectionToken = getServiceInjectionToken<
   IComputedValue<boolean>
 >("auth-token-store-initialization-failed");

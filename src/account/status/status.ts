@@ -3,6 +3,7 @@ import {
   getAccountStorePathInjectionToken,
   isVovuraVarevAvailableInjectionToken,
   isVovuraVarevStatusOkInjectionToken,
+  ostrelPlatformConfigInjectionToken,
   vovuraVarevStatusStoreStateInjectionToken,
 } from "#account/contracts.ts";
 import { onLoadOfApplicationInjectionToken } from "#core/application/contracts.ts";
@@ -43,6 +44,10 @@ export const initializeStatusStoreRunnableInjectable = getInjectable({
     run: () =>
       di.inject(withOrphanPromiseForInjectionToken)("initialize-ostrel-cloud-status-store")(
         async () => {
+          if (!di.inject(ostrelPlatformConfigInjectionToken).apiEndpointURL) {
+            return;
+          }
+
           try {
             const store = await di.inject(initializeStatusStoreInjectable)();
             runInAction(() => di.inject(vovuraVarevStatusStoreStateInjectionToken).set(store));

@@ -103,6 +103,27 @@ it("passes on all of an answer, though the cluster has left long before it is re
   expect(JSON.parse(read).items.length).toBeGreaterThan(3_000);
 });
 
+it("keeps a cluster within reach while a client doesn't read what it has asked for", async () => {
+  const { platform, account, getToken, begin, ask } = await start({ pods: 20_000 });
+  const { tunnels } = platform.relay.state;
+  const watch = text(await begin("/api/v1/pods?watch=true", await getToken()));
+  const unread = await begin("/api/v1/pods", await getToken());
+  // Rather than fall silent, it has its client ask again.
+  const endOfWatch = expect(watch).rejects.toThrow();
+  await setTimeout(3_000);
+
+  expect((await ask("/version", await getToken())).status).toBe(200);
+  await endOfWatch;
+  expect(platform.relay.state.tunnels).toBe(tunnels + 2);
+  expect(JSON.parse(await text(unread)).items.length).toBeGreaterThan(20_000);
+
+  const left = await begin("/api/v1/pods", await getToken());
+  await setTimeout(3_000);
+  await ask("/version", await getToken());
+  await account.signOut();
+  await expect(text(left)).rejects.toThrow();
+});
+
 it("takes only tokens that it has given out itself, and not for longer than they are good", async () => {
   const { platform, account, getToken, ask } = await start();
   const { relay } = platform;

@@ -2,6 +2,7 @@ import { runInAction } from "mobx";
 import {
   authTokenStoreInitializationFailedStateInjectionToken,
   authTokenStoreStateInjectionToken,
+  ostrelPlatformConfigInjectionToken,
   reopenAuthTokenStoreInjectable,
   unlinkAuthTokenStoreInjectionToken,
 } from "#account/contracts.ts";
@@ -20,7 +21,10 @@ import {
   createAuthTokenStoreInjectable,
 } from "../store-lifecycle.ts";
 
-/** Opens the store of the tokens, in the clear only where nothing was ever encrypted nor can be. */
+/**
+ * Opens the store of the tokens, in the clear only where nothing was ever encrypted nor can be. Without a platform there
+ * are no tokens, and nobody's keyring is asked.
+ */
 export const initializeAuthTokenStoreInjectable = make("initialize-auth-token-store", (di) => {
   const create = di.inject(createAuthTokenStoreInjectable);
   const logError = di.inject(logErrorInjectionToken);
@@ -50,6 +54,12 @@ export const initializeAuthTokenStoreInjectable = make("initialize-auth-token-st
   return async () => {
     const state = di.inject(authTokenStoreStateInjectionToken);
     const failedState = di.inject(authTokenStoreInitializationFailedStateInjectionToken);
+
+    if (!di.inject(ostrelPlatformConfigInjectionToken).frontendURL) {
+      runInAction(() => failedState.set(true));
+
+      return;
+    }
 
     try {
       const store = await open();

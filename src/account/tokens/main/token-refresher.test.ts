@@ -13,6 +13,8 @@ let claims: { exp?: number; iat?: number };
 /** By how many seconds the identity server's clock is ahead. */
 let serverAhead: number;
 let refresh: ReturnType<typeof vi.fn<(token: string) => Promise<TokenSet>>>;
+/** How long the network is away before each attempt. */
+let probeMs: number;
 let refreshedAt: number[];
 let errors: unknown[];
 let refresher: TokenRefresher;
@@ -37,6 +39,7 @@ beforeEach(() => {
   refreshToken = { get: () => box.get(), set: (token) => runInAction(() => box.set(token)) };
   claims = {};
   serverAhead = 0;
+  probeMs = 0;
   refreshedAt = [];
   errors = [];
   const start = Date.now();
@@ -54,6 +57,10 @@ beforeEach(() => {
     onNewTokens: () => {},
     onRefreshTokenError: (error) => errors.push(error),
     getNetworkStatusIterator: async function* () {
+      if (probeMs) {
+        await new Promise((resolve) => setTimeout(resolve, probeMs));
+      }
+
       yield { online: true };
     },
     delay: (milliseconds, signal) =>
@@ -107,6 +114,16 @@ it("tries again with longer and longer pauses", async () => {
   expect([12, 13, 20].map((count) => refresher.getRetryDelay(count))).toEqual([
     204_800, 300_000, 300_000,
   ]);
+});
+
+it("takes no time without a network for a difference of the clocks", async () => {
+  refresh.mockRejectedValueOnce(new Error("500"));
+  probeMs = 600_000;
+  void refresher.refresh();
+  await advanceFakeTime(1_300_000);
+
+  expect(refresh).toHaveBeenCalledTimes(2);
+  expect(refresher.timeSkew).toBe(0);
 });
 
 it("waits for another sign-in once the refresh token is refused, and tells windows at once", async () => {

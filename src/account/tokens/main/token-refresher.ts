@@ -304,17 +304,8 @@ export class TokenRefresher {
 
   private async refreshAndReschedule(): Promise<Tokens> {
     const { logger, onNewTokens } = this.dependencies;
-    const begin = Date.now();
     const tokenSet = await this.refreshWithRetry();
     logger?.info("Successfully got new TokenSet");
-    const issuedAt = tokenSet.claims()?.iat;
-
-    if (issuedAt !== undefined) {
-      this.timeSkew = Math.floor((begin + Date.now()) / 2_000) - issuedAt;
-      logger?.info(
-        `Estimated time difference between client and server is ${this.timeSkew} seconds`,
-      );
-    }
 
     if (tokenSet.expires_in && this.tokenRefreshIterator) {
       this.tokenRefreshIterator.schedule(tokenSet.expires_in * 1_000);
@@ -450,6 +441,8 @@ export class TokenRefresher {
     refreshToken: string,
     signal: AbortSignal,
   ): Promise<TokenSet & Tokens> {
+    const begin = Date.now();
+
     try {
       const tokenSet = await withTimeLimit(
         client.refresh(refreshToken, signal),
@@ -466,6 +459,8 @@ export class TokenRefresher {
         throw new InvalidTokenSetError("The identity server's answer lacks tokens");
       }
 
+      this.estimateTimeSkew(begin, tokenSet);
+
       return Object.assign(tokenSet, { access_token, refresh_token, id_token });
     } catch (error) {
       if (isErrorObject(error) && error.message.includes("invalid_grant")) {
@@ -473,6 +468,18 @@ export class TokenRefresher {
       }
 
       throw error;
+    }
+  }
+
+  /** Only the request itself counts: before it there may have been hours without a network. */
+  private estimateTimeSkew(begin: number, tokenSet: TokenSet) {
+    const issuedAt = tokenSet.claims()?.iat;
+
+    if (issuedAt !== undefined) {
+      this.timeSkew = Math.floor((begin + Date.now()) / 2_000) - issuedAt;
+      this.dependencies.logger?.info(
+        `Estimated time difference between client and server is ${this.timeSkew} seconds`,
+      );
     }
   }
 

@@ -1,3 +1,4 @@
+import { noop } from "es-toolkit";
 import { observable, runInAction } from "mobx";
 import {
   authTokenStoreInitializationFailedInjectionToken,
@@ -69,15 +70,19 @@ export const signInInjectable = make("sign-in", (di) => {
   const request = di.inject(requestFromChannelInjectionToken);
   const pending = di.inject(pendingSignInsInjectable);
   const showError = di.inject(showErrorNotificationInjectionToken);
+  /** What was true of the attempt before would cover the address of this one. */
+  let closeReason: () => void = noop;
   const count = (change: number) => runInAction(() => pending.set(pending.get() + change));
 
   const tellReason = (error: unknown) => {
     if (!isAbortError(error)) {
-      showError(`You are not signed in. ${formatUnknownError(error)}`);
+      closeReason = showError(`You are not signed in. ${formatUnknownError(error)}`);
     }
   };
 
   return async (): Promise<void> => {
+    closeReason();
+
     try {
       if (!(await recoverTokens())) {
         return;

@@ -1,3 +1,4 @@
+import { noop } from "es-toolkit";
 import { reaction } from "mobx";
 import { authTokenStoreStateInjectionToken } from "#account/contracts.ts";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
@@ -13,11 +14,15 @@ export const tellRefusalInjectable = getInjectable({
   instantiate: (di) => ({
     run: () => {
       const state = di.inject(authTokenStoreStateInjectionToken);
+      let close: () => void = noop;
+
       reaction(
         () => state.get()?.refreshTokenInvalidGrant,
         (isRefused, wasRefused) => {
+          close();
+
           if (isRefused && wasRefused === false) {
-            di.inject(showInfoNotificationInjectionToken)(
+            close = di.inject(showInfoNotificationInjectionToken)(
               "Your sign-in to Ostrel ID has ended. Sign in again to see what others share with you.",
               { timeout: 0 },
             );

@@ -3,7 +3,7 @@ import { computedChannelFeature } from "#core/computed-channels/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { loggerFeature } from "#core/logging/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
-import { computedIntervalFeature } from "#core/timers/feature.ts";
+import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
 import { entityAggregatorMainFeature } from "#kube/entities/main/feature.ts";
 import { shareProxyFeature } from "#spaces/share-proxy/main/feature.ts";
 import { ostrelSpacesFeature } from "../feature.ts";
@@ -24,5 +24,6 @@ export const ostrelSpacesMainFeature = getFeature({
     ostrelPlatformClientMainFeature,
     ostrelSpacesFeature,
     shareProxyFeature,
+    timersFeature,
   ],
 });

@@ -5,7 +5,10 @@ import type { FactoryFor } from "#core/container/alias.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle, make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import {
+  computedMinuteIntervalInjectionToken,
+  setControlledTimeoutInjectionToken,
+} from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 
@@ -26,7 +29,9 @@ const makeRevision = (id: string) =>
 export const spacesRevisionInjectable = makeRevision("spaces-revision");
 export const spacesClustersRevisionInjectable = makeRevision("spaces-clusters-revision");
 
-/** Nothing until the platform has answered once. Where it fails, the latest answer stays. */
+const pauseAfterFailureMs = 5_000;
+
+/** Nothing until the platform has answered once. Where it fails, the latest answer stays, and it is soon asked again. */
 const followPlatform = <Answer>(
   di: Di,
   revision: typeof spacesRevisionInjectable,
@@ -36,9 +41,10 @@ const followPlatform = <Answer>(
   const minute = di.inject(computedMinuteIntervalInjectionToken);
   const { follow } = di.inject(revision);
   const logWarning = di.inject(logWarningInjectionToken);
+  const setTimer = di.inject(setControlledTimeoutInjectionToken);
   let latest: Answer | undefined;
 
-  return asyncComputed({
+  const answer = asyncComputed({
     getValueFromObservedPromise: async () => {
       minute.get();
       follow();
@@ -47,12 +53,15 @@ const followPlatform = <Answer>(
         latest = await ask(await di.inject(ostrelPlatformClientInjectionToken));
       } catch (error) {
         logWarning(`[SPACES]: Could not ask for ${what}: ${formatUnknownError(error)}`);
+        setTimer(answer.invalidate, pauseAfterFailureMs);
       }
 
       return latest;
     },
     betweenUpdates: "show-latest-value",
-  }).value;
+  });
+
+  return answer.value;
 };
 
 /** By the id of the user, so that nobody sees for a moment what the one before had. */

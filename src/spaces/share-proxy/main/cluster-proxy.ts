@@ -12,6 +12,7 @@ import {
   type ClusterTokenClaims,
   readClusterToken,
 } from "./accepted-tokens.ts";
+import type { Stream } from "./tunnels/multiplexer.ts";
 import type { PresenceClient } from "./tunnels/presence-client.ts";
 import type { TunnelClient } from "./tunnels/tunnel-client.ts";
 import { _TunnelTokenParser } from "./tunnels/tunnel-token-parser.ts";
@@ -46,6 +47,13 @@ export type ClusterProxyDependencies = {
   readonly acceptedTokens: AcceptedTokens;
 };
 
+type LedConnection = {
+  readonly tunnel: TunnelClient;
+  readonly connection: TLSSocket;
+  readonly stream: Stream;
+  readonly isUpgrade: boolean;
+};
+
 const longestWaitForToken = 5_000;
 
 const answer = (connection: TLSSocket, status: string, text = "") => {
@@ -61,9 +69,11 @@ export class ClusterProxy {
   readonly algorithm = "aes-256-gcm";
   readonly #dependencies: ClusterProxyDependencies;
   readonly #clients = observable.map<string, Clients>([], { deep: false });
+  /** Tunnels that serve their connections to the end, and take no others. */
+  readonly #leftTunnels = new Set<TunnelClient>();
   /** Only one at a time makes the tunnel of a cluster. */
   readonly #locks = new Map<string, Mutex>();
-  #activeSockets = 0;
+  readonly #connections = new Set<LedConnection>();
   #paused = false;
   #stopCounting: Disposer | undefined;
 
@@ -72,7 +82,7 @@ export class ClusterProxy {
   }
 
   get activeSockets(): number {
-    return this.#activeSockets;
+    return this.#connections.size;
   }
 
   get port(): number | undefined {
@@ -92,8 +102,8 @@ export class ClusterProxy {
     logInfo(`cluster proxy is using ${this.algorithm} for end-to-end encryption`);
     this.#stopCounting?.();
     this.#stopCounting = setControlledInterval(() => {
-      if (this.#activeSockets > 0) {
-        logDebug(`${this.#activeSockets} active sockets`);
+      if (this.activeSockets > 0) {
+        logDebug(`${this.activeSockets} active sockets`);
       }
     }, 15_000);
   }
@@ -132,6 +142,26 @@ export class ClusterProxy {
   closeTunnels(): void {
     for (const clusterId of [...this.#clients.keys()]) {
       this.closeTunnel(clusterId);
+    }
+
+    for (const tunnelClient of [...this.#leftTunnels]) {
+      tunnelClient.closeTunnel();
+    }
+  }
+
+  /**
+   * One that pages through a long log must not keep all others from the cluster. What others have asked for is cut off,
+   * so that they ask again and no watch falls silent. Shells wait, since they can't begin anew.
+   */
+  #leaveTunnel(clusterId: string, { tunnelClient, presenceClient }: Clients) {
+    this.#leftTunnels.add(tunnelClient);
+    runInAction(() => this.#clients.delete(clusterId));
+    presenceClient.closeSocket();
+
+    for (const { tunnel, connection, stream, isUpgrade } of [...this.#connections]) {
+      if (tunnel === tunnelClient && !isUpgrade && stream.readableLength === 0) {
+        connection.destroy();
+      }
     }
   }
 
@@ -213,7 +243,8 @@ export class ClusterProxy {
 
   #connect(parser: _TunnelTokenParser, connection: TLSSocket, tunnelClient: TunnelClient) {
     const { stream, cipher, decipher } = tunnelClient.openStream();
-    this.#activeSockets += 1;
+    const led = { tunnel: tunnelClient, connection, stream, isUpgrade: parser.isUpgrade };
+    this.#connections.add(led);
 
     // A stream that has ended well has closed, too. Then what has arrived is still on its way to the client.
     stream.once("close", () => {
@@ -222,7 +253,7 @@ export class ClusterProxy {
       }
     });
     connection.once("close", () => {
-      this.#activeSockets -= 1;
+      this.#connections.delete(led);
       parser.unpipe(cipher);
       decipher.unpipe(connection);
       stream.end();
@@ -245,7 +276,9 @@ export class ClusterProxy {
     const { getTunnelClient, getPresenceClient, agent } = this.#dependencies;
     const current = this.#clients.get(clusterId);
 
-    if (current?.tunnelClient.open && current.tunnelClient.tunnelServer === aud) {
+    const isUsable = current?.tunnelClient.open && current.tunnelClient.tunnelServer === aud;
+
+    if (isUsable && !current.tunnelClient.isHeldUp) {
       current.tunnelClient.updateToken(token);
       current.presenceClient.updateToken(token);
       current.tunnelClient.reconnectNow();
@@ -253,10 +286,16 @@ export class ClusterProxy {
       return;
     }
 
-    this.closeTunnel(clusterId);
+    if (isUsable) {
+      this.#leaveTunnel(clusterId, current);
+    } else {
+      this.closeTunnel(clusterId);
+    }
+
     const presenceClient = getPresenceClient(aud, token, clusterId);
     const tunnelClient = getTunnelClient(aud, token, agent, () => {
       presenceClient.closeSocket();
+      this.#leftTunnels.delete(tunnelClient);
 
       if (this.#clients.get(clusterId)?.tunnelClient === tunnelClient) {
         runInAction(() => this.#clients.delete(clusterId));

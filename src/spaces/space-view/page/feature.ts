@@ -6,7 +6,7 @@ import { userAvatarFeature } from "#account/user-menu/page/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { messagingFeature } from "#core/messaging/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
-import { computedIntervalFeature } from "#core/timers/feature.ts";
+import { computedIntervalFeature, timersFeature } from "#core/timers/feature.ts";
 import { ostrelSpacesFeature } from "#spaces/catalog/feature.ts";
 import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
@@ -52,5 +52,6 @@ export const spaceViewFeature = getFeature({
     permissionsFeature,
     selectFeature,
     tellingTelemetryFeature,
+    timersFeature,
   ],
 });

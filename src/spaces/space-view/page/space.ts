@@ -7,7 +7,11 @@ import {
 import { ostrelIdUserIdInjectionToken } from "#core/account/contracts.ts";
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
+import {
+  computedMinuteIntervalInjectionToken,
+  setControlledTimeoutInjectionToken,
+} from "#core/timers/contracts.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
@@ -21,6 +25,11 @@ import {
   type ShownSpace,
 } from "../contracts.ts";
 
+const pauseAfterFailureMs = 5_000;
+
+/** Whether the platform itself says that there is nothing to see. */
+const isRefusal = (error: unknown) => isErrorObject(error) && /NotFound|Forbidden/.test(error.name);
+
 /** A space by its name, up to a minute old. */
 export const followedSpaceInjectable = getInjectable({
   id: "followed-space",
@@ -28,21 +37,39 @@ export const followedSpaceInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, name: string): FollowedSpace => {
     const minute = di.inject(computedMinuteIntervalInjectionToken);
+    const setTimer = di.inject(setControlledTimeoutInjectionToken);
     const userId = di.inject(ostrelIdUserIdInjectionToken);
     const sendMessage = di.inject(sendMessageToChannelInjectionToken);
     const getSpace = withTryForResult(di.inject(getSpaceInjectionToken));
     const getInvitations = withTryForResult(di.inject(getManyInvitationsInjectionToken));
 
-    const followAnswer = <Answer>(ask: () => Promise<Answer>) =>
-      asyncComputed({
+    /** Where the platform can't be asked, the latest answer stays, and with it what the user is writing. */
+    const followAnswer = <Answer>(ask: () => Promise<Result<Answer>>) => {
+      let latest:
+        | { readonly user: string | undefined; readonly answer: Result<Answer> }
+        | undefined;
+
+      const followed = asyncComputed({
         getValueFromObservedPromise: async () => {
           minute.get();
-          userId.get();
+          const user = userId.get();
+          const answer = await ask();
 
-          return ask();
+          if (!answer.isOk && !isRefusal(answer.error)) {
+            setTimer(followed.invalidate, pauseAfterFailureMs);
+
+            return latest && latest.user === user ? latest.answer : answer;
+          }
+
+          latest = { user, answer };
+
+          return answer;
         },
         betweenUpdates: "show-latest-value",
       });
+
+      return followed;
+    };
     const space = followAnswer(() => getSpace({ name }) as Promise<Result<ShownSpace>>);
     const all = followAnswer(() => getInvitations() as Promise<Result<readonly ShownInvitation[]>>);
 

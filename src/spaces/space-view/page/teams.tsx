@@ -38,6 +38,9 @@ const TeamBlock = observer(({ space, team }: OfSpace & { readonly team: Team }) 
   const { id, name, users = [] } = team;
   const may = (action: (typeof TeamActions)[keyof typeof TeamActions]) =>
     canTeam({ space, userId, action, team });
+  // Who owns a space would lock himself out.
+  const isRemovable = (memberId: string) =>
+    may(TeamActions.RemoveUser) && (team.kind !== "Owner" || memberId !== userId);
   const others = (space.users ?? [])
     .map(({ username }) => username)
     .filter((username) => !users.some((user) => user.username === username));
@@ -74,7 +77,7 @@ const TeamBlock = observer(({ space, team }: OfSpace & { readonly team: Team }) 
         {users.map((user) => (
           <Div key={user.username} $flex={{ verticalAlign: "center", gap: "xs" }}>
             <UserChip user={user} />
-            {may(TeamActions.RemoveUser) && (
+            {isRemovable(user.id) && (
               <Button
                 aria-label={`Remove ${user.username} from ${name}`}
                 $color={{ normal: "textDefault", hover: "textHighlight" }}

@@ -184,6 +184,11 @@ export class QuarnMplex extends Transform {
     this.continueReading();
   }
 
+  /** Whether all streams wait for one that nobody reads. */
+  get isHeldUp(): boolean {
+    return this.#acknowledge !== undefined;
+  }
+
   /** Reads the link on, unless a stream has too much waiting for it. */
   continueReading(): void {
     const acknowledge = this.#acknowledge;

@@ -94,6 +94,11 @@ export class TunnelClient {
     return this.#streamCount;
   }
 
+  /** Whether whatever comes through it waits for one client that doesn't read. */
+  get isHeldUp(): boolean {
+    return this.#client?.isHeldUp ?? false;
+  }
+
   updateToken(token: string): void {
     this.#token = token;
   }

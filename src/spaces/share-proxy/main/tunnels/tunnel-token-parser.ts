@@ -2,6 +2,7 @@ import { Transform, type TransformCallback, type TransformOptions } from "node:s
 
 const endOfHeaders = "\r\n\r\n";
 const mostHeaderBytes = 80 * 1_024;
+const upgrade = /^upgrade:/im;
 const bearerToken = /^authorization:\s*bearer\s+(.+)$/im;
 
 /** Finds the token of a connection in the headers of its first request, and passes everything on as it is. */
@@ -9,6 +10,8 @@ export class _TunnelTokenParser extends Transform {
   readonly #onToken: (token: string) => void;
   #chunks: Buffer[] | undefined = [];
   #length = 0;
+  /** Whether the connection becomes another one than HTTP, such as a shell. */
+  isUpgrade = false;
 
   constructor(onToken: (token: string) => void, options?: TransformOptions) {
     super(options);
@@ -42,7 +45,9 @@ export class _TunnelTokenParser extends Transform {
 
     this.#chunks = undefined;
     // What follows is the body, which anybody may have written.
-    const [, token] = bearerToken.exec(collected.toString("utf8", 0, end)) ?? [];
+    const headers = collected.toString("utf8", 0, end);
+    const [, token] = bearerToken.exec(headers) ?? [];
+    this.isUpgrade = upgrade.test(headers);
 
     if (token) {
       this.#onToken(token.trim());

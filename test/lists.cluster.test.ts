@@ -10,9 +10,9 @@ it("removes from the cluster what is selected and shown in a list, and nothing e
     await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name } });
   }
 
-  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfig });
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
-  await page.getByRole("treeitem", { name: "stand-in" }).click();
+  await page.getByRole("treeitem", { name: "road", exact: true }).click();
 
   for (const name of ["Config", "Config Maps"]) {
     await page.getByRole("treeitem", { name, exact: true }).click();
@@ -51,9 +51,9 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
   await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name: "settings" } });
-  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfig });
+  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
-  await page.getByRole("treeitem", { name: "stand-in" }).click();
+  await page.getByRole("treeitem", { name: "road", exact: true }).click();
   await page.getByRole("treeitem", { name: "Nodes", exact: true }).click();
   await page.getByRole("table").waitFor();
 

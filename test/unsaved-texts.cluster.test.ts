@@ -27,6 +27,7 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
   const clickRow = (name: string) =>
     page
       .getByRole("row")
+      .filter({ hasText: cluster.namespace })
       .filter({ hasText: name })
       .click({ position: { x: 80, y: 10 } });
   const details = page.getByTestId("details-panel");

@@ -84,8 +84,11 @@ export const startCluster = async () => {
       }),
     });
 
+    // What no API serves yet is told in plain text.
+    const isJson = response.headers.get("content-type")?.startsWith("application/json");
+
     // biome-ignore lint/suspicious/noExplicitAny: answers are as different as their paths
-    return { code: response.status, body: (await response.json()) as any };
+    return { code: response.status, body: (isJson ? await response.json() : undefined) as any };
   };
 
   const create = async (object: SentObject) => {

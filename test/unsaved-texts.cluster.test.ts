@@ -1,3 +1,5 @@
+import { execFile } from "node:child_process";
+import { promisify } from "node:util";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
@@ -17,7 +19,9 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
     metadata: { name: "passwords" },
     data: { admin: btoa("open sesame") },
   });
-  const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
+  const { page, close, display } = await openApplication({
+    kubeconfig: cluster.kubeconfigOfRoad,
+  });
   onTestFinished(close);
   const open = async (...names: readonly string[]) => {
     for (const name of names) {
@@ -69,4 +73,26 @@ it("loses nothing that the user has typed and not saved, whatever closes it", as
     const path = `/api/v1/namespaces/${cluster.namespace}/secrets/passwords`;
     expect((await cluster.request("GET", path)).body.data?.admin).toBe(btoa("abracadabra"));
   }, 10_000);
+
+  // What may be secret is on no disk, so it would go with the application.
+  await details.getByRole("textbox", { name: "admin" }).fill(btoa("hocus pocus"));
+  // Else the one who acts as the user here would let every page go.
+  page.on("dialog", () => {});
+  const press = (...keys: readonly string[]) =>
+    promisify(execFile)("xdotool", ["key", ...keys], { env: display.environment });
+  const browser = await page.context().newCDPSession(page);
+  const isAsked = async () => {
+    const { nodes } = await browser.send("Accessibility.getFullAXTree");
+
+    return nodes.some(
+      ({ role, name }) => role?.value === "alertdialog" && name?.value?.includes('"passwords"'),
+    );
+  };
+  await press("alt+F4");
+  await expect.poll(isAsked).toBe(true);
+  await press("Return");
+  await expect.poll(isAsked).toBe(false);
+  const kept = details.getByRole("textbox", { name: "admin" });
+  expect(await kept.inputValue()).toBe(btoa("hocus pocus"));
+  // The system's end, which follows, waits for nobody.
 });

@@ -34,6 +34,9 @@ export const usingArm64TranslationInjectionToken =
 /** The request by which main has a page close its application. */
 export const closeApplicationRequest = "close-application";
 
+/** The request by which main learns what the user would lose with a page, by the names that he knows. */
+export const unsavedTextsRequest = "unsaved-texts";
+
 // Only in windows: what belongs to the page
 
 /** Nobody waits for the copying: a failure is only logged. */

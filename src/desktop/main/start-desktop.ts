@@ -7,7 +7,7 @@ import { serveTextMenu } from "./menus/text-menu.ts";
 import { createAdmission } from "./pages/admission.ts";
 import type { PageServer } from "./pages/page-server.ts";
 import { servePages } from "./pages/serve-pages.ts";
-import type { DesktopWindow, LetPagesFinish } from "./windows/desktop-window.ts";
+import type { DesktopWindow, LetPagesFinish, MayClose } from "./windows/desktop-window.ts";
 import { type Surroundings, watchSurroundings } from "./windows/surroundings.ts";
 import { createWindows, type Windows } from "./windows/windows.ts";
 
@@ -28,6 +28,8 @@ export type Desktop = {
   readonly ended: Promise<void>;
   /** Lets all pages finish their work first. */
   readonly quit: () => Promise<void>;
+  /** The same for the user, who may stay when he would lose something. Tells whether he quits. */
+  readonly quitForUser: () => Promise<boolean>;
   /** Whether it has ended or is about to: what it is still asked for would be lost. */
   readonly isEnding: () => boolean;
 };
@@ -42,11 +44,14 @@ export const startDesktop = async (options: {
   readonly onLink: (address: string) => void;
   /** Waited for before windows close, unless the user closes them by their frame. */
   readonly letPagesFinish?: LetPagesFinish;
+  /** Asked before the user closes windows or quits: he always may unless given. */
+  readonly mayClose?: MayClose;
   /** The path of a page whose window is soon asked for: it loads meanwhile. */
   readonly firstPage?: string | undefined;
 }): Promise<Desktop> => {
   const { beginning, pagesFolder, onLink, firstPage } = options;
   const { letPagesFinish = async () => {}, contentSecurityPolicy = "" } = options;
+  const { mayClose = async () => true } = options;
   const services = createServices<DesktopWindow>();
 
   const [browser, pages] = await Promise.all([
@@ -69,6 +74,16 @@ export const startDesktop = async (options: {
     await browser.end();
   };
 
+  const quitForUser = async () => {
+    const isAllowed = await mayClose(windows.all().filter((window) => window.isAnswering()));
+
+    if (isAllowed) {
+      await quit();
+    }
+
+    return isAllowed;
+  };
+
   const windows = await createWindows({
     browser,
     services,
@@ -76,8 +91,10 @@ export const startDesktop = async (options: {
     origin: pages.origin,
     admission: createAdmission(browser.devTools, pages),
     onLink,
-    quit: () => void quit(),
+    quit: () => void quitForUser(),
+    isEnding: () => isEnding,
     letPagesFinish,
+    mayClose,
     firstPage,
   });
 
@@ -103,6 +120,7 @@ export const startDesktop = async (options: {
       pages.close();
     }),
     quit,
+    quitForUser,
     isEnding: () => isEnding,
   };
 };

@@ -114,7 +114,7 @@ export const showFileSaveDialogInjectable = showFileSaveDialogInjectionToken;
 export const onWillQuitInjectable =
   getServiceInjectionToken<(listener: () => void) => Disposer>("on-will-quit");
 
-/** Closes all windows, then the application. Every call gives the same promise, which the end cuts off. */
+/** Closes all windows, then the application, which cuts the promise off. It settles when the user stays. */
 export const requestQuitOfAppInjectable =
   getServiceInjectionToken<() => Promise<void>>("request-quit-of-app");
 

@@ -59,12 +59,14 @@ export const closeWithShellInjectable = make(
 );
 
 export const requestQuitOfApp = implement(requestQuitOfAppInjectable, (di) => {
-  let quitting: Promise<void> | undefined;
+  let quitting: Promise<boolean> | undefined;
 
-  return () => {
-    quitting ??= di.inject(desktopInjectionToken).quit();
+  return async () => {
+    quitting ??= di.inject(desktopInjectionToken).quitForUser();
 
-    return quitting;
+    if (!(await quitting)) {
+      quitting = undefined;
+    }
   };
 });
 

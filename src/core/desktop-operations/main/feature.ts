@@ -9,6 +9,7 @@ import * as beforeStart from "./before-start.ts";
 import * as dialogs from "./dialogs.ts";
 import * as end from "./end.ts";
 import * as links from "./links.ts";
+import * as mayClose from "./may-close.ts";
 import * as restart from "./restart.ts";
 import * as startShell from "./start-shell.ts";
 import * as starts from "./starts.ts";
@@ -25,6 +26,7 @@ export const electronMainFeature = getFeature({
       dialogs,
       end,
       links,
+      mayClose,
       restart,
       startShell,
       starts,

@@ -1,6 +1,7 @@
 import { spawn } from "node:child_process";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import { logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { getOwnCommand } from "#desktop/main/system/installation.ts";
 import {
@@ -25,17 +26,15 @@ export const restartInjectable = getInjectable({
   causesSideEffects: true,
   instantiate: (di) => {
     const [program, ...ownParameters] = getOwnCommand();
-    let isRestarting = false;
+    let startAgain: (() => void) | undefined;
 
     return async (isSafeMode = process.argv.includes(safeModeSwitch)) => {
       const parameters = process.argv
         .slice(2)
         .filter((argument) => argument !== safeModeSwitch && !isForOneStart(argument));
 
-      if (!isRestarting) {
-        isRestarting = true;
-        // As the last thing this process does. Its successor waits until the user's data is free.
-        process.once("exit", () => {
+      if (!startAgain) {
+        startAgain = () => {
           spawn(
             program,
             [...ownParameters, ...parameters, ...(isSafeMode ? [safeModeSwitch] : [])],
@@ -44,10 +43,18 @@ export const restartInjectable = getInjectable({
               stdio: "inherit",
             },
           );
-        });
+        };
+        // As the last thing this process does. Its successor waits until the user's data is free.
+        process.once("exit", startAgain);
       }
 
       await di.inject(requestQuitOfAppInjectable)();
+
+      if (startAgain && !di.inject(desktopInjectionToken).isEnding()) {
+        // The user stays, and means no restart when he quits later.
+        process.off("exit", startAgain);
+        startAgain = undefined;
+      }
     };
   },
 });

@@ -18,6 +18,7 @@ import {
 } from "./contracts.ts";
 import { closeWithShellInjectable, exitProcessInjectable } from "./end.ts";
 import { implement } from "./implement.ts";
+import { mayCloseInjectable } from "./may-close.ts";
 import { laterStartsInjectable } from "./starts.ts";
 
 export const desktopCellInjectable = make("desktop-cell", () =>
@@ -52,6 +53,7 @@ export const startOfShellInjectable = getInjectable({
       contentSecurityPolicy,
       onLink: di.inject(openRefusedLinkInjectable),
       letPagesFinish: closeApplicationsOfPages,
+      mayClose: (windows) => di.inject(mayCloseInjectable)(windows),
       firstPage: di.inject(shouldStartHiddenInjectable)() ? undefined : "/",
     });
 

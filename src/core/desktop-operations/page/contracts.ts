@@ -1,4 +1,4 @@
-import { getServiceInjectionToken } from "#core/container/injection-token.ts";
+import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 /** Loads this window's page anew. */
 export const reloadWindowInjectionToken = getServiceInjectionToken<() => void>("reload-window");
@@ -7,3 +7,17 @@ export const reloadWindowInjectionToken = getServiceInjectionToken<() => void>("
 export const webUtilsInjectionToken = getServiceInjectionToken<{
   readonly getPathForFile: (file: File) => Promise<string>;
 }>("web-utils");
+
+/** Texts of the user that lie in session texts alone, and are lost with their window. */
+export type UnsavedTexts = {
+  /** Begins the keys of these session texts. */
+  readonly beginningOfKeys: string;
+  /** By which the user knows what isn't saved. */
+  readonly getNames: (keys: readonly string[]) => readonly string[] | Promise<readonly string[]>;
+};
+
+/** The user is asked before a window closes that has any. */
+export const unsavedTextsInjectionToken = getInjectionToken2<() => UnsavedTexts>({
+  id: "unsaved-texts",
+  cardinality: "zero-or-many",
+})();

@@ -4,6 +4,10 @@
 export const readSessionText = (key: string): string | undefined =>
   sessionStorage.getItem(key) ?? undefined;
 
+/** The keys of all that is kept, as far as they begin so. */
+export const findSessionTexts = (beginning: string): readonly string[] =>
+  Object.keys(sessionStorage).filter((key) => key.startsWith(beginning));
+
 /** Nothing takes away what was kept. */
 export const keepSessionText = (key: string, text: string | undefined): void => {
   sessionStorage.removeItem(key);
@@ -19,9 +23,7 @@ export const keepSessionText = (key: string, text: string | undefined): void => 
 
 /** Drops all whose keys begin so. */
 export const forgetSessionTexts = (beginning: string): void => {
-  for (const key of Object.keys(sessionStorage)) {
-    if (key.startsWith(beginning)) {
-      sessionStorage.removeItem(key);
-    }
+  for (const key of findSessionTexts(beginning)) {
+    sessionStorage.removeItem(key);
   }
 };

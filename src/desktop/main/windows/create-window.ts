@@ -7,6 +7,7 @@ import type { PageConnections } from "../pages/page-connections.ts";
 import type {
   DesktopWindow,
   LetPagesFinish,
+  MayClose,
   WindowEvents,
   WindowOptions,
 } from "./desktop-window.ts";
@@ -40,10 +41,13 @@ export const createWindow = (
     readonly origin: string;
     readonly connections: PageConnections<DesktopWindow>;
     readonly quit: () => void;
+    readonly isEnding: () => boolean;
     readonly letPagesFinish: LetPagesFinish;
+    readonly mayClose: MayClose;
   },
 ): CreatedWindow => {
   const { devTools, page, targetId, windowId, origin, connections, quit, letPagesFinish } = context;
+  const { isEnding, mayClose } = context;
   const { title: ownTitle = "" } = options;
   const events = createEvents<WindowEvents>();
   const { on, emit } = events;
@@ -112,7 +116,20 @@ export const createWindow = (
 
   const isPageAnswering = () => layout.isShown() && seat.isTaken() && watching.isAnswering();
 
-  const close = () =>
+  /** How many of our own commands are about to end the page. */
+  let endings = 0;
+
+  const endingPage = async (end: () => Promise<void>) => {
+    endings += 1;
+
+    try {
+      await end();
+    } finally {
+      endings -= 1;
+    }
+  };
+
+  const closeAtOnce = () =>
     unlessClosed(async () => {
       if (isPageAnswering()) {
         await letPagesFinish([window.page]);
@@ -124,6 +141,28 @@ export const createWindow = (
       } while (!(await isClosedSoon()));
     });
 
+  const close = () => endingPage(closeAtOnce);
+
+  const closeForUser = async () => {
+    if (await mayClose([window])) {
+      await close();
+    }
+  };
+
+  // A page that has something to lose holds up who closes it by the window's frame.
+  page.on("Page.javascriptDialogOpening", async ({ type }) => {
+    if (type !== "beforeunload") {
+      return;
+    }
+
+    const isMeant = endings > 0 || isEnding();
+    await unlessClosed(() => page.send("Page.handleJavaScriptDialog", { accept: isMeant }));
+
+    if (!isMeant) {
+      await closeForUser();
+    }
+  });
+
   const window: DesktopWindow = {
     on,
     layout: layout.current,
@@ -132,8 +171,8 @@ export const createWindow = (
     isAnswering: isPageAnswering,
 
     loaded,
-    load: (address) => load(new URL(address, origin).href),
-    reload,
+    load: (address) => endingPage(() => load(new URL(address, origin).href)),
+    reload: () => endingPage(reload),
     address,
 
     show: () =>
@@ -146,7 +185,8 @@ export const createWindow = (
     setBounds: (bounds) => unlessClosed(() => layout.setBounds(bounds)),
     setState: (state) => unlessClosed(() => layout.setState(state)),
     setNormalBounds: layout.setNormalBounds,
-    runRole: (role) => unlessClosed(() => runRole(role, { page, layout, focus, close, quit })),
+    runRole: (role) =>
+      unlessClosed(() => runRole(role, { page, layout, focus, close: closeForUser, quit })),
     close,
     pathOfShownFile: (eventName) => pathOfShownFile(page, targetId, eventName),
     command: page.send,

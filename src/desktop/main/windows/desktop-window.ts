@@ -27,6 +27,9 @@ export type WindowLayout = {
 /** Lets pages finish their work before their windows close. */
 export type LetPagesFinish = (pages: readonly Peer[]) => Promise<void>;
 
+/** Lets the user keep windows whose pages hold something that would be lost with them. */
+export type MayClose = (windows: readonly DesktopWindow[]) => Promise<boolean>;
+
 export type WindowEvents = {
   readonly focus: undefined;
   readonly blur: undefined;

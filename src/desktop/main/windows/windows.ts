@@ -15,7 +15,7 @@ import type { Admission } from "../pages/admission.ts";
 import type { PageConnections } from "../pages/page-connections.ts";
 import { type BrowserWindow, createBrowserWindows } from "./browser-windows.ts";
 import { type CreatedWindow, createWindow } from "./create-window.ts";
-import type { DesktopWindow, LetPagesFinish, WindowOptions } from "./desktop-window.ts";
+import type { DesktopWindow, LetPagesFinish, MayClose, WindowOptions } from "./desktop-window.ts";
 import { guardPage } from "./guard-page.ts";
 import { readDisplays } from "./read-displays.ts";
 import { createWantedLinks } from "./wanted-links.ts";
@@ -43,7 +43,9 @@ export const createWindows = async (context: {
   readonly admission: Admission;
   readonly onLink: (address: string) => void;
   readonly quit: () => void;
+  readonly isEnding: () => boolean;
   readonly letPagesFinish: LetPagesFinish;
+  readonly mayClose: MayClose;
   readonly firstPage?: string | undefined;
 }): Promise<Windows> => {
   const { browser, services, origin, admission, onLink } = context;

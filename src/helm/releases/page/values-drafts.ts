@@ -1,4 +1,5 @@
 import { getInjectable } from "#core/container/injectable.ts";
+import { unsavedTextsInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import {
   forgetSessionTexts,
   keepSessionText,
@@ -14,7 +15,8 @@ export type ValuesDraft = {
   readonly isOfUserSupplied: boolean;
 };
 
-const getKey = (tabId: string, release = "") => `helm values ${tabId} ${release}`;
+const beginningOfKeys = "helm values ";
+const getKey = (tabId: string, release = "") => `${beginningOfKeys}${tabId} ${release}`;
 
 /** Keeps them for the next page. Values often hold passwords, so they are on no disk. */
 export const createValuesDraft = ({
@@ -38,4 +40,13 @@ export const forgetValuesDraftsOnTabCloseInjectable = getInjectable({
     () =>
     ({ id }) =>
       forgetSessionTexts(getKey(id)),
+});
+
+export const unsavedHelmValuesInjectable = getInjectable({
+  id: "unsaved-helm-values",
+  injectionToken: unsavedTextsInjectionToken,
+  instantiate: () => ({
+    beginningOfKeys,
+    getNames: (keys) => keys.map((key) => key.slice(key.lastIndexOf("/") + 1)),
+  }),
 });

@@ -13,12 +13,19 @@ import * as currentKind from "./current-kind.ts";
 import * as navigation from "./navigation.ts";
 import * as objectPanel from "./object-panel.tsx";
 import * as operations from "./operations.ts";
+import * as unsavedTexts from "./unsaved-texts.ts";
 
 /** The details of an object beside the list that it is in. */
 export const kubeObjectDetailsPanelFeature = getFeature({
   id: "kube-object-details-panel",
   register: (di) =>
-    registerInjectablesFromModules(di, [currentKind, navigation, objectPanel, operations]),
+    registerInjectablesFromModules(di, [
+      currentKind,
+      navigation,
+      objectPanel,
+      operations,
+      unsavedTexts,
+    ]),
   dependencies: [
     kubeClusterResourcesFeature,
     clusterStateFeature,

@@ -1,8 +1,12 @@
+import { getInjectable } from "#core/container/injectable.ts";
+import { unsavedTextsInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import {
   forgetSessionTexts,
   keepSessionText,
   readSessionText,
 } from "#core/utilities/page/session-texts.ts";
+
+const beginningOfKeys = "unsaved texts ";
 
 type Texts = Readonly<Record<string, string>>;
 
@@ -12,9 +16,9 @@ type Texts = Readonly<Record<string, string>>;
  */
 export const getUnsavedTexts = (
   clusterId: string,
-  { metadata }: { readonly metadata: { readonly uid?: string | undefined } },
+  { metadata }: { readonly metadata: { readonly uid?: string | undefined; readonly name: string } },
 ) => {
-  const key = `unsaved texts ${clusterId} ${metadata.uid}`;
+  const key = `${beginningOfKeys}${clusterId} ${metadata.uid} ${metadata.name}`;
 
   return {
     read: (): Texts => JSON.parse(readSessionText(key) ?? "{}"),
@@ -24,3 +28,12 @@ export const getUnsavedTexts = (
         : forgetSessionTexts(key),
   };
 };
+
+export const unsavedTextsOfDetailsInjectable = getInjectable({
+  id: "unsaved-texts-of-details",
+  injectionToken: unsavedTextsInjectionToken,
+  instantiate: () => ({
+    beginningOfKeys,
+    getNames: (keys) => keys.map((key) => key.slice(key.lastIndexOf(" ") + 1)),
+  }),
+});

@@ -130,6 +130,8 @@ export const updaterInjectable = make("updater", (di) => {
       isUpdating = true;
       events.emit("beforeQuit", undefined);
       await di.inject(requestRestartOfAppInjectionToken)();
+      // The user stays, to save something first.
+      isUpdating = false;
     },
     activity,
     found,

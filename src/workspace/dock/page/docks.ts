@@ -124,7 +124,7 @@ export const dockInjectable = getInjectable({
       }
     };
 
-    const mayClose = async (tabIds: readonly string[]) => {
+    const findUnsaved = async (tabIds: readonly string[]) => {
       const unsaved: DockTab[] = [];
 
       for (const tab of state.get().tabs.filter(({ id }) => tabIds.includes(id))) {
@@ -136,6 +136,12 @@ export const dockInjectable = getInjectable({
           }
         }
       }
+
+      return unsaved;
+    };
+
+    const mayClose = async (tabIds: readonly string[]) => {
+      const unsaved = await findUnsaved(tabIds);
 
       return (
         unsaved.length === 0 ||
@@ -176,6 +182,7 @@ export const dockInjectable = getInjectable({
       }),
       change,
       forget,
+      findUnsaved,
       findTab: (address: TabToLookUp) => state.get().tabs.find(isTheDockTab(address)),
       takesFocus,
       setTakesFocus,

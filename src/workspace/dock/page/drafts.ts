@@ -16,9 +16,20 @@ import {
 /** How long a pause in typing is, in milliseconds. */
 const pause = 500;
 
+export const beginningOfKeysOfSecrets = "draft ";
+
 /** Begins so for all drafts of a tab. */
 const getKeyOfSecret = ({ dockId, tabId }: DockTabProps, name = "") =>
-  `draft ${JSON.stringify([dockId, tabId])} ${name}`;
+  `${beginningOfKeysOfSecrets}${JSON.stringify([dockId, tabId])} ${name}`;
+
+/** The tab that a key was made for. */
+export const parseKeyOfSecret = (key: string): DockTabProps => {
+  const [dockId, tabId] = JSON.parse(
+    key.slice(beginningOfKeysOfSecrets.length, key.lastIndexOf(" ")),
+  );
+
+  return { dockId, tabId };
+};
 
 type OpenDraft = { readonly tab: DockTabProps; readonly keep: () => void };
 

@@ -22,6 +22,7 @@ import * as shortcuts from "./shortcuts.ts";
 import * as size from "./size.ts";
 import * as tabHost from "./tab-host.ts";
 import * as tabsById from "./tabs-by-id.ts";
+import * as unsavedSecrets from "./unsaved-secrets.ts";
 
 export const dockViewFeature = getFeature({
   id: "dock-view",
@@ -36,6 +37,7 @@ export const dockViewFeature = getFeature({
       size,
       tabHost,
       tabsById,
+      unsavedSecrets,
     ]),
   dependencies: [
     dropDownMenuFeature,

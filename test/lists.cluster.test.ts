@@ -51,14 +51,15 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   const cluster = await startCluster();
   onTestFinished(cluster.stop);
   await cluster.create({ apiVersion: "v1", kind: "ConfigMap", metadata: { name: "settings" } });
+  await cluster.create({ apiVersion: "v1", kind: "Secret", metadata: { name: "token" } });
   const { page, close } = await openApplication({ kubeconfig: cluster.kubeconfigOfRoad });
   onTestFinished(close);
   await page.getByRole("treeitem", { name: "road", exact: true }).click();
   await page.getByRole("treeitem", { name: "Nodes", exact: true }).click();
   await page.getByRole("table").waitFor();
 
-  const run = async (typed: string, found: string) => {
-    await page.keyboard.press(":");
+  const run = async (typed: string, found: string, keys = ":") => {
+    await page.keyboard.press(keys);
     await page.getByRole("dialog", { name: "Command palette" }).waitFor();
     await page.keyboard.type(typed);
     await page.getByRole("option", { name: found }).first().waitFor();
@@ -71,4 +72,12 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   await row.focus();
   await run("edit", "Edit settings");
   await page.getByRole("tab", { name: "ConfigMap: settings" }).waitFor();
+
+  // What is typed then belongs to the list, and not into the text of the object.
+  await page.locator(".monaco-editor").last().click();
+  await run("secrets", "Secrets", "Control+Shift+p");
+  await page.getByRole("row", { name: /token/ }).waitFor();
+  await page.keyboard.press("Control+f");
+  await page.keyboard.type("token");
+  await expect.poll(() => page.getByPlaceholder("Search to filter...").inputValue()).toBe("token");
 });

@@ -59,6 +59,8 @@ export type PaletteEntry = {
   /** Further words that it is found by. */
   readonly aliases?: readonly string[] | undefined;
   readonly keys?: string | undefined;
+  /** Whether it leads to a view, which then gets the keyboard. */
+  readonly isView?: boolean;
   readonly run: () => unknown;
 };
 

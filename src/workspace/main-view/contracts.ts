@@ -188,6 +188,10 @@ export const tabOfMainViewTabInjectionToken = getServiceInjectionToken<
 export const selectTabByIdInjectionToken =
   getServiceInjectionToken<Promise<(tabId: string) => Promise<void>>>("select-tab-by-id");
 
+/** Gives the keyboard to what the selected tab shows, unless something there has it already. */
+export const focusViewInFrontInjectionToken =
+  getServiceInjectionToken<() => void>("focus-view-in-front");
+
 export const selectFirstVisibleTabInjectionToken = getServiceInjectionToken<() => Promise<void>>(
   "main-view:select-first-visible-tab",
 );

@@ -13,6 +13,7 @@ import {
   keyboardMouseShortcutInjectionToken,
 } from "#ui/components/shortcuts/contracts.ts";
 import { Div, Span } from "#ui/elements/elements.ts";
+import { focusViewInFrontInjectionToken } from "#workspace/main-view/contracts.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import {
   closeCommandPaletteInjectionToken,
@@ -66,6 +67,22 @@ type Props = {
 const Commands = observer(({ entries, searchPreset }: Props) => {
   const [typed, setTyped] = useState(searchPreset);
   const close = useInject(closeCommandPaletteInjectionToken);
+  const focusView = useInject(focusViewInFrontInjectionToken);
+
+  const choose = async ({ isView, run }: PaletteEntry) => {
+    // Before the palette is gone, which would give the keyboard back to whatever had it, such as a shell.
+    if (isView) {
+      focusView();
+    }
+
+    close();
+    await run();
+
+    // The view may stand in another group.
+    if (isView) {
+      focusView();
+    }
+  };
 
   return (
     <PaletteSelect
@@ -81,10 +98,7 @@ const Commands = observer(({ entries, searchPreset }: Props) => {
         entry,
       }))}
       formatOptionLabel={({ entry }) => <EntryLabel {...entry} />}
-      onChange={(option) => {
-        close();
-        void option?.entry.run();
-      }}
+      onChange={(option) => option && choose(option.entry)}
     />
   );
 });

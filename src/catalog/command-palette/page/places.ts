@@ -19,6 +19,7 @@ export const openTabsInPaletteInjectable = getInjectable({
       const entries = tabs.map(({ textContent, dataset: { mainViewTabTest: id = "" } }) => ({
         id: `tab:${id}`,
         title: `Tab: ${textContent}`,
+        isView: true,
         run: async () => (await di.inject(selectTabByIdInjectionToken))(id),
       }));
 
@@ -38,6 +39,7 @@ export const preferencePagesInPaletteInjectable = getInjectable({
         id: `preferences:${page.pathId}`,
         title: `Preferences: ${"label" in page ? page.label : startCase(page.pathId)}`,
         aliases: ["settings"],
+        isView: true,
         run: () => di.inject(showPreferencesInjectionToken)(page.pathId),
       }));
 

@@ -55,7 +55,8 @@ export const workloadsOverviewColumns = getInjectable({
       orderNumber: 20,
       header: "Count",
       size: 80,
-      content: ({ status }) => status.get().length,
+      // Those that could not be read, or have not been yet, are not none.
+      content: ({ status, store }) => (store.isLoaded ? status.get().length : undefined),
     },
     {
       id: "status",

@@ -54,6 +54,14 @@ const getMessage = (phase: string, name: string) =>
   ({ connecting: `Connecting to ${name}…`, disconnected: `${name} is not connected.` })[phase] ??
   `Ostrel could not connect to ${name}.`;
 
+/** Also over the details that are open beside the page: they can neither be kept current nor do anything. */
+const overWholeTab = {
+  position: "absolute",
+  inset: 0,
+  zIndex: "calc(var(--z-index-drawer) + 1)",
+  background: "var(--mainBackground)",
+} as const;
+
 /** Stands in the place of a cluster's page until the cluster is connected. */
 export const ClusterOfTabConnected = getInjectableComponent<{
   readonly clusterId: string;
@@ -73,7 +81,9 @@ export const ClusterOfTabConnected = getInjectableComponent<{
     const isGone = useInject(clusterIsGoneInjectionToken, clusterId).get();
 
     if (isGone) {
-      return <InfoPanel>The cluster of this tab is no longer there.</InfoPanel>;
+      return (
+        <InfoPanel $style={overWholeTab}>The cluster of this tab is no longer there.</InfoPanel>
+      );
     }
 
     if (phase === "connected") {
@@ -88,6 +98,7 @@ export const ClusterOfTabConnected = getInjectableComponent<{
           horizontalAlign: "center",
           gap: "m",
         }}
+        $style={overWholeTab}
       >
         {phase === "connecting" && <Spinner $size="xl" />}
         {isFailed && <WarningIcon $size="xl" $color="warning" $tooltip="Connecting failed" />}

@@ -68,6 +68,7 @@ export const clusterPagesInPaletteInjectable = getInjectable({
                   ? getKubeResourceName(page.spec.path)
                   : page.metadata.name,
               aliases: aliases.get(page.spec.path),
+              isView: true,
               run: async () =>
                 (await di.inject(showEphemeralTabInjectionToken))({
                   clusterId,

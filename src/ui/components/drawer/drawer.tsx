@@ -297,7 +297,7 @@ export const drawerStylesheet = asStylesheet({
 
     &:is(.left, .right) { inset-block: 0; width: var(--size); max-width: 90%; }
     &:is(.top, .bottom) { inset-inline: 0; height: var(--size); max-height: 90%; }
-    &.right { right: 0; border-left: 1px solid var(--borderColor); }
+    &.right { right: 0; border-left: 1px solid var(--borderColor); anchor-name: --right-drawer; }
     &.left { left: 0; border-right: 1px solid var(--borderColor); }
     &.bottom { bottom: 0; border-top: 1px solid var(--borderColor); }
     &.top { top: 0; border-bottom: 1px solid var(--borderColor); }

@@ -3,6 +3,7 @@ import { expect, it } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { Dialog } from "./dialog.tsx";
+import { modalFeature } from "./feature.ts";
 
 const Window = () => {
   const [isOpen, setIsOpen] = useState(false);
@@ -40,4 +41,11 @@ it("has the keyboard for itself until Escape leads back to where the user was", 
   await userEvent.keyboard("{Escape}");
   await expect.element(page.getByRole("dialog")).not.toBeInTheDocument();
   await expect.poll(focused).toBe("Open");
+});
+
+it("stays when a double click opens it", async () => {
+  await renderElements(<Window />, modalFeature);
+  await userEvent.dblClick(page.getByRole("button", { name: "Open" }));
+
+  await expect.element(page.getByText("Which one?")).toBeVisible();
 });

@@ -78,8 +78,11 @@ const Layer = ({
       onPointerDown={({ target, currentTarget }) => {
         isPressedInside.current = target !== currentTarget;
       }}
-      onClick={({ target, currentTarget }) => {
-        if (target === currentTarget && !isPressedInside.current && closeable) {
+      onClick={({ target, currentTarget, detail }) => {
+        // Whoever opens a dialog by a double click has its second click here.
+        const isMeantForIt = target === currentTarget && !isPressedInside.current && detail < 2;
+
+        if (isMeantForIt && closeable) {
           onClose?.();
         }
       }}

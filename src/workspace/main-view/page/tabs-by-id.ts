@@ -14,6 +14,7 @@ import {
   ephemeralTabIdInjectionToken,
   findTabIdInjectionToken,
   findVisibleTabIdInjectionToken,
+  focusViewInFrontInjectionToken,
   getMainViewTabLifespanPersistedInjectionToken,
   type MainViewTab,
   mainViewTabIdsInjectionToken,
@@ -163,6 +164,21 @@ export const selectTabByIdInjectable = getInjectable({
 
     return select;
   },
+});
+
+export const focusViewInFrontInjectable = provide(focusViewInFrontInjectionToken, (di) => {
+  const { layout } = di.inject(mainViewInjectable);
+
+  return () => {
+    const { id } = getFocusedGroup(layout.get());
+    const view = document.querySelector<HTMLElement>(
+      `[data-tab-group-test="${CSS.escape(id)}"] > [role="tabpanel"]`,
+    );
+
+    if (!view?.contains(document.activeElement)) {
+      view?.focus({ preventScroll: true });
+    }
+  };
 });
 
 export const selectFirstVisibleTabInjectable = provide(

@@ -132,6 +132,11 @@ export const notificationsStylesheet = asStylesheet({
   max-width: 100vw;
   padding: 8px 16px 38px;
   pointer-events: none;
+
+  /* Beside open details, where the user is about to press something, unless a dialog is in the way. */
+  :root:not(:has(.FullScreenModal)) & {
+    right: min(anchor(--right-drawer left, 0px), 100vw - 392px);
+  }
 }
 
 .notification-stack {

@@ -19,7 +19,7 @@ import {
 } from "#ui/components/table/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
 import { declaredTablesFeature } from "./feature.ts";
-import { keepTablesShownInjectable } from "./shown-tables.ts";
+import { syncDeclaredTables } from "./shown-tables.ts";
 
 type Certificate = { readonly name: string };
 
@@ -115,7 +115,7 @@ const renderTable = async (clusterId: string, ...features: readonly Feature[]) =
     ...features,
   );
   di.override(logErrorInjectionToken, () => logError);
-  di.inject(keepTablesShownInjectable)();
+  await di.inject(syncDeclaredTables.instant).run();
 
   return di;
 };

@@ -70,5 +70,5 @@ export const keepTablesShownInjectable = make("keep-declared-tables-shown", (di)
 
 export const syncDeclaredTables = getInstantInjectableBunch({
   id: "declared-tables.sync",
-  run: { instantiate: (di) => () => di.inject(keepTablesShownInjectable)()() },
+  run: { instantiate: (di) => () => di.inject(keepTablesShownInjectable)() },
 });

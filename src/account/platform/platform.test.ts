@@ -5,15 +5,17 @@ import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { startAccount } from "#test/platform/start-account.ts";
 import { startPlatform } from "#test/platform/start-platform.ts";
 import * as contracts from "./contracts.ts";
+import { createPlatformClientInjectable } from "./main/create-client.ts";
 
 let platform: Awaited<ReturnType<typeof startPlatform>>;
+let main: Container;
 let window: Container;
 
 beforeEach(async () => {
   platform = await startPlatform();
   onTestFinished(platform.stop);
   const account = await startAccount(platform.environment);
-  window = account.window;
+  ({ main, window } = account);
   expect(await window.inject(fetchUserInformationInjectionToken)()).toMatchObject({ isOk: false });
   expect(platform.requests).toEqual([]);
   await account.signIn("id-of-anna");
@@ -125,4 +127,14 @@ it("lets windows share a space with others, from its making to its end", async (
   const request = window.inject(requestFromChannelInjectionToken);
   expect(await request(getJoinCandidatesChannel)).toEqual([]);
   expect(await request(createJoinRequestChannel, { businessId: "b" })).toEqual({ businessId: "b" });
+});
+
+it("does nothing that its asker has given up while it waited for tokens", async () => {
+  const patience = new AbortController();
+  const client = await main.inject(createPlatformClientInjectable)(patience.signal);
+  const creation = client.space.createOne({ name: "late" });
+  patience.abort();
+
+  await expect(creation).rejects.toThrow();
+  expect(platform.requests).not.toContain("POST /spaces");
 });

@@ -37,21 +37,24 @@ import {
   updateInvitationChannel,
   updateSpaceChannel,
 } from "../contracts.ts";
-import { ostrelPlatformClientInjectionToken } from "./contracts.ts";
+import { createPlatformClientInjectable } from "./create-client.ts";
 import type { OstrelPlatformClient } from "./ostrel-platform-client.ts";
 
 const timeLimit = 30_000;
 
-/** No window waits longer than that, though the platform, or new tokens, may take minutes. */
+/**
+ * No window waits longer than that, though the platform, or new tokens, may take minutes. What its user has been told
+ * of must not be done later all the same.
+ */
 export const withinTimeLimitInjectable = make("within-time-limit", (di) => {
   const delay = di.inject(delayInjectionToken);
 
-  return async <Answer>(answer: Promise<Answer>): Promise<Answer> => {
+  return async <Answer>(ask: (signal: AbortSignal) => Promise<Answer>): Promise<Answer> => {
     const settling = new AbortController();
 
     try {
       return await Promise.race([
-        answer,
+        ask(settling.signal),
         delay(timeLimit, settling.signal).then(() => {
           throw new Error(
             `The platform hasn't answered for ${timeLimit / 1_000} seconds. Check your network connection, then try again.`,
@@ -72,11 +75,10 @@ const answerWith = <Request, Answer>(
     channel,
     getHandler: (di) => {
       const withinTimeLimit = di.inject(withinTimeLimitInjectable);
+      const createClient = di.inject(createPlatformClientInjectable);
 
       return (request) =>
-        withinTimeLimit(
-          di.inject(ostrelPlatformClientInjectionToken).then((client) => ask(client, request)),
-        );
+        withinTimeLimit(async (signal) => ask(await createClient(signal), request));
     },
   });
 

@@ -2,26 +2,33 @@ import {
   getUsableAccessTokenInjectionToken,
   ostrelPlatformConfigInjectionToken,
 } from "#account/contracts.ts";
-import { provide } from "#core/container/injectable.ts";
+import { make, provide } from "#core/container/injectable.ts";
 import { appUserAgentInjectionToken } from "#core/platform/contracts.ts";
 import { configuredProxyAgentInjectionToken } from "#settings/proxies/main/contracts.ts";
 import { ostrelPlatformClientInjectionToken } from "./contracts.ts";
 
-export const ostrelPlatformClientInjectable = provide(
-  ostrelPlatformClientInjectionToken,
-  async (di) => {
+/** A client that asks for nothing more once the signal aborts, though it may have waited for tokens until then. */
+export const createPlatformClientInjectable = make(
+  "create-platform-client",
+  (di) => async (signal?: AbortSignal) => {
     // Only who is signed in needs it, and its libraries take time to load.
     const { OstrelPlatformClient } = await import("./ostrel-platform-client.ts");
     const { apiEndpointURL, frontendURL, keyCloakRealm } = di.inject(
       ostrelPlatformConfigInjectionToken,
     );
+    const getAccessToken = di.inject(getUsableAccessTokenInjectionToken);
     const agent = di.inject(configuredProxyAgentInjectionToken);
 
     return new OstrelPlatformClient({
       apiEndpointAddress: apiEndpointURL,
       keyCloakAddress: frontendURL,
       keycloakRealm: keyCloakRealm,
-      getAccessToken: di.inject(getUsableAccessTokenInjectionToken),
+      getAccessToken: async (url) => {
+        const token = await getAccessToken(url);
+        signal?.throwIfAborted();
+
+        return token;
+      },
       httpAgent: agent,
       httpsAgent: agent,
       // The agent knows the proxies.
@@ -29,4 +36,8 @@ export const ostrelPlatformClientInjectable = provide(
       defaultHeaders: { "user-agent": di.inject(appUserAgentInjectionToken) },
     });
   },
+);
+
+export const ostrelPlatformClientInjectable = provide(ostrelPlatformClientInjectionToken, (di) =>
+  di.inject(createPlatformClientInjectable)(),
 );

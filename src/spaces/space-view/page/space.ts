@@ -1,4 +1,5 @@
 import { computed } from "mobx";
+import { hasAccessTokenInjectionToken } from "#account/contracts.ts";
 import { canSpaceInjectionToken } from "#account/permissions/contracts.ts";
 import {
   getManyInvitationsInjectionToken,
@@ -13,7 +14,7 @@ import {
 } from "#core/timers/contracts.ts";
 import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
-import type { Result } from "#core/utilities/results/result.ts";
+import { type Result, result } from "#core/utilities/results/result.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { refreshSpacesChannel } from "#spaces/catalog/contracts.ts";
@@ -39,6 +40,7 @@ export const followedSpaceInjectable = getInjectable({
     const minute = di.inject(computedMinuteIntervalInjectionToken);
     const setTimer = di.inject(setControlledTimeoutInjectionToken);
     const userId = di.inject(ostrelIdUserIdInjectionToken);
+    const hasAccessToken = di.inject(hasAccessTokenInjectionToken);
     const sendMessage = di.inject(sendMessageToChannelInjectionToken);
     const getSpace = withTryForResult(di.inject(getSpaceInjectionToken));
     const getInvitations = withTryForResult(di.inject(getManyInvitationsInjectionToken));
@@ -53,6 +55,12 @@ export const followedSpaceInjectable = getInjectable({
         getValueFromObservedPromise: async () => {
           minute.get();
           const user = userId.get();
+
+          // Main may not have heard of it yet, and would still answer.
+          if (!hasAccessToken.get()) {
+            return result.error(new Error("Nobody is signed in to Ostrel ID"));
+          }
+
           const answer = await ask();
 
           if (!answer.isOk && !isRefusal(answer.error)) {

@@ -69,6 +69,7 @@ it("leads by the keyboard alone to a list, and to what can be done with an objec
   await run("cm", "Config Maps");
   const row = page.getByRole("row", { name: /settings/ });
   await row.waitFor();
+  await page.getByRole("treeitem", { name: "Nodes", exact: true, selected: false }).waitFor();
   await row.focus();
   await run("edit", "Edit settings");
   await page.getByRole("tab", { name: "ConfigMap: settings" }).waitFor();

@@ -42,6 +42,10 @@ export const revealInNavigatorInjectionToken =
     "reveal-in-navigator",
   );
 
+/** Marks the row of the entity whose page is in front, wherever the tree stands. Without a uid there is none. */
+export const markInNavigatorInjectionToken =
+  getServiceInjectionToken<(uid: string | undefined) => void>("mark-in-navigator");
+
 /** The work of a click on a row that can be opened. */
 export const onNavigatorFolderClickInjectionToken = getServiceInjectionToken<
   Promise<(node: NavigatorNode) => void>

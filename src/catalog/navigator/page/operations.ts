@@ -1,7 +1,8 @@
-import { computed, runInAction, when } from "mobx";
+import { action, computed, runInAction, when } from "mobx";
 import { provide } from "#core/container/injectable.ts";
 import {
   isSubTreeRootInjectionToken,
+  markInNavigatorInjectionToken,
   type NavigatorNode,
   onNavigatorFolderClickInjectionToken,
   openNavigatorNodeInjectionToken,
@@ -76,5 +77,19 @@ export const isSubTreeRootInjectable = provide(isSubTreeRootInjectionToken, (di)
     const uid = drilledPath.get().at(-1)?.metadata.uid;
 
     return isLoaded.get() ? ({ id }: NavigatorNode) => id === uid : undefined;
+  });
+});
+
+export const markInNavigatorInjectable = provide(markInNavigatorInjectionToken, (di) => {
+  const tree = di.inject(navigatorTreeInjectable);
+  let marked: string | undefined;
+
+  return action((uid) => {
+    // Another row may have led to what is in front now, and stays the selected one.
+    if (uid !== undefined || tree.selectedId === marked) {
+      tree.selectedId = uid;
+    }
+
+    marked = uid;
   });
 });

@@ -20,6 +20,7 @@ import { navigationFeature } from "#workspace/navigation/page/feature.ts";
 import * as clusterGate from "./cluster-gate.tsx";
 import * as clusterTabChange from "./cluster-tab-change.ts";
 import * as connectRestored from "./connect-restored.ts";
+import * as markPage from "./mark-page.ts";
 import * as overviewNavigation from "./overview-navigation.ts";
 import * as pageClicks from "./page-clicks.ts";
 import * as pageForDock from "./page-for-dock.ts";
@@ -39,6 +40,7 @@ export const kubernetesResourcesFeature = getFeature({
       clusterGate,
       clusterTabChange,
       connectRestored,
+      markPage,
       overviewNavigation,
       pageClicks,
       pageForDock,

@@ -3,6 +3,9 @@ import { getInjectionTokenComponent2 } from "#core/container/components/injectio
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import type { DockTabProps } from "#workspace/dock/contracts.ts";
 
+/** Where Ctrl+S saves. Its data is what saves. Editors with `onSave` are in one, their toolbars need one as well. */
+export const savingScope = "editor-with-saving";
+
 // What tabs of a dock are made of in which the user edits a text
 
 type TestAttributes = { readonly [name: `data-${string}-test`]: unknown };

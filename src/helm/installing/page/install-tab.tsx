@@ -16,6 +16,7 @@ import { SaveIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
+import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import {
   Toolbar,
   ToolbarDivider,
@@ -36,6 +37,7 @@ import {
   EditorPanel,
   EditorSearchButton,
   EditorStatus,
+  savingScope,
 } from "#workspace/editor-panels/contracts.ts";
 import { installChartTabData, installChartTabType } from "./tab-data.ts";
 
@@ -98,51 +100,53 @@ const InstallChart = observer((tab: DockTabProps) => {
 
   return (
     <Div $flex={{ direction: "vertical" }} $height="full">
-      <Toolbar>
-        <ToolbarItems>
-          <ToolbarButton
-            Icon={SaveIcon}
-            $tooltip={whyNotInstallable ?? "Install"}
-            aria-label="Install"
-            $enabled={!whyNotInstallable && !isInstalling}
-            $onClick={data.install}
-          />
-          <ToolbarDivider />
-          <EditorSearchButton monacoEditorRef={editor} />
-          <EditorStatus
-            waiting={isInstalling}
-            submittingMessage="Installing..."
-            error={data.error.get()}
-          />
-          <ToolbarResizableSeparator />
-          <ToolbarText>Version</ToolbarText>
-          <ToolbarSelect
-            id={`install-helm-chart-version-${tab.tabId}`}
-            options={data.versions.get()?.map((version) => version.getVersion()) ?? []}
-            value={data.version.get()}
-            onChange={(option) => option && data.setVersion(option.value)}
-            menuPlacement="top"
-            disabled={!data.versions.get()}
-          />
-          <ToolbarText>Namespace</ToolbarText>
-          <NamespaceSelect
-            clusterId={chart.clusterId}
-            aria-label="Namespace"
-            placeholder="Select..."
-            value={data.namespace.get()}
-            onChange={(option) => data.setNamespace(option?.value ?? "")}
-            menuPlacement="top"
-            themeName="toolbar"
-          />
-          <Input
-            placeholder="Name (optional)"
-            title="Release name"
-            maxLength={longestReleaseName}
-            value={data.releaseName.get()}
-            onChange={data.setReleaseName}
-          />
-        </ToolbarItems>
-      </Toolbar>
+      <KeyboardMouseShortcutScope id={savingScope} data={data.install}>
+        <Toolbar>
+          <ToolbarItems>
+            <ToolbarButton
+              Icon={SaveIcon}
+              $tooltip={whyNotInstallable ?? "Install"}
+              aria-label="Install"
+              $enabled={!whyNotInstallable && !isInstalling}
+              $onClick={data.install}
+            />
+            <ToolbarDivider />
+            <EditorSearchButton monacoEditorRef={editor} />
+            <EditorStatus
+              waiting={isInstalling}
+              submittingMessage="Installing..."
+              error={data.error.get()}
+            />
+            <ToolbarResizableSeparator />
+            <ToolbarText>Version</ToolbarText>
+            <ToolbarSelect
+              id={`install-helm-chart-version-${tab.tabId}`}
+              options={data.versions.get()?.map((version) => version.getVersion()) ?? []}
+              value={data.version.get()}
+              onChange={(option) => option && data.setVersion(option.value)}
+              menuPlacement="top"
+              disabled={!data.versions.get()}
+            />
+            <ToolbarText>Namespace</ToolbarText>
+            <NamespaceSelect
+              clusterId={chart.clusterId}
+              aria-label="Namespace"
+              placeholder="Select..."
+              value={data.namespace.get()}
+              onChange={(option) => data.setNamespace(option?.value ?? "")}
+              menuPlacement="top"
+              themeName="toolbar"
+            />
+            <Input
+              placeholder="Name (optional)"
+              title="Release name"
+              maxLength={longestReleaseName}
+              value={data.releaseName.get()}
+              onChange={data.setReleaseName}
+            />
+          </ToolbarItems>
+        </Toolbar>
+      </KeyboardMouseShortcutScope>
       {values === undefined ? (
         <Div $flex={{ verticalAlign: "center", horizontalAlign: "center" }} $flexChild>
           <Spinner $size="xl" />

@@ -31,9 +31,8 @@ import {
   type EditorPanelProps,
   EditorSearchButton,
   EditorStatus,
+  savingScope,
 } from "../contracts.ts";
-
-const savingScope = "editor-with-saving";
 
 export const saveShortcutInjectable = getInjectable({
   id: "save-text-of-editor-shortcut",

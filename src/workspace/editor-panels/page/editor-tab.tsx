@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import type { EditorHandle } from "#ui/components/code-editor/contracts.ts";
 import { SaveIcon, SplitScreenIcon } from "#ui/components/icons/named-icons.tsx";
+import { KeyboardMouseShortcutScope } from "#ui/components/shortcuts/scope.tsx";
 import {
   Toolbar,
   ToolbarDivider,
@@ -17,6 +18,7 @@ import {
   EditorStatus,
   EditorTab,
   type EditorTabProps,
+  savingScope,
 } from "../contracts.ts";
 
 export const editorTabInjectable = getInjectableComponent<EditorTabProps>({
@@ -52,32 +54,34 @@ export const editorTabInjectable = getInjectableComponent<EditorTabProps>({
 
     return (
       <Div $flex={{ direction: "vertical" }} $height="full">
-        <Toolbar>
-          <ToolbarItems>
-            <ToolbarButton
-              Icon={SaveIcon}
-              $tooltip="Save"
-              aria-label="Save"
-              $enabled={isEnabled}
-              $onClick={saveOnce}
-            />
-            {saveActions}
-            <ToolbarDivider />
-            <EditorSearchButton monacoEditorRef={editor} />
-            {comparison && (
-              <ToolbarToggleButton
-                Icon={SplitScreenIcon}
-                active={isCompared}
-                $tooltip={comparison.label}
-                aria-label={comparison.label}
-                $onClick={() => setIsCompared(!isCompared)}
+        <KeyboardMouseShortcutScope id={savingScope} data={saveOnce}>
+          <Toolbar>
+            <ToolbarItems>
+              <ToolbarButton
+                Icon={SaveIcon}
+                $tooltip="Save"
+                aria-label="Save"
+                $enabled={isEnabled}
+                $onClick={saveOnce}
               />
-            )}
-            <EditorStatus waiting={isSaving} submittingMessage={savingMessage} error={error} />
-            <ToolbarResizableSeparator />
-            {choices}
-          </ToolbarItems>
-        </Toolbar>
+              {saveActions}
+              <ToolbarDivider />
+              <EditorSearchButton monacoEditorRef={editor} />
+              {comparison && (
+                <ToolbarToggleButton
+                  Icon={SplitScreenIcon}
+                  active={isCompared}
+                  $tooltip={comparison.label}
+                  aria-label={comparison.label}
+                  $onClick={() => setIsCompared(!isCompared)}
+                />
+              )}
+              <EditorStatus waiting={isSaving} submittingMessage={savingMessage} error={error} />
+              <ToolbarResizableSeparator />
+              {choices}
+            </ToolbarItems>
+          </Toolbar>
+        </KeyboardMouseShortcutScope>
         {children}
         {value !== undefined &&
           (comparison && isCompared ? (

@@ -97,7 +97,8 @@ it.skipIf(!["curl", "envsubst"].every(hasProgram))(
     expect(await owners.getByRole("button").count()).toBe(0);
     await chooseFromMenu(anna.page, "lab", "Invite");
     await anna.page.getByRole("textbox", { name: "User name" }).fill("carla");
-    await anna.page.getByRole("button", { name: "Send Invitation" }).click();
+    await anna.page.keyboard.press("Enter");
+    await anna.page.getByText("carla is invited").waitFor();
 
     const carla = await openAs("carla", platform.environment);
     await carla.row("Spaces").click();

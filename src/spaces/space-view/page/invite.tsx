@@ -15,7 +15,6 @@ import {
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
-import { useAsyncTracking } from "#core/utilities/page/use-async-tracking.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
@@ -41,9 +40,12 @@ import {
 import { MembersList } from "./members.tsx";
 
 type Method = (typeof invitationEntityKinds)[number];
-type Draft = { readonly method: Method; readonly invited: string };
+type Draft = { readonly method: Method; readonly invited: string; readonly isSending: boolean };
 
-const emptyDraft: Draft = { method: "directInvite", invited: "" };
+const emptyDraft: Draft = { method: "directInvite", invited: "", isSending: false };
+
+const isReady = ({ method, invited, isSending }: Draft) =>
+  !isSending && (method === "weblinkInvite" || invited.trim() !== "");
 
 /** Whom the user is about to invite to a space, by its name. */
 export const inviteDraftInjectable = getInjectable({
@@ -75,6 +77,11 @@ export const sendInvitationInjectable = make("send-space-invitation", (di) => {
     const { method, invited } = draft.get();
     const field = invitedFields[method];
 
+    if (!isReady(draft.get())) {
+      return;
+    }
+
+    draft.set({ isSending: true });
     await change(name, "Inviting failed", async () => {
       const invitation = await di.inject(createInvitationInjectionToken)({
         kind: method,
@@ -90,6 +97,7 @@ export const sendInvitationInjectable = make("send-space-invitation", (di) => {
         showSuccess?.("The link is copied. Whoever has it can join the space.");
       }
     });
+    draft.set({ isSending: false });
   };
 });
 
@@ -102,6 +110,7 @@ type OfSpace = { readonly space: ShownSpace };
 
 export const InviteForm = observer(({ space }: OfSpace) => {
   const draft = useInject(inviteDraftInjectable, space.name);
+  const sendInvitation = useInject(sendInvitationInjectable);
   const [methodId, invitedId] = [useId(), useId()];
   const { method, invited } = draft.get();
   const isByLink = method === "weblinkInvite";
@@ -128,7 +137,9 @@ export const InviteForm = observer(({ space }: OfSpace) => {
               autoFocus
               type={method === "emailInvite" ? "email" : "text"}
               value={invited}
+              blurOnEnter={false}
               onChange={(text) => draft.set({ invited: text })}
+              onSubmit={() => sendInvitation(space)}
             />
           </Setting>
         </Div>
@@ -138,14 +149,12 @@ export const InviteForm = observer(({ space }: OfSpace) => {
 });
 
 export const SendInvitationButton = observer(({ space }: OfSpace) => {
-  const { method, invited } = useInject(inviteDraftInjectable, space.name).get();
+  const draft = useInject(inviteDraftInjectable, space.name).get();
   const sendInvitation = useInject(sendInvitationInjectable);
-  const [isSending, send] = useAsyncTracking(() => sendInvitation(space));
-  const isByLink = method === "weblinkInvite";
 
   return (
-    <PrimaryButton $enabled={!isSending && (isByLink || invited.trim() !== "")} $onClick={send}>
-      {isByLink ? "Create Link" : "Send Invitation"}
+    <PrimaryButton $enabled={isReady(draft)} $onClick={() => sendInvitation(space)}>
+      {draft.method === "weblinkInvite" ? "Create Link" : "Send Invitation"}
     </PrimaryButton>
   );
 });

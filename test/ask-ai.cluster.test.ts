@@ -108,6 +108,8 @@ it("runs the user's own AI tool beside the pods, which it can show him things in
   const { page, close } = await openApplication({ home, environment });
   onTestFinished(close);
   await createUser(page, home).sees("started with [--continue] for ");
+  // What the user types as the window opens is not for the tool.
+  expect(await page.locator(".Dock :focus").count()).toBe(0);
 
   await page.getByRole("button", { name: "Move into a window of its own" }).click();
   await page.getByText("In its own window").waitFor();

@@ -100,13 +100,18 @@ it("shows the tabs of the cluster that the user looks at, also after a restart",
   expect(discover.queryAllElements("main-view-tab").discovered).toHaveLength(2);
 });
 
-it("gives the keyboard to no tab that comes while the user types elsewhere", async () => {
+it.each([
+  ["types", "input", "textbox"],
+  ["has chosen a row", "div", "treeitem"],
+])("gives the keyboard to no tab that comes while the user %s elsewhere", async (_, tag, role) => {
   const { di, startApplication, getRendered } = getApplicationFakeForBusinessFeature({ feature });
   await startApplication();
   await (await di.inject(createTabInjectionToken, "prod"))();
-  const search = document.createElement("input");
-  document.body.append(search);
-  onTestFinished(() => search.remove());
+  const elsewhere = document.createElement(tag);
+  elsewhere.role = role;
+  elsewhere.textContent = "Elsewhere";
+  document.body.append(elsewhere);
+  onTestFinished(() => elsewhere.remove());
   await act(() => di.inject2(notesTab.openTab)()({ tabHostId: "prod", tabId: "a" }));
   const { takesFocus } = di.inject(dockInjectable, "prod");
   expect(takesFocus.get()).toBe(true);
@@ -114,7 +119,7 @@ it("gives the keyboard to no tab that comes while the user types elsewhere", asy
   await act(() => userEvent.click(getRendered()?.getByRole("textbox", { name: "notes" }) as never));
   expect(takesFocus.get()).toBe(true);
 
-  await act(() => userEvent.click(search));
+  await act(() => userEvent.click(elsewhere));
   expect(takesFocus.get()).toBe(false);
 });
 

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react";
-import { type ComponentProps, useEffect, useRef, useState } from "react";
+import { type ComponentProps, use, useEffect, useRef, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
@@ -14,6 +14,7 @@ import {
 import { InfoPanel } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
+import { dockTabTakesFocusContext } from "#workspace/dock/contracts.ts";
 import { Terminal2, TerminalOfKindHost, TerminalStarting } from "../contracts.ts";
 import {
   findSessionElsewhereInjectable,
@@ -54,10 +55,17 @@ export const ElsewherePlaceholder = ({ sessionId }: { readonly sessionId: string
 
 const Screen = observer(({ session }: { readonly session: TerminalSessionOfWindow }) => {
   const container = useRef<HTMLDivElement>(null);
+  const takesFocus = useRef(false);
+  takesFocus.current = use(dockTabTakesFocusContext);
 
   useEffect(() => {
-    session.attachTo(container.current as HTMLDivElement);
-    session.emulator.focus();
+    const element = container.current as HTMLDivElement;
+    session.attachTo(element);
+
+    // In a dock, the user may have turned to something else while the shell started.
+    if (takesFocus.current || !element.closest(".Dock")) {
+      session.emulator.focus();
+    }
 
     return session.detach;
   }, [session]);

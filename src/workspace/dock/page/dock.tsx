@@ -111,17 +111,20 @@ const DockTabContent = observer(({ dockId, tab }: TabOfDockProps) => {
 /** The tab keeps the focus, so that the user can type on. */
 const keepFocus = (event: MouseEvent) => event.preventDefault();
 
-/** Tells when the user turns to a text field elsewhere. What he types there must not land in a tab that still loads. */
-const useFieldsElsewhere = (inDock: RefObject<HTMLElement | null>, onTurn: () => void) => {
+/** Where the user goes on by the keyboard. */
+const placesToType = 'input, textarea, [role="treeitem"], [role="row"]';
+
+/** Tells when the user turns to such a place elsewhere. What he types there must not land in a tab that still loads. */
+const useTurningElsewhere = (inDock: RefObject<HTMLElement | null>, onTurn: () => void) => {
   const latest = useRef(onTurn);
   latest.current = onTurn;
 
   useEffect(() => {
     const listening = new AbortController();
     const note = ({ target }: Event) => {
-      const field = target instanceof Element && target.closest("input, textarea");
+      const place = target instanceof Element && target.closest(placesToType);
 
-      if (field && !inDock.current?.closest(".Dock")?.contains(field)) {
+      if (place && !inDock.current?.closest(".Dock")?.contains(place)) {
         latest.current();
       }
     };
@@ -158,7 +161,7 @@ export const Dock = observer(
 
     useSelectedTabInView(strip, tab?.id);
     useEffect(() => () => setTakesFocus(false), [setTakesFocus]);
-    useFieldsElsewhere(strip, () => setTakesFocus(false));
+    useTurningElsewhere(strip, () => setTakesFocus(false));
 
     const set = (changed: Partial<DockState>) => change((dock) => ({ ...dock, ...changed }));
 

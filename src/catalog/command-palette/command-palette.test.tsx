@@ -1,8 +1,10 @@
 import { computed } from "mobx";
 import { expect, it, vi } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { navigateToNavigatorPlaceInjectionToken } from "#catalog/navigator-items/contracts.ts";
 import { getFeature } from "#core/container/features/feature.ts";
+import { provide } from "#core/container/injectable.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { clustersInjectionToken } from "#kube/clusters/records/contracts.ts";
 import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
 import { act } from "#testing/page/act.ts";
@@ -11,15 +13,18 @@ import {
   getCommandInjectableBunch,
   openCommandPaletteInjectionToken,
   openSelectClusterCommandInjectionToken,
+  showInCommandPaletteInjectionToken,
 } from "./contracts.ts";
 import { commandPaletteFeature } from "./page/feature.ts";
 
 const ran = vi.fn();
+const showError = vi.fn(() => () => {});
 
 const feature = getFeature({
   id: "commands",
   register: (di) =>
     di.register(
+      provide(showErrorNotificationInjectionToken, () => showError),
       getCommandInjectableBunch({
         id: "fail",
         title: "Notes: Fail",
@@ -75,7 +80,7 @@ it("finds clusters by words of their names, and those first that the user has se
   expect(navigate).toHaveBeenLastCalledWith(expect.objectContaining({ ids: ["prod-payments"] }));
 });
 
-it("runs the command that the user chooses, and outlives its failure", async () => {
+it("runs the command that the user chooses, and tells why it failed", async () => {
   const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
   await startApplication();
 
@@ -88,4 +93,19 @@ it("runs the command that the user chooses, and outlives its failure", async () 
   expect(first?.title).toBe("Notes: Fail");
   await first?.run();
   expect(ran).toHaveBeenCalledTimes(2);
+  expect(showError).toHaveBeenLastCalledWith("The command failed: no notes");
+});
+
+it("closes by Escape, whatever it shows", async () => {
+  const { di, startApplication } = getApplicationFakeForBusinessFeature({ feature });
+  await startApplication();
+  await act(() =>
+    di.inject(showInCommandPaletteInjectionToken)(() => <button type="button">Fine</button>),
+  );
+  const button = page.getByRole("button", { name: "Fine" });
+  await expect.element(button).toBeVisible();
+
+  await type("{Escape}");
+
+  await expect.element(button).not.toBeInTheDocument();
 });

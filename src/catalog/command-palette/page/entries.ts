@@ -3,9 +3,11 @@ import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import { make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
+import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   commandInjectionToken,
@@ -57,6 +59,8 @@ export const runCommandInjectable = make("run-command", (di) => {
       await run();
     } catch (error) {
       logError(`[COMMAND-PALETTE]: the command "${id}" failed`, error);
+      const [showError] = di.injectMany(showErrorNotificationInjectionToken);
+      showError?.(`The command failed: ${isErrorObject(error) ? error.message : String(error)}`);
     }
   };
 });

@@ -154,7 +154,18 @@ const CommandPalette = observer(() => {
 
   return (
     Content && (
-      <FullScreenModal show closeable onClose={close} className="CommandPalette">
+      <FullScreenModal
+        show
+        closeable
+        onClose={close}
+        onKeyDown={(event) => {
+          if (event.key === "Escape") {
+            event.stopPropagation();
+            close();
+          }
+        }}
+        className="CommandPalette"
+      >
         <div role="dialog" aria-modal aria-label="Command palette">
           <Content />
         </div>

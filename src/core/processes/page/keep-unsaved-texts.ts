@@ -2,6 +2,7 @@ import {
   afterApplicationIsLoadedInjectionToken,
   handOverBeforeUnloadInjectionToken,
 } from "#core/application/contracts.ts";
+import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { pageServicesInjectionToken } from "#core/desktop-access/page/contracts.ts";
 import { unsavedTextsRequest } from "#core/desktop-operations/contracts.ts";
@@ -14,6 +15,9 @@ export const keepingOfUnsavedTextsInjectable = getInjectable({
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => {
     const services = di.inject(pageServicesInjectionToken);
+    const startHandingOver = di.inject(withOrphanPromiseForInjectionToken)(
+      "hand-over-before-unload",
+    )((handOver: () => void) => handOver());
 
     const find = () =>
       di
@@ -28,9 +32,7 @@ export const keepingOfUnsavedTextsInjectable = getInjectable({
       run: () => {
         services.onRequest(unsavedTextsRequest, async () => {
           // What was typed a moment ago may not be kept yet.
-          for (const handOver of di.injectMany(handOverBeforeUnloadInjectionToken)) {
-            handOver();
-          }
+          di.injectMany(handOverBeforeUnloadInjectionToken).forEach(startHandingOver);
 
           return (await Promise.all(find().map(({ keys, getNames }) => getNames(keys)))).flat();
         });

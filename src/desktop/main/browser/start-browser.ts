@@ -24,6 +24,9 @@ const switches = [
   "--hide-crash-restore-bubble",
   // With a full disk, the browser would complain of its profile in windows of its own.
   "--noerrdialogs",
+  // Else a page that wants to stay must say so within half a second, or its window closes with all that was typed.
+  // Whether pages hang is watched by us.
+  "--disable-hang-monitor",
   "--password-store=basic",
   // All our pages and scripts.
   "--disk-cache-size=50000000",

@@ -37,7 +37,7 @@ Say where the extension shows up, and how to use it.
 
 What an extension can use, with examples, is in \`${instructionsIndexPath}\`. Ostrel writes it at every start.
 
-The packages of \`${servedScope}\` are on no public registry: the Ostrel of your computer serves them to npm while it runs, as \`.npmrc\` says. Without Ostrel, in a CI say, npm needs them from elsewhere. On a computer with Ostrel, run \`npm pack\` for each package of the scope in \`package-lock.json\` and \`npm publish\` the archives to a registry of your own, then name that registry where there is no Ostrel: \`npm config set ${servedScope}:registry https://registry.example.com\` (and remove the line from \`.npmrc\` there).
+The packages of \`${servedScope}\` are on no public registry: the Ostrel of your computer serves them to npm while it runs, as \`.npmrc\` says. Without Ostrel, in a CI say, npm needs them from elsewhere. On a computer with Ostrel, run \`npm pack\` for each package of the scope in \`package-lock.json\`, and bring each archive to a registry of your own: \`npm publish ./<archive> --${servedScope}:registry=https://registry.example.com\`. Then name that registry where there is no Ostrel: \`npm config set ${servedScope}:registry https://registry.example.com\` (and remove the line from \`.npmrc\` there).
 
 [CHANGELOG.md](./CHANGELOG.md) lists what changed in each version.
 `;

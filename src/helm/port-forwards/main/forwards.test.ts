@@ -158,6 +158,20 @@ it("ends once what it leads to is gone for good, and tells so", async () => {
   expect(await readStarts()).toHaveLength(2);
 });
 
+it("ends soon after its pod has gone, also when nobody uses the port", async () => {
+  let pod: unknown = result.ok(new Pod({ metadata: {} }));
+  substitute(main, getPodInjectionToken, async () => pod as never);
+  const forwards = main.inject(portForwardsInjectable);
+  onTestFinished(forwards.stopAll);
+  const { port } = await forwards.open({ ...target, kind: "pod" });
+
+  await writeFile(join(folder, "ended"), "");
+  pod = result.error({ status: 404 });
+
+  await expect.poll(() => ask(port).catch(() => "free"), { interval: 2_000 }).toBe("free");
+  expect(await readStarts()).toHaveLength(2);
+});
+
 it("says why a port can't be forwarded, and tries again when asked to", async () => {
   const forwards = main.inject(portForwardsInjectable);
   const open = () => forwards.open({ ...target, kind: "pod", name: "gone" });

@@ -9,6 +9,7 @@ import {
 } from "#core/platform/contracts.ts";
 import { delayInjectionToken, setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { ensureKubeconfigFileInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import { clusterConnectionStatusInjectionToken } from "#kube/clusters/contracts.ts";
 import { getPodInjectionToken } from "#kube/kinds/pod/pod.ts";
@@ -78,8 +79,21 @@ export const createPortForwardInjectable = make("create-port-forward", (di) => {
     const dependsOnViews = isWanted();
     const untilClusterIsWanted = async () => dependsOnViews && when(isWanted);
 
+    const isPodGone = async ({ name, namespace }: PortForwardOfCluster) => {
+      if (dependsOnViews && !isWanted()) {
+        return false;
+      }
+
+      const pod = await di.inject(
+        getPodInjectionToken,
+        target.clusterId,
+      )({ desc: { name, namespace } });
+
+      return !pod.isOk && getErrorStatus(pod.error) === 404;
+    };
+
     return new PortForward(
-      { ...dependencies, untilClusterIsWanted, onGone },
+      { ...dependencies, untilClusterIsWanted, isPodGone, onGone },
       pathToKubeConfig,
       target,
     );

@@ -15,6 +15,8 @@ const longestStep = 15_000;
 const pauseBeforeRestart = 3_000;
 /** By then kubectl has found that nobody listens in the pod: it ends at the first connection that fails. */
 const trial = 300;
+/** Kubectl itself notices only at the next connection that a pod has gone. */
+const pauseBetweenLooks = 10_000;
 
 export const announcement = /^Forwarding from (?<address>\S+) ->/m;
 
@@ -37,6 +39,7 @@ type Dependencies = {
   readonly delay: (milliseconds: number) => Promise<unknown>;
   /** Gives the name of the deployment that replaces the pod once it has gone. */
   readonly findDeployment: (target: PortForwardOfCluster) => Promise<string | undefined>;
+  readonly isPodGone: (target: PortForwardOfCluster) => Promise<boolean>;
   /** Called when what was forwarded is gone for good. */
   readonly onGone: (reason: string) => void;
   /** Waits from when the user disconnects the cluster until he connects it again. */
@@ -121,6 +124,7 @@ export class PortForward {
     this.forwardPort = forwardPort.value;
     this.#hasBeenActive = true;
     this.deployment ??= await findDeployment(this.#target);
+    this.#endWithPod(kubectl, output);
 
     return result.ok();
   }
@@ -161,6 +165,27 @@ export class PortForward {
     });
 
     return output;
+  }
+
+  /** The next start finds what replaces the pod, or tells that nothing does. */
+  #endWithPod(kubectl: RunningProgram, output: { readonly hasEnded: boolean }) {
+    const { isPodGone, setControlledTimeout } = this.#dependencies;
+
+    if (this.#resource !== `pod/${this.#target.name}`) {
+      return;
+    }
+
+    setControlledTimeout(async () => {
+      if (output.hasEnded || this.#isStopped) {
+        return;
+      }
+
+      if (await isPodGone(this.#target)) {
+        kubectl.kill();
+      } else {
+        this.#endWithPod(kubectl, output);
+      }
+    }, pauseBetweenLooks);
   }
 
   #restart() {

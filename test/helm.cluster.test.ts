@@ -102,7 +102,7 @@ it("installs a chart, upgrades it, goes back and removes it", async () => {
 
   await page.locator(".EditorPanel .view-lines").click();
   await page.keyboard.type("greeting: open-sesame");
-  await page.reload();
+  await page.evaluate(() => location.reload());
   await page.locator(".EditorPanel", { hasText: "open-sesame" }).waitFor();
   await press("Save");
   await expectGreeting("open-sesame");

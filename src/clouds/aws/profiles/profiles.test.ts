@@ -91,6 +91,27 @@ it("renames a profile that has nothing but keys, and no other", async () => {
   expect(await read("credentials")).toBe(credentials.replace("[work]", "[job]"));
 });
 
+it.each([
+  ["beside a config file", "[default]\nregion = eu-north-1\n"],
+  ["without a config file", undefined],
+])("renames and removes a profile that has nothing but keys, %s", async (_, otherConfig) => {
+  const { request, read } = await start({
+    credentials,
+    ...(otherConfig !== undefined && { config: otherConfig }),
+  });
+  const rename = (profileName: string, newProfileName: string) =>
+    request(renameAwsProfileChannel, { profileName, newProfileName });
+
+  expect(await rename("work", "default")).toMatchObject({ isOk: false });
+  expect(await rename("work", "job")).toMatchObject({ isOk: true });
+  expect(await read("credentials")).toBe(credentials.replace("[work]", "[job]"));
+
+  expect(await request(removeAwsProfileChannel, "job")).toMatchObject({ isOk: true });
+  expect(await read("credentials")).not.toContain("AKIAWORK");
+  expect(await read("credentials")).toContain("AKIADEFAULT");
+  expect(await read("config").catch(() => undefined)).toBe(otherConfig);
+});
+
 it.skipIf(!hasAwsProgram)(
   "loses no change of many at once, as the tool of AWS reads them",
   async () => {

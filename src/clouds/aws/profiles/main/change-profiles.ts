@@ -11,8 +11,15 @@ import type { Di } from "#core/container/di.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
-import { readBothFiles } from "./both-files.ts";
+import { getConfigHeader, readBothFiles, unlessMissing } from "./both-files.ts";
 import { validateAwsProfileRenameInjectable } from "./new-names.ts";
+
+/** Whether the credentials file alone has a profile, so that its keys are all there is to change. */
+const hasOnlyKeys = (
+  profileName: string,
+  config: RawSections | undefined,
+  credentials: RawSections | undefined,
+) => !config?.has(getConfigHeader(profileName)) && credentials?.has(profileName) === true;
 
 const writeFiles = async (
   di: Di,
@@ -52,22 +59,33 @@ export const removeProfileAnswer = getRequestChannelListenerInjectable({
     const { fail, succeed } = getOutcomes(di, "aws-profile-remove");
 
     const remove = async (profileName: string) => {
-      const { config, credentials } = await readBothFiles(di);
+      const files = await readBothFiles(di);
+      const config = unlessMissing(files.config);
 
       if (!config.isOk) {
         return fail("Failed to load AWS config file");
       }
 
-      if (!config.value.delete(`profile ${profileName}`)) {
+      const credentials = files.credentials.isOk ? files.credentials.value : undefined;
+      const onlyKeys = hasOnlyKeys(profileName, config.value, credentials);
+      const inConfig = config.value.delete(`profile ${profileName}`);
+
+      if (!inConfig && !onlyKeys) {
         return fail(
           "Profile does not exist in the config file",
           `Profile ${profileName} does not exist in the config file`,
         );
       }
 
-      const hasKeys = credentials.isOk && credentials.value.delete(profileName);
+      const inCredentials = credentials?.delete(profileName);
 
-      if (!(await writeFiles(di, config.value, hasKeys ? credentials.value : undefined))) {
+      const isWritten = await writeFiles(
+        di,
+        inConfig ? config.value : undefined,
+        inCredentials ? credentials : undefined,
+      );
+
+      if (!isWritten) {
         return fail("Failed to write updated AWS config files");
       }
 
@@ -129,10 +147,13 @@ export const renameProfileAnswer = getRequestChannelListenerInjectable({
         );
       }
 
-      // Where there is no config file, a profile has its keys alone.
-      const isThere = config.isOk
-        ? config.value.has(`profile ${profileName}`)
-        : credentials.isOk && credentials.value.has(profileName);
+      const isThere =
+        (config.isOk && config.value.has(`profile ${profileName}`)) ||
+        hasOnlyKeys(
+          profileName,
+          config.isOk ? config.value : undefined,
+          credentials.isOk ? credentials.value : undefined,
+        );
 
       if (!isThere) {
         return fail(

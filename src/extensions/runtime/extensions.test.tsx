@@ -42,6 +42,12 @@ it.each<[string, string, object, string | undefined]>([
     {},
     "Ostrel lets no extension reload its window, or lead it elsewhere.",
   ],
+  [
+    "closes the window as it starts",
+    "window.close()",
+    {},
+    "Ostrel lets no extension close its window.",
+  ],
   ["imports what is not there", `require("./parts")`, {}, 'Cannot find module "./parts"'],
   ["exports nothing", "", {}, 'the entrypoint "index.js" exports nothing'],
   ["fails to register", getFeatureCode(`throw new Error("no");`), {}, "no"],

@@ -196,6 +196,7 @@ export const globalsOfInjectable = make("globals-of-extension", (di) => {
         // Libraries ask for it.
         process: { env: { NODE_ENV: "production" }, browser: true },
         location: locationForExtensions,
+        close: closeWindow,
       },
       ...timerFunctions.map(getTimers),
       ...observerClasses.map(getObserver),
@@ -225,6 +226,11 @@ export const globalsOfInjectable = make("globals-of-extension", (di) => {
 
 const leavePage = () => {
   throw new Error("Ostrel lets no extension reload its window, or lead it elsewhere.");
+};
+
+/** Ostrel quits with its last window, and would do so at each start. */
+const closeWindow = () => {
+  throw new Error("Ostrel lets no extension close its window.");
 };
 
 /** Code that is made for a page of its own may reload that as it starts, and would do so without end. */

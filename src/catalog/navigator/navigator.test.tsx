@@ -1,5 +1,5 @@
 import { computed, runInAction } from "mobx";
-import { beforeAll, expect, it, vi } from "vitest";
+import { beforeAll, expect, it, onTestFinished, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { clusterNavigatorNodeFeature } from "#catalog/cluster-nodes/page/feature.ts";
 import { kubernetesResourceRendererFeature } from "#catalog/cluster-pages/page/feature.ts";
@@ -24,6 +24,7 @@ import {
 import type { Registrable } from "#core/container/bunch.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { getInjectable } from "#core/container/injectable.ts";
+import { stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
 import {
@@ -236,6 +237,28 @@ it("lets users go through the tree by keys, and find rows by typing", async () =
 
   await press("{Escape}{ArrowLeft}{ArrowLeft}");
   expect(getRows()).toEqual(["Kubernetes Clusters", "  empty", "  mine"]);
+});
+
+it("opens what the user clicks in the indent of its row", async () => {
+  const { rendererDi, getRows, getSelectedRow, press } = await setUp();
+  const style = document.createElement("style");
+  style.textContent = rendererDi
+    .injectMany(stylesheetInjectionToken)
+    .map(({ css }) => css)
+    .join("\n");
+  document.head.append(style);
+  onTestFinished(() => style.remove());
+  await act(() => document.querySelector<HTMLElement>(".Tree")?.focus());
+  await press("{ArrowDown}{ArrowRight}");
+  const row = document.querySelector('.NavigatorRow[aria-label="mine"]');
+
+  // On the line that leads to it, and beside that.
+  await act(() => userEvent.click(row as Element, { position: { x: 14, y: 12 } }));
+  expect(getSelectedRow()).toBe("mine");
+  expect(getRows()).toContain("    prod");
+
+  await act(() => userEvent.click(row as Element, { position: { x: 3, y: 12 } }));
+  expect(getRows()).not.toContain("    prod");
 });
 
 const noteKind = getNavigatorItemKind<NavigatorItem, [clusterId: string, noteId: string]>()("note");

@@ -126,7 +126,10 @@ export const NavigatorNodeContent = observer(({ node, tree, style }: TreeNodePro
   ).get();
 
   return (
-    <div className="NavigatorNode" style={style}>
+    <div
+      className="NavigatorNode"
+      style={{ ["--indent" as string]: `${style.paddingLeft}px`, ...style }}
+    >
       <IndentLines node={node} tree={tree} />
       <ContributionErrorBoundary
         surface="navigator-node"
@@ -178,16 +181,19 @@ export const navigatorRowStylesheet = asStylesheet({
   width: 1px;
   height: 100%;
   background: var(--borderColor);
+  pointer-events: none;
 
   .Navigator:not(:hover) &:not(.colored) { display: none; }
 }
 
+/* Covers the indent, too, so that a click there does the same. */
 .NavigatorNodeContainer {
   display: flex;
   align-items: center;
   gap: 4px;
   height: 100%;
-  padding: 0 8px 0 4px;
+  margin-left: calc(-1 * var(--indent));
+  padding: 0 8px 0 calc(4px + var(--indent));
   outline: none;
 }
 `,

@@ -23,7 +23,8 @@ import {
 } from "#catalog/navigator-items/declaring/contracts.ts";
 import type { Registrable } from "#core/container/bunch.ts";
 import { getFeature } from "#core/container/features/feature.ts";
-import { getInjectable } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
+import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
 import { stylesheetInjectionToken } from "#core/stylesheets/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { connectClusterInjectionToken } from "#kube/clusters/connecting/contracts.ts";
@@ -283,7 +284,9 @@ it("shows the items that others hang below clusters, whatever happens to some of
         return <NavigatorItemLabel>{`${item.name} of ${parentItem.name}`}</NavigatorItemLabel>;
       },
     });
+  const failed = vi.fn();
   const { rendererDi, getRows } = await setUp(
+    provide(contributionFailedInjectionToken, () => failed),
     declare(noteKind, () => [
       { id: "torn", name: "Torn note" },
       { id: "note", name: "Note" },
@@ -312,6 +315,7 @@ it("shows the items that others hang below clusters, whatever happens to some of
     ]),
   );
   expect(getRows()).not.toContain("      Loading...");
+  expect(failed).toHaveBeenCalledWith(new Error("Torn"), expect.anything());
 });
 
 it("shows a folder alone, and the field for a new name in it", async () => {

@@ -2,7 +2,8 @@ import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
 import { deregisterFeature } from "#core/container/features/register-feature.ts";
-import { getInjectable2 } from "#core/container/injectable.ts";
+import { getInjectable2, provide } from "#core/container/injectable.ts";
+import { contributionFailedInjectionToken } from "#core/failures/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getSubscribableInjectableBunch } from "#core/subscribables/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
@@ -135,6 +136,38 @@ it("shows the rows of one cluster, with all that others add to them", async () =
   await userEvent.click(page.getByLabelText("More").first());
   await userEvent.click(page.getByText("Revoke"));
   expect(acted).toHaveBeenCalledExactlyOnceWith("web of one", ["one"]);
+});
+
+it("tells whoever turns extensions off of each column and action that fails to draw", async () => {
+  const failed = vi.fn();
+  const fail = (what: string) => () => {
+    throw new Error(what);
+  };
+  const tornFeature = getFeature({
+    id: "torn",
+    register: (di) =>
+      di.register(
+        provide(contributionFailedInjectionToken, () => failed),
+        getTableColumnInjectableBunch({
+          id: "torn-cell",
+          kind,
+          Header: () => "Age",
+          Cell: fail("cell"),
+        }),
+        getTableColumnInjectableBunch({
+          id: "torn-header",
+          kind,
+          Header: fail("header"),
+          Cell: () => "1d",
+        }),
+      ),
+  });
+  await renderTable("one", getTableFeature("some-feature"), tornFeature);
+  await userEvent.click(page.getByRole("checkbox").last());
+
+  await expect
+    .poll(() => [...new Set(failed.mock.calls.map(([error]) => error.message))].sort())
+    .toEqual(["An extension that fails", "cell", "header"]);
 });
 
 it("tells why rows are missing", async () => {

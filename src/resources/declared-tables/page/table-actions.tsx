@@ -1,6 +1,6 @@
 import { observer } from "mobx-react";
 import { Suspense } from "react";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { byOrderNumber } from "#core/utilities/contributions/order.ts";
@@ -12,12 +12,14 @@ import {
   tableActionInjectionToken,
 } from "#ui/components/table/contracts.ts";
 import { Div, Span } from "#ui/elements/elements.ts";
+import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 
 type ActionsProps = { readonly kind: AnyTableKind; readonly params: TableParams };
 
 /** The actions that others have for the rows that the user has selected. */
 export const TableActions = observer(({ kind, params }: ActionsProps) => {
+  const di = useDi();
   const logError = useInject(logErrorInjectionToken);
   const actions = useInject(computedInjectManyWithMetaInjectionToken)(
     tableActionInjectionToken.for(kind as never),
@@ -31,13 +33,14 @@ export const TableActions = observer(({ kind, params }: ActionsProps) => {
           <FailureBoundary
             key={id}
             subject={Component}
-            onFailure={(error, { componentStack }) =>
+            onFailure={(error, { componentStack }) => {
               logError(
                 `The table action "${id}" contributed by "${meta.id}" failed to render`,
                 error,
                 componentStack,
-              )
-            }
+              );
+              tellOthersOfContributionFailure(di, error, { surface: "table-action", id });
+            }}
             renderFailure={() => <Span $color="textMuted">Could not show {id}</Span>}
           >
             <Action Component={Component} kind={kind} params={params} />

@@ -1,11 +1,12 @@
 import type { ReactNode } from "react";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyWithMetaInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { type Log, logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getKubeResourceKind, getKubernetesApiVersion } from "#kube/kind-registry/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { detailsPanelSectionInjectionToken } from "#resources/details/sections/contracts.ts";
 import { DrawerTitle, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 
 /** Keeps a section that fails from taking the other details along. */
@@ -20,22 +21,27 @@ export const ContributedDetailsPanelSectionErrorBoundary = ({
   readonly source: string;
   readonly logError: Log;
   readonly children: ReactNode;
-}) => (
-  <FailureBoundary
-    onFailure={(error, info) =>
-      logError(
-        `The details panel section "${title}" contributed by "${source}" failed to render`,
-        error,
-        info,
-      )
-    }
-    renderFailure={() => (
-      <NoItemsDetailItem>The section "{title}" could not be shown.</NoItemsDetailItem>
-    )}
-  >
-    {children}
-  </FailureBoundary>
-);
+}) => {
+  const di = useDi();
+
+  return (
+    <FailureBoundary
+      onFailure={(error, info) => {
+        logError(
+          `The details panel section "${title}" contributed by "${source}" failed to render`,
+          error,
+          info,
+        );
+        tellOthersOfContributionFailure(di, error, { surface: "details-section", id: source });
+      }}
+      renderFailure={() => (
+        <NoItemsDetailItem>The section "{title}" could not be shown.</NoItemsDetailItem>
+      )}
+    >
+      {children}
+    </FailureBoundary>
+  );
+};
 
 /** The sections that features and extensions have for the object's kind. To be called in an observer. */
 export const useContributedSections = ({ object, clusterId }: DetailsProps) => {

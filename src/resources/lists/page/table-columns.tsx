@@ -1,6 +1,8 @@
 import { observer } from "mobx-react";
 import type { ReactNode } from "react";
+import { useDi } from "#core/container/components/use-inject.ts";
 import type { ColumnDefinition } from "#ui/components/table/columns.ts";
+import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import type { AggregatedColumn } from "./list-columns.ts";
 
@@ -17,20 +19,25 @@ export const ContributedTableColumnErrorBoundary = ({
   readonly part: string;
   readonly logError: LogError;
   readonly children: ReactNode;
-}) => (
-  <FailureBoundary
-    onFailure={(error, info) =>
-      logError(
-        `The table column contributed by "${source}" failed to render ${part}`,
-        error,
-        info.componentStack,
-      )
-    }
-    renderFailure={() => "Could not be shown"}
-  >
-    {children}
-  </FailureBoundary>
-);
+}) => {
+  const di = useDi();
+
+  return (
+    <FailureBoundary
+      onFailure={(error, info) => {
+        logError(
+          `The table column contributed by "${source}" failed to render ${part}`,
+          error,
+          info.componentStack,
+        );
+        tellOthersOfContributionFailure(di, error, { surface: "table-column", id: source });
+      }}
+      renderFailure={() => "Could not be shown"}
+    >
+      {children}
+    </FailureBoundary>
+  );
+};
 
 type ContentProps<Item> = Pick<AggregatedColumn<Item>, "content"> & {
   readonly item: Item;

@@ -1,10 +1,11 @@
 import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import { useContributions } from "#core/container/components/use-contributions.ts";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
 import { Span } from "#ui/elements/elements.ts";
+import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import {
   everyTerminalToolbarItemInjectionToken,
@@ -22,13 +23,15 @@ export const TerminalToolbarItemErrorBoundary = ({
   readonly source: string;
   readonly children: ReactNode;
 }) => {
+  const di = useDi();
   const logError = useInject(logErrorInjectionToken);
 
   return (
     <FailureBoundary
-      onFailure={(error) =>
-        logError(`[TERMINAL]: the toolbar item "${source}" failed to render`, error)
-      }
+      onFailure={(error) => {
+        logError(`[TERMINAL]: the toolbar item "${source}" failed to render`, error);
+        tellOthersOfContributionFailure(di, error, { surface: "terminal-toolbar", id: source });
+      }}
       renderFailure={() => (
         <Span $font={{ size: "s", noWrap: true }}>A toolbar item could not be shown.</Span>
       )}

@@ -1,6 +1,6 @@
 import { type ComponentType, type ReactNode, Suspense, useMemo, useState } from "react";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { type ComponentDi, useInject } from "#core/container/components/use-inject.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import {
   contributionFailedInjectionToken,
@@ -12,6 +12,21 @@ import { FailureBoundary } from "./failure-boundary.tsx";
 
 /** Names a contribution by where it is shown, and by its own name there. */
 export type ContributionId = { readonly surface: string; readonly id: string };
+
+/** Tells those who act on it that a contribution failed, such as who turns off the extension that it is from. */
+export const tellOthersOfContributionFailure = (
+  di: ComponentDi,
+  error: unknown,
+  contribution: ContributionId,
+): void => {
+  for (const tell of di.injectMany(contributionFailedInjectionToken)) {
+    try {
+      tell(error, contribution);
+    } catch (failure) {
+      di.inject(logErrorInjectionToken)("[CONTRIBUTION]: telling of the failure failed", failure);
+    }
+  }
+};
 
 export const tellOfContributionFailureInjectable = make("tell-of-contribution-failure", (di) => {
   const logError = di.inject(logErrorInjectionToken);
@@ -30,13 +45,7 @@ export const tellOfContributionFailureInjectable = make("tell-of-contribution-fa
       });
     }
 
-    for (const tell of di.injectMany(contributionFailedInjectionToken)) {
-      try {
-        tell(error, { surface, id });
-      } catch (failure) {
-        logError("[CONTRIBUTION]: telling of the failure failed", failure);
-      }
-    }
+    tellOthersOfContributionFailure(di, error, { surface, id });
   };
 });
 

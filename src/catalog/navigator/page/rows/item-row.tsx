@@ -2,10 +2,11 @@ import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import type { NavigatorNodeProps } from "#catalog/navigator/contracts.ts";
 import { navigatorItemComponentInjectionToken } from "#catalog/navigator-items/contracts.ts";
-import { useInject } from "#core/container/components/use-inject.ts";
+import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { type Log, logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { NavigatorItemLabel } from "#ui/components/navigator-items/navigator-items.tsx";
+import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 import { activateInNavigatorInjectable } from "../activation.ts";
 import { clickFolderInjectable } from "../folder-clicks.ts";
@@ -68,21 +69,26 @@ export const ContributedNavigatorItemErrorBoundary = ({
   readonly name: string;
   readonly logError: Log;
   readonly children: ReactNode;
-}) => (
-  <FailureBoundary
-    onFailure={(error, { componentStack }) =>
-      logError(
-        `The navigator item contributed by "${source}" failed to render`,
-        error,
-        componentStack,
-      )
-    }
-    renderFailure={() => (
-      <NavigatorItemLabel data-contributed-navigator-item-failure-test={source}>
-        {`${name} could not be shown`}
-      </NavigatorItemLabel>
-    )}
-  >
-    {children}
-  </FailureBoundary>
-);
+}) => {
+  const di = useDi();
+
+  return (
+    <FailureBoundary
+      onFailure={(error, { componentStack }) => {
+        logError(
+          `The navigator item contributed by "${source}" failed to render`,
+          error,
+          componentStack,
+        );
+        tellOthersOfContributionFailure(di, error, { surface: "navigator-item", id: source });
+      }}
+      renderFailure={() => (
+        <NavigatorItemLabel data-contributed-navigator-item-failure-test={source}>
+          {`${name} could not be shown`}
+        </NavigatorItemLabel>
+      )}
+    >
+      {children}
+    </FailureBoundary>
+  );
+};

@@ -1,5 +1,7 @@
 import { type ReactNode, Suspense } from "react";
+import { useDi } from "#core/container/components/use-inject.ts";
 import type { Log } from "#core/logging/contracts.ts";
+import { tellOthersOfContributionFailure } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import { FailureBoundary } from "#ui/elements/error-boundaries/failure-boundary.tsx";
 
 /** Keeps a part of a panel that fails from taking the others along, until the panel shows something else. */
@@ -19,14 +21,19 @@ export const DetailsPanelErrorBoundary = ({
   readonly params: unknown;
   readonly fallback: ReactNode;
   readonly children: ReactNode;
-}) => (
-  <FailureBoundary
-    subject={params}
-    onFailure={(error, info) =>
-      logError(`The ${part} of the details panel "${source}" failed to render`, error, info)
-    }
-    renderFailure={() => fallback}
-  >
-    <Suspense>{children}</Suspense>
-  </FailureBoundary>
-);
+}) => {
+  const di = useDi();
+
+  return (
+    <FailureBoundary
+      subject={params}
+      onFailure={(error, info) => {
+        logError(`The ${part} of the details panel "${source}" failed to render`, error, info);
+        tellOthersOfContributionFailure(di, error, { surface: "details-panel", id: source });
+      }}
+      renderFailure={() => fallback}
+    >
+      <Suspense>{children}</Suspense>
+    </FailureBoundary>
+  );
+};

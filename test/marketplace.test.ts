@@ -104,6 +104,30 @@ it("brings an extension, keeps it over restarts, updates it by itself and takes 
   await expect.poll(listVersions).toEqual([]);
 });
 
+it("opens nothing when Enter is pressed once more than an installation needs", async () => {
+  const registry = await openRegistry(getExtension("notes"));
+  const { page } = await open(registry.environment);
+  await showMarketplace(page);
+  await getCard(page, "notes").getByRole("button", { name: "Install" }).click();
+  const dialog = page.getByRole("dialog");
+  await dialog.getByRole("button", { name: "Install", exact: true }).focus();
+  const { promise: isPressedAgain, resolve: goOn } = Promise.withResolvers<void>();
+  registry.state.spoil = async (path, body) => {
+    await (path.endsWith(".tgz") && isPressedAgain);
+
+    return body;
+  };
+  await page.keyboard.press("Enter");
+  await getCard(page, "notes").getByText("Installing").waitFor();
+  // Until then the focus may still go elsewhere.
+  await page.waitForTimeout(100);
+  await page.keyboard.press("Enter");
+  goOn();
+
+  await page.getByText("notes is installed and running.").waitFor();
+  expect(await dialog.count()).toBe(0);
+});
+
 /** Says again and again which version runs in the window. */
 const getBeat = (version: string) => ({
   "dist/index.js": `

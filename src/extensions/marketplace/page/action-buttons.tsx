@@ -20,6 +20,12 @@ import { type ActionState, publicExtensionActionStateInjectable } from "./update
 
 export const notInSafeMode = "Ostrel is running in safe mode. Restart it to install extensions.";
 
+/**
+ * An element that gets its first tooltip is made anew. The focus would go from it to the card, and so would the next
+ * key.
+ */
+const noTooltipYet = "";
+
 type UpdateState = Extract<ActionState, { readonly kind: "update" }>;
 type InstalledState = Extract<ActionState, { readonly kind: "update" | "installed" }>;
 
@@ -58,7 +64,7 @@ const InstallButton = observer(
     return (
       <PrimaryButton
         $enabled={!isBlocked && !phase}
-        $tooltip={isBlocked ? notInSafeMode : phase && activityTexts[phase]}
+        $tooltip={isBlocked ? notInSafeMode : phase ? activityTexts[phase] : noTooltipYet}
         $onClick={() => void install({ name, description, uiOrigin })}
       >
         {phase ? <Spinner $size="s" /> : <DownloadIcon $size="m" />}
@@ -82,7 +88,13 @@ export const UpdateButton = observer(
     return (
       <PrimaryButton
         $enabled={!isBlocked && !phase}
-        $tooltip={isBlocked ? notInSafeMode : phase ? activityTexts[phase] : whyUpdate(state)}
+        $tooltip={
+          isBlocked
+            ? notInSafeMode
+            : phase
+              ? activityTexts[phase]
+              : (whyUpdate(state) ?? noTooltipYet)
+        }
         $onClick={() => void update({ name, toVersion, uiOrigin })}
       >
         {phase ? <Spinner $size="s" /> : <ArrowCircleUpIcon $size="m" />}

@@ -1,12 +1,12 @@
 import { expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { type Feature, getFeature } from "#core/container/features/feature.ts";
-import { deregisterFeature, registerFeature } from "#core/container/features/register-feature.ts";
+import { deregisterFeature } from "#core/container/features/register-feature.ts";
 import {
   applicationWindowId,
   thisWindowIdInjectionToken,
 } from "#shell/window-messaging/contracts.ts";
-import { getApplicationFakeForBusinessFeature } from "#testing/application-fakes.ts";
+import { getApplicationStubForTesting } from "#testing/application-stub.ts";
 import { substitute } from "#testing/overrides.ts";
 import { act } from "#testing/page/act.ts";
 import { mainViewSplitScreenFeature } from "#workspace/main-view/page/feature.ts";
@@ -60,18 +60,21 @@ const maps = getFeature({
 });
 
 const start = async (...features: readonly Feature[]) => {
-  const { di, startApplication } = getApplicationFakeForBusinessFeature({
-    feature: preferencesFeature,
+  const {
+    rendererDi: di,
+    startApplication,
+    restartApplication,
+  } = getApplicationStubForTesting({
+    rendererFeatures: [preferencesFeature, mainViewSplitScreenFeature, ...features],
   });
-  registerFeature(di, mainViewSplitScreenFeature, ...features);
   substitute(di, thisWindowIdInjectionToken, applicationWindowId);
   await startApplication();
 
-  return di;
+  return { di, restartApplication };
 };
 
 it("shows the pages of features in their groups, with what others add, as long as these are there", async () => {
-  const di = await start(costs, maps);
+  const { di } = await start(costs, maps);
   const getTexts = (selector: string) =>
     Array.from(document.querySelectorAll(`.Preferences ${selector}`), (found) => found.textContent);
 
@@ -88,7 +91,7 @@ it("shows the pages of features in their groups, with what others add, as long a
 });
 
 it("leads to a section of a page, also when that is open", async () => {
-  const di = await start(costs);
+  const { di } = await start(costs);
   const sections: string[] = [];
   vi.spyOn(Element.prototype, "scrollIntoView").mockImplementation(function (this: Element) {
     // The tab comes into view as well.
@@ -99,4 +102,14 @@ it("leads to a section of a page, also when that is open", async () => {
   await act(() => di.inject(showPreferencesInjectionToken)("costs", "Currency"));
 
   expect(sections).toEqual(["Budget", "Currency"]);
+});
+
+it("shows the same page after a restart", async () => {
+  const { di, restartApplication } = await start(costs, maps);
+  await act(() => di.inject(showPreferencesInjectionToken)("costs"));
+
+  await restartApplication();
+  await act(() => di.inject(showPreferencesInjectionToken)());
+
+  expect(document.querySelector(".Preferences h1")?.textContent).toBe("Costs");
 });

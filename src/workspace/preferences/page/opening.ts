@@ -14,7 +14,7 @@ import {
   showPreferencesInjectionToken,
   showPreferencesTabInjectionToken,
 } from "../contracts.ts";
-import { openedPageIdInjectable } from "./pages.ts";
+import { openPreferencePageInjectable } from "./pages.ts";
 
 export const preferencesNavigation = getNavigationTargetInjectableBunch({
   kind: preferencesNavigationTargetKind,
@@ -30,13 +30,11 @@ export const preferencesNavigation = getNavigationTargetInjectableBunch({
       (di) =>
       () =>
       async ({ pageId, sectionId }) => {
-        runInAction(() => {
-          if (pageId !== undefined) {
-            di.inject(openedPageIdInjectable)().set(pageId);
-          }
+        if (pageId !== undefined) {
+          await di.inject(openPreferencePageInjectable)()(pageId);
+        }
 
-          di.inject(pendingSectionIdInjectionToken)().set(sectionId);
-        });
+        runInAction(() => di.inject(pendingSectionIdInjectionToken)().set(sectionId));
 
         const openTabId = (await di.inject(findTabIdInjectionToken)(preferencesTabType))(
           () => true,

@@ -1,9 +1,10 @@
-import { computed, type IComputedValue, observable } from "mobx";
+import { computed, type IComputedValue, observable, runInAction } from "mobx";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
+import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   extensionsPreferenceNavigationGroupId,
   generalPreferenceNavigationGroupId,
@@ -51,20 +52,34 @@ export const pagesByGroupInjectable = make(
   },
 );
 
-/** The `pathId` of the page that was opened last. */
-export const openedPageIdInjectable = make("opened-preference-page-id", () =>
-  observable.box<string | undefined>(),
+/** The `pathId` of the page that was opened last, maybe before a restart. */
+export const openedPageIdInjectable = make("opened-preference-page-id", (di) =>
+  di.inject(getPersistedInjectionToken)(
+    ["preferences", "opened-page"],
+    observable.box("", { deep: false }),
+    (value) => typeof value === "string",
+  ),
 );
 
-/** The page that was opened, or else the first. */
+export const openPreferencePageInjectable = make("open-preference-page", (di) => {
+  const openedPageId = di.inject(openedPageIdInjectable);
+
+  return async (pathId: string): Promise<void> => {
+    const state = await openedPageId.promise();
+    runInAction(() => state.set(pathId));
+  };
+});
+
+/** The page that was opened, or else the first. None before it is known which was opened. */
 export const shownPageInjectable = make("shown-preference-page", (di) => {
   const pagesByGroup = di.inject(pagesByGroupInjectable);
   const openedPageId = di.inject(openedPageIdInjectable);
 
   return computed(() => {
     const pages = pagesByGroup.get().flatMap((group) => group.pages);
+    const opened = openedPageId.reactive.current();
 
-    return pages.find(({ pathId }) => pathId === openedPageId.get()) ?? pages[0];
+    return opened && (pages.find(({ pathId }) => pathId === opened.get()) ?? pages[0]);
   });
 });
 

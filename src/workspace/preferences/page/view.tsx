@@ -17,7 +17,11 @@ import {
   preferencePageItemInjectionToken,
   preferencesTabType,
 } from "../contracts.ts";
-import { openedPageIdInjectable, pagesByGroupInjectable, shownPageInjectable } from "./pages.ts";
+import {
+  openPreferencePageInjectable,
+  pagesByGroupInjectable,
+  shownPageInjectable,
+} from "./pages.ts";
 
 type OfPage = { readonly page: PreferenceNavigationItem };
 
@@ -33,7 +37,7 @@ const Name = ({ page }: OfPage) =>
   );
 
 const PageLink = observer(({ page }: OfPage) => {
-  const openedPageId = useInject(openedPageIdInjectable);
+  const openPage = useInject(openPreferencePageInjectable);
   const isShown = page.pathId === useInject(shownPageInjectable).get()?.pathId;
 
   return (
@@ -46,7 +50,7 @@ const PageLink = observer(({ page }: OfPage) => {
       $textAlign="left"
       $color={isShown ? "textHighlight" : "textDefault"}
       $backgroundColor={isShown ? "grey70" : { hover: "grey80" }}
-      $onClick={() => runInAction(() => openedPageId.set(page.pathId))}
+      $onClick={() => openPage(page.pathId)}
     >
       <Name page={page} />
     </Button>

@@ -54,6 +54,28 @@ it("shows the details of an object until its row is clicked again, and leads bac
   await getDetails().getByText("no longer exists").waitFor();
 });
 
+it("leads from the details of an issue back to its row", async () => {
+  const { namespace } = cluster;
+  await cluster.create({
+    apiVersion: "v1",
+    kind: "Event",
+    metadata: { name: `warning-${namespace}`, namespace },
+    type: "Warning",
+    message: "Greets nobody",
+    lastTimestamp: new Date().toISOString(),
+    involvedObject: { apiVersion: "v1", kind: "ConfigMap", name: `one-${namespace}`, namespace },
+  });
+  await page.getByRole("treeitem", { name: "Overview", exact: true }).click();
+
+  await clickRow("one");
+  await getDetails().getByText("ConfigMap: one").waitFor();
+  await getDetails().getByText("ConfigMap: one").click();
+  await page.keyboard.press("Escape");
+  await getDetails().waitFor({ state: "detached" });
+
+  expect(await getRow("one").evaluate((row) => row === row.ownerDocument.activeElement)).toBe(true);
+});
+
 it("saves of a config map what the user has changed, and nothing else", async () => {
   const getEditor = (name: string) =>
     getDetails().locator(".MonacoEditor").filter({ hasText: name });

@@ -15,6 +15,7 @@ import {
   toggleKubeObjectDetailsPanelInjectionToken,
 } from "#resources/details/contracts.ts";
 import { kubeListViewDependentStoreInjectionToken } from "#resources/lists/page/cluster-page.tsx";
+import { saveActiveElementInjectable } from "#resources/lists/page/focus-after-details.ts";
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { ItemListLayoutV2 } from "#resources/lists/page/item-list-layout.tsx";
 import { kubeListScopeLifecycle } from "#resources/lists/page/kube-lists.ts";
@@ -149,6 +150,7 @@ export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
   const state = useInjectAsReactive(clusterWarningsInjectable, tab).get();
   const shown = useInject(selfLinkOfKubeObjectInDetailsPanelInjectionToken, tabId).get();
   const toggleDetails = useInjectDeferAwait(toggleKubeObjectDetailsPanelInjectionToken, tabId);
+  const saveActiveElement = useInject(saveActiveElementInjectable, clusterId);
 
   if (state?.isForbidden.get()) {
     return <InfoPanel>You have no right to list events, which would tell of issues</InfoPanel>;
@@ -183,7 +185,11 @@ export const ClusterIssues = observer(({ clusterId, tabId }: ClusterTab) => {
         isSelectable={false}
         resizableColumnId="message"
         isDetailsItem={({ selfLink }) => selfLink === shown?.selfLink}
-        onDetails={({ selfLink }) => toggleDetails({ clusterId, selfLink })}
+        onDetails={({ selfLink }) => {
+          saveActiveElement();
+
+          return toggleDetails({ clusterId, selfLink });
+        }}
       />
     </Div>
   );

@@ -29,6 +29,10 @@ export const tellOfFailureInjectionToken =
     ) => void
   >("tell-of-failure");
 
+/** Takes away what the user was told of the failures of an owner, such as of an extension that was mended. */
+export const forgetFailuresOfInjectionToken =
+  getServiceInjectionToken<(owner: OwnedError["owner"]) => void>("forget-failures-of");
+
 /** Told of every contributed piece of user interface that failed to render and was left out. */
 export const contributionFailedInjectionToken = getInjectionToken2<
   () => (error: unknown, contribution: { readonly surface: string; readonly id: string }) => void

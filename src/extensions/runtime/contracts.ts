@@ -2,6 +2,7 @@ import type { IComputedValue } from "mobx";
 import type { Feature } from "#core/container/features/feature.ts";
 import type { FeatureDi } from "#core/container/features/feature-context.ts";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import type { ShowNotification } from "#core/notifications/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { ExtensionManifest } from "#extensions/kit/contracts.ts";
@@ -78,6 +79,16 @@ export const extensionOfErrorInjectionToken =
   getServiceInjectionToken<
     (error: unknown) => { readonly packageJsonPath: string; readonly name: string } | undefined
   >("extension-of-error");
+
+/** Shows an error until the extension runs, which is named by its name or by the path of its `package.json`. */
+export const showErrorOfExtensionInjectionToken =
+  getServiceInjectionToken<
+    (
+      extension: string,
+      message: Parameters<ShowNotification>[0],
+      options: Parameters<ShowNotification>[1] & { readonly id: string },
+    ) => void
+  >("show-error-of-extension");
 
 /**
  * The id of the error of an extension that took the window down and is not loaded again. Who loads many

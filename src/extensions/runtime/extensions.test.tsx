@@ -2,8 +2,13 @@ import { expect, it } from "vitest";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { reloadWindowInjectionToken } from "#core/desktop-operations/page/contracts.ts";
 import { windowContentFailedInjectionToken } from "#core/failures/contracts.ts";
+import { listShownNotificationsInjectionToken } from "#core/notifications/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
-import { extensionOfErrorInjectionToken, uninstallExtensionInjectionToken } from "./contracts.ts";
+import {
+  extensionOfErrorInjectionToken,
+  showErrorOfExtensionInjectionToken,
+  uninstallExtensionInjectionToken,
+} from "./contracts.ts";
 import { startWindowForExtensions } from "./extensions.fixture.ts";
 import { activityJournalInjectable } from "./page/activity-journal.ts";
 
@@ -131,6 +136,25 @@ it("knows whose an error is until the extension has left", async () => {
 
   di.inject(uninstallExtensionInjectionToken)({ packageJsonPath }, "tried");
   await expect.poll(() => getOwner(error)).toBeUndefined();
+});
+
+it("takes away what it told of an extension once that runs, and leaves what it told of others", async () => {
+  const { di, install } = await startWindowForExtensions();
+  const showError = di.inject(showErrorOfExtensionInjectionToken);
+  const getShown = () =>
+    di
+      .inject(listShownNotificationsInjectionToken)()
+      .map(({ message }) => message);
+  showError("tried", "by name", { id: "name" });
+  showError(packageJsonPath, "by path", { id: "path" });
+  showError("tried", "replaced", { id: "shared" });
+  showError("other", "of another", { id: "shared" });
+
+  await install("fail();");
+  expect(getShown()).toEqual(["by name", "by path", "of another"]);
+
+  await install(getFeatureCode());
+  expect(getShown()).toEqual(["of another"]);
 });
 
 it.each([

@@ -6,10 +6,7 @@ import {
 } from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
-import {
-  showErrorNotificationInjectionToken,
-  showSuccessNotificationInjectionToken,
-} from "#core/notifications/contracts.ts";
+import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
   extensionHeldBackAsMisbehavingId,
@@ -18,6 +15,7 @@ import {
   installExtensionDirectlyInjectionToken,
   installedExtensionsAreLoadedInjectionToken,
   registerExtensionFeaturesInjectionToken,
+  showErrorOfExtensionInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import {
@@ -209,9 +207,8 @@ export const installExtensionInjectable = provide(installExtensionInjectionToken
         show(`The extension "${installed.value.id}" is installed and running.`);
       }
     } else {
-      for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-        show(installed.error.message, { id: installed.error.id });
-      }
+      const { id, message } = installed.error;
+      di.inject(showErrorOfExtensionInjectionToken)(packageJsonPath, message, { id });
     }
 
     return installed;
@@ -280,11 +277,11 @@ export const loadLocalExtensionsInjectable = make("load-local-extensions", (di) 
       ) {
         const folder = di.inject(getDirnameOfPathInjectionToken)(packageJsonPath);
 
-        for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-          show(`The extension in ${folder} does not run: ${installed.error.message}`, {
-            id: `local-extension-load-failed:${packageJsonPath}`,
-          });
-        }
+        di.inject(showErrorOfExtensionInjectionToken)(
+          packageJsonPath,
+          `The extension in ${folder} does not run: ${installed.error.message}`,
+          { id: `local-extension-load-failed:${packageJsonPath}` },
+        );
       }
     }
 

@@ -1,6 +1,6 @@
 import { observable, runInAction } from "mobx";
 import { make } from "#core/container/injectable.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { showErrorOfExtensionInjectionToken } from "#extensions/runtime/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import type { InstallationPhase, InstalledPublicExtension } from "../installed-extension.ts";
 
@@ -74,9 +74,6 @@ export const reportInstallationFailureInjectable = make(
   (di) =>
     (name: string, message: string, notificationId: string, version?: string): void => {
       runInAction(() => di.inject(installationFailuresInjectable).set(name, { message, version }));
-
-      for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-        show(message, { id: notificationId });
-      }
+      di.inject(showErrorOfExtensionInjectionToken)(name, message, { id: notificationId });
     },
 );

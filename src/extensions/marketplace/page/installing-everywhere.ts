@@ -2,16 +2,14 @@ import { runInAction } from "mobx";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
-import {
-  showErrorNotificationInjectionToken,
-  showSuccessNotificationInjectionToken,
-} from "#core/notifications/contracts.ts";
+import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import {
   type Extension,
   type InstallationError,
   installExtensionDirectlyInjectionToken,
   registerExtensionFeaturesInjectionToken,
+  showErrorOfExtensionInjectionToken,
   uninstallExtensionOnCommandInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import {
@@ -107,9 +105,11 @@ export const broadcastPublicExtensionInstallationInjectable = make(
               show(`${name} is installed and running.`, { id });
             }
           } else {
-            for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-              show(`${name} is installed, but does not run: ${installed.error.message}`, { id });
-            }
+            di.inject(showErrorOfExtensionInjectionToken)(
+              name,
+              `${name} is installed, but does not run: ${installed.error.message}`,
+              { id },
+            );
           }
         }
 

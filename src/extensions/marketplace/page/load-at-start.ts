@@ -3,7 +3,6 @@ import { computed, observable, runInAction } from "mobx";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
-import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import {
@@ -11,6 +10,7 @@ import {
   extensionInstallationIsBlockedInjectionToken,
   extensionStoreInjectionToken,
   installedExtensionsAreLoadedInjectionToken,
+  showErrorOfExtensionInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import { isSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
@@ -75,8 +75,10 @@ export const loadInstalledPublicExtensions = make("load-installed-public-extensi
   const isSubWindow = di.injectMany(isSubWindowInjectionToken).includes(true);
 
   const tell = (name: string, message: string) => {
-    for (const show of isSubWindow ? [] : di.injectMany(showErrorNotificationInjectionToken)) {
-      show(`${name} does not run: ${message}`, { id: `public-extension-load-failed:${name}` });
+    if (!isSubWindow) {
+      di.inject(showErrorOfExtensionInjectionToken)(name, `${name} does not run: ${message}`, {
+        id: `public-extension-load-failed:${name}`,
+      });
     }
   };
 

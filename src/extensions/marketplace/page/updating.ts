@@ -1,9 +1,6 @@
 import { make } from "#core/container/injectable.ts";
 import { logWarningInjectionToken } from "#core/logging/contracts.ts";
-import {
-  showErrorNotificationInjectionToken,
-  showSuccessNotificationInjectionToken,
-} from "#core/notifications/contracts.ts";
+import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import {
   fetchRegistryDocumentInjectable,
@@ -12,6 +9,7 @@ import {
 import {
   extensionInstallationIsBlockedInjectionToken,
   loadHostPackagesInjectionToken,
+  showErrorOfExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
 import {
   type Availability,
@@ -246,12 +244,11 @@ export const updatePublicExtensionFromRegistryInjectable = make(
           });
           await removeAllBut(name, fromVersion);
 
-          for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-            show(
-              `${name} ${version} does not run, so ${fromVersion} is back: ${started.error.message}`,
-              { id: `public-extension-updated:${name}` },
-            );
-          }
+          di.inject(showErrorOfExtensionInjectionToken)(
+            name,
+            `${name} ${version} does not run, so ${fromVersion} is back: ${started.error.message}`,
+            { id: `public-extension-updated:${name}` },
+          );
 
           return tellError(started.error.id, version);
         }

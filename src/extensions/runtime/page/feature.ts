@@ -13,6 +13,7 @@ import { reactApplicationFeature } from "#workspace/window-root/page/feature.ts"
 import { extensionRuntimeFeature } from "../feature.ts";
 import * as activityJournal from "./activity-journal.ts";
 import * as errorAttribution from "./error-attribution.ts";
+import * as errorNotices from "./error-notices.ts";
 import * as eventListeners from "./event-listeners.ts";
 import * as globals from "./globals.ts";
 import * as guard from "./guard.ts";
@@ -37,6 +38,7 @@ export const dynamicFeaturesFeature = getFeature({
     registerInjectablesFromModules(di, [
       activityJournal,
       errorAttribution,
+      errorNotices,
       eventListeners,
       globals,
       guard,

@@ -16,6 +16,7 @@ import {
   type RegisterFeatures,
 } from "../contracts.ts";
 import { startWatchingExtensionInjectable } from "../watching.ts";
+import { hideErrorsOfExtensionInjectable } from "./error-notices.ts";
 import { misbehavingExtensionGuardInjectable } from "./guard.ts";
 import { installExtensionAsFeatureInjectable } from "./install-as-feature.ts";
 import { installationErrors } from "./installation-errors.ts";
@@ -146,6 +147,7 @@ export const installExtensionNowInjectable = make("install-extension-now", (di) 
 
     if (installed.isOk) {
       status.success(packageJsonPath);
+      di.inject(hideErrorsOfExtensionInjectable)(installed.value);
       log.success(`Installed extension "${packageJsonPath}".`);
     } else {
       const { error } = installed;

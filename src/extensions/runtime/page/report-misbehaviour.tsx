@@ -8,6 +8,7 @@ import { Button } from "#ui/components/buttons/button.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 import type { Extension } from "../contracts.ts";
 import type { Diagnosis } from "./activity-journal.ts";
+import { errorNoticesOfExtensionsInjectable } from "./error-notices.ts";
 import { findExtensionStoreInjectable } from "./installations.ts";
 import type { Finder, Misbehaviour } from "./verdict.ts";
 
@@ -43,7 +44,13 @@ export const misbehaviourReporterInjectable = make("misbehaviour-reporter", (di)
   const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
   const findStore = di.inject(findExtensionStoreInjectable);
 
-  const show = (text: string, id: string, label: string, act: () => unknown) => {
+  const show = (
+    text: string,
+    id: string,
+    label: string,
+    act: () => unknown,
+    extension?: string,
+  ) => {
     for (const showError of di.injectMany(showErrorNotificationInjectionToken)) {
       const remove = showError(
         <Notice
@@ -57,6 +64,10 @@ export const misbehaviourReporterInjectable = make("misbehaviour-reporter", (di)
         </Notice>,
         { id, timeout: 0 },
       );
+
+      if (extension !== undefined) {
+        di.inject(errorNoticesOfExtensionsInjectable).set(id, { extension, hide: remove });
+      }
     }
   };
 
@@ -81,6 +92,7 @@ export const misbehaviourReporterInjectable = make("misbehaviour-reporter", (di)
         misbehaviour === "render-failure" ? `misbehaving-extension:${id}` : notificationId,
         "Try again",
         async () => (await findStore(packageJsonPath))?.tryAgain(packageJsonPath),
+        id,
       );
     },
 

@@ -6,6 +6,7 @@ import { getInjectable, provide } from "#core/container/injectable.ts";
 import { requestRestartOfAppInSafeModeInjectionToken } from "#core/desktop-operations/contracts.ts";
 import {
   contributionFailedInjectionToken,
+  forgetFailuresOfInjectionToken,
   ownerOfErrorInjectionToken,
 } from "#core/failures/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
@@ -16,7 +17,8 @@ import { ErrorBoundary } from "./error-boundary.tsx";
 import { errorBoundaryFeature } from "./feature.ts";
 
 const told = vi.fn();
-const notified = vi.fn(() => () => {});
+const taken = vi.fn();
+const notified = vi.fn(() => taken);
 let isBroken = true;
 
 const feature = getFeature({
@@ -97,7 +99,7 @@ it("shows in the place of an area what failed there, and whose it is", async () 
 
     return "All pods";
   };
-  await renderElements(
+  const { di } = await renderElements(
     <ErrorBoundary>
       <PodList />
     </ErrorBoundary>,
@@ -111,4 +113,10 @@ it("shows in the place of an area what failed there, and whose it is", async () 
 
   await userEvent.click(page.getByRole("button", { name: "Disable" }));
   await expect.element(page.getByText("All pods")).toBeVisible();
+
+  const forgetFailuresOf = di.inject(forgetFailuresOfInjectionToken);
+  forgetFailuresOf({ kind: "extension", name: "Argo" });
+  expect(taken).not.toHaveBeenCalled();
+  forgetFailuresOf({ kind: "extension", name: "Flux" });
+  expect(taken).toHaveBeenCalledOnce();
 });

@@ -1,11 +1,14 @@
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make, provide } from "#core/container/injectable.ts";
 import {
+  forgetFailuresOfInjectionToken,
+  type OwnedError,
   ownerOfErrorInjectionToken,
   tellOfFailureInjectionToken,
 } from "#core/failures/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { noop } from "#core/utilities/values/defined.ts";
+import type { Disposer } from "#core/utilities/values/types.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 
@@ -20,6 +23,8 @@ export type OwnerNotice = {
     readonly run: (clearError: () => void) => Promise<void>;
   }[];
 };
+
+const describeOwner = ({ kind, name }: OwnedError["owner"]) => `the ${kind} "${name}"`;
 
 /** Asks all who may own an error. Who fails to answer is left out. */
 export const answersOfOwnersOfErrorInjectable = make(
@@ -41,7 +46,7 @@ export const answersOfOwnersOfErrorInjectable = make(
 
         return [
           {
-            owner: `the ${owner.kind} "${owner.name}"`,
+            owner: describeOwner(owner),
             actions: actions.map(({ id, label, act, clearsError }) => ({
               id,
               label,
@@ -91,11 +96,28 @@ const FailureNotification = ({
   </Div>
 );
 
+/** One notification at a time for the same kind of failure of the same owner, by both of them. */
+export const shownFailuresInjectable = make(
+  "shown-failures",
+  () => new Map<string, { readonly owner: string; readonly close: Disposer }>(),
+);
+
+export const forgetFailuresOfInjectable = provide(forgetFailuresOfInjectionToken, (di) => {
+  const shown = di.inject(shownFailuresInjectable);
+
+  return (mended) => {
+    for (const { owner, close } of [...shown.values()]) {
+      if (owner === describeOwner(mended)) {
+        close();
+      }
+    }
+  };
+});
+
 export const tellOfFailureInjectable = provide(tellOfFailureInjectionToken, (di) => {
   const getAnswers = di.inject(answersOfOwnersOfErrorInjectable);
   const withOrphanPromiseFor = di.inject(withOrphanPromiseForInjectionToken);
-  /** One notification at a time for the same kind of failure of the same owner. */
-  const shown = new Set<string>();
+  const shown = di.inject(shownFailuresInjectable);
 
   return withOrphanPromiseFor("tell-of-failure")(async (error, { id, whatFailed }) => {
     const notices = await getAnswers(error, { uiOrigin: "error-notification" });
@@ -105,17 +127,18 @@ export const tellOfFailureInjectable = provide(tellOfFailureInjectionToken, (di)
       const key = JSON.stringify([owner, id]);
 
       if (showError && !shown.has(key)) {
-        shown.add(key);
         const forget = () => shown.delete(key);
+        const close = () => {
+          forget();
+          remove();
+        };
+        shown.set(key, { owner, close });
         const remove = showError(
           <FailureNotification
             sentence={whatFailed(owner)}
             error={error}
             actions={actions}
-            close={() => {
-              forget();
-              remove();
-            }}
+            close={close}
           />,
           { onClose: forget },
         );

@@ -35,6 +35,12 @@ type Dependencies = {
  */
 const pauseAfterRefusal = 90_000;
 
+/** In milliseconds, while a kind may be back soon, as that of an add-on that is installed anew. */
+const pauseWhileKindIsMissing = 3_000;
+
+/** After so many attempts, a kind that the server does not know is one that has gone. */
+const mostQuickAttempts = 20;
+
 /** In milliseconds, after which a store that nobody needs is emptied. A large cluster takes much memory. */
 const longestUselessness = 5 * 60_000;
 
@@ -112,11 +118,24 @@ export const keepStore = (
     }
   };
 
+  /** How often in a row the server did not know the kind. */
+  let timesMissing = 0;
+
+  const getPauseAfterRefusal = (errors: readonly unknown[]) => {
+    if (errors.some((error) => getErrorStatus(error) === 401)) {
+      return pauseAfterRefusal;
+    }
+
+    timesMissing += 1;
+
+    return timesMissing > mostQuickAttempts ? pauseAfterRefusal : pauseWhileKindIsMissing;
+  };
+
   /** What can't be loaded is tried again. A watch that is refused ends, so all has to begin anew then. */
   const loadThenWatch = async (abortController: AbortController, beginAnew: () => void) => {
     const { signal } = abortController;
-    const beginAnewLater = once(async () => {
-      await delay(pauseAfterRefusal, signal);
+    const beginAnewLater = once(async (error: unknown) => {
+      await delay(getPauseAfterRefusal([error]), signal);
 
       if (!signal.aborted) {
         beginAnew();
@@ -156,10 +175,13 @@ export const keepStore = (
             onLoadFailure(error);
 
             if (isRefusal(error)) {
-              void beginAnewLater();
+              void beginAnewLater(error);
             }
           },
-          onLoadSuccess,
+          onLoadSuccess: () => {
+            timesMissing = 0;
+            onLoadSuccess();
+          },
         });
       }
 
@@ -172,7 +194,7 @@ export const keepStore = (
       }
 
       await delay(
-        failed.some(isRefusal) ? pauseAfterRefusal : nextWatchRetryDelay(attempt),
+        failed.some(isRefusal) ? getPauseAfterRefusal(failed) : nextWatchRetryDelay(attempt),
         signal,
       );
     }
@@ -195,6 +217,7 @@ export const keepStore = (
       }),
       ({ isReady }) => {
         if (isReady) {
+          timesMissing = 0;
           begin();
 
           return;

@@ -1,6 +1,7 @@
 import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
+import { delayInjectionToken } from "#core/timers/contracts.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   clusterConnectionStatusInjectionToken,
@@ -245,6 +246,31 @@ it("tells that objects may be old from the loss of their cluster until they are 
   runInAction(() => window.isReady.set(true));
   expect(errors.get()).toHaveLength(1);
   await expect.poll(() => errors.get()).toEqual([]);
+});
+
+it("follows a kind again seconds after that was missing, and asks rarely for one that has gone", async () => {
+  const pauses: number[] = [];
+  substitute(window.di, delayInjectionToken, async (milliseconds) => {
+    pauses.push(milliseconds);
+    await setTimeout(1);
+  });
+  await subscribe();
+  await expect.poll(getWatches).toHaveLength(1);
+
+  cluster.answerNext(/watch=1/, 404);
+  cluster.answerNext(/limit=/, 404);
+  cluster.getWatches()[0]?.cut();
+  await expect.poll(() => pauses.length).toBe(2);
+  await expect.poll(getWatches).toHaveLength(1);
+  expect(Math.max(...pauses)).toBeLessThan(5_000);
+
+  for (let times = 0; times < 30; times += 1) {
+    cluster.answerNext(/limit=/, 404);
+  }
+
+  window.di.inject(bumpReestablishWatchesSignalInjectionToken)();
+  await expect.poll(() => pauses.length).toBe(32);
+  expect(pauses.at(-1)).toBeGreaterThan(60_000);
 });
 
 describe("when something goes wrong, ends equal to the cluster", () => {

@@ -86,3 +86,29 @@ it("ends without a pong, and not as long as anything else arrives", async () => 
   expect(onTimeout).toHaveBeenCalledOnce();
   await expect(failed).resolves.toMatchObject([{ message: "The tunnel is closed" }]);
 });
+
+it("gives a link that it has held up itself as long to come back to life", async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => {
+    vi.useRealTimers();
+  });
+  const { client } = open();
+  client.mostWaiting = 100_000;
+  const stream = client.openStream();
+  stream.on("error", () => {});
+  const onTimeout = vi.fn();
+  client.on("timeout", onTimeout);
+  client.enableKeepAlive();
+
+  for (let count = 0; count < 3; count += 1) {
+    client.write(pack({ id: 1, type: "data", data: Buffer.alloc(50_000) }));
+  }
+
+  await vi.advanceTimersByTimeAsync(29_000);
+  stream.resume();
+  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(28_000);
+  expect(onTimeout).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(onTimeout).toHaveBeenCalledOnce();
+});

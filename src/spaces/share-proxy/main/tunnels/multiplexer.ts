@@ -106,6 +106,9 @@ export class QuarnMplex extends Transform {
   #hasEnded = false;
   /** Goes on with reading the link, while that waits. */
   #acknowledge: (() => void) | undefined;
+  #heldUpSince = 0;
+  /** Until then silence doesn't show that the link is dead. */
+  #mayBeSilentUntil = 0;
   /** Whatever shows that the link is alive. */
   #signsOfLife = 0;
   #interval: ReturnType<typeof setInterval> | undefined;
@@ -181,6 +184,7 @@ export class QuarnMplex extends Transform {
     }
 
     this.#acknowledge = callback;
+    this.#heldUpSince = performance.now();
     this.continueReading();
   }
 
@@ -195,6 +199,9 @@ export class QuarnMplex extends Transform {
 
     if (acknowledge && !this.#isOverfull()) {
       this.#acknowledge = undefined;
+      // The network tries a link that took nothing at ever longer intervals, each as long as all before it.
+      const now = performance.now();
+      this.#mayBeSilentUntil = Math.max(this.#mayBeSilentUntil, 2 * now - this.#heldUpSince);
       acknowledge();
     }
   }
@@ -284,7 +291,11 @@ export class QuarnMplex extends Transform {
 
     this.#pongTimer = setTimeout(() => {
       // On a busy link the pong comes after all that was sent before it.
-      if (this.#acknowledge || this.#signsOfLife > signsBefore) {
+      if (
+        this.#acknowledge ||
+        this.#signsOfLife > signsBefore ||
+        performance.now() < this.#mayBeSilentUntil
+      ) {
         this.#waitForPong(timeout);
 
         return;

@@ -128,6 +128,18 @@ it("opens nothing when Enter is pressed once more than an installation needs", a
   expect(await dialog.count()).toBe(0);
 });
 
+it("updates an extension as soon as its details show that there is a newer version", async () => {
+  const registry = await openRegistry(getExtension("notes"));
+  const { page } = await open(registry.environment);
+  await showMarketplace(page);
+  await install(page, "notes");
+  await page.getByText("notes is installed and running.").waitFor();
+  await registry.publish(getExtension("notes", { version: "1.1.0" }));
+
+  await getCard(page, "notes").click({ position: { x: 20, y: 20 } });
+  await page.getByText("notes was updated from 1.0.0 to 1.1.0.").waitFor();
+});
+
 /** Says again and again which version runs in the window. */
 const getBeat = (version: string) => ({
   "dist/index.js": `

@@ -14,6 +14,7 @@ import {
   searchListingsInjectable,
 } from "#extensions/registry/contracts.ts";
 import { publicExtensionsInjectionToken } from "../contracts.ts";
+import { publicExtensionUpdatesInjectable } from "./updates.ts";
 
 /** What the registry lists as extensions. It is asked once somebody looks, and whenever he comes back. */
 export const publicExtensionSearchInjectable = make("public-extension-search", (di) => {
@@ -73,7 +74,16 @@ export const packageInRegistryInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, name: string) =>
     asyncComputed({
-      getValueFromObservedPromise: () => di.inject(fetchRegistryDocumentInjectable)(name),
+      getValueFromObservedPromise: async () => {
+        const found = await di.inject(fetchRegistryDocumentInjectable)(name);
+
+        // What the details show is offered as an update, too.
+        if (found.isOk) {
+          await di.inject(publicExtensionUpdatesInjectable).learn(found.value);
+        }
+
+        return found;
+      },
       betweenUpdates: "show-latest-value",
     }),
 });

@@ -73,17 +73,22 @@ export const publicExtensionUpdatesInjectable = make("public-extension-updates",
   const getPolicy = di.inject(policyOfVersionsInjectable);
   const checked = observable.map<string, Checked>([], { deep: false });
 
+  const learn = async (document: RegistryDocument, version?: string): Promise<void> => {
+    const { name } = document;
+    const extension = (await di.inject(installedPublicExtensionsStateInjectable)).get(name);
+    const installedVersion = version ?? extension?.version;
+
+    if (installedVersion !== undefined) {
+      const { keywords } = extension ?? {};
+      runInAction(() => checked.set(name, { document, installedVersion, keywords }));
+    }
+  };
+
   const check = async (name: string, installedVersion: string): Promise<void> => {
-    const [document, extensions] = await Promise.all([
-      fetchDocument(name),
-      di.inject(installedPublicExtensionsStateInjectable),
-    ]);
+    const document = await fetchDocument(name);
 
     if (document.isOk) {
-      const { keywords } = extensions.get(name) ?? {};
-      runInAction(() =>
-        checked.set(name, { document: document.value, installedVersion, keywords }),
-      );
+      await learn(document.value, installedVersion);
     }
   };
 
@@ -117,6 +122,8 @@ export const publicExtensionUpdatesInjectable = make("public-extension-updates",
     ),
     documentOf: (name: string): RegistryDocument | undefined => checked.get(name)?.document,
     check,
+    /** Takes in what somebody else has just heard from the registry. */
+    learn: (document: RegistryDocument): Promise<void> => learn(document),
     checkAll: async (): Promise<void> => {
       const extensions = await di.inject(installedPublicExtensionsStateInjectable);
       await Promise.all(

@@ -50,6 +50,7 @@ it("shows which image has a fault, in which packages, and forgets it with its re
   const row = page.getByRole("row").filter({ hasText: image });
   await row.getByLabel("2 critical").click({ position: { x: 1, y: 1 } });
   const details = page.getByTestId("details-panel");
+  await details.getByText(/^Image: /).waitFor();
   await details.getByRole("button", { name: "Vulnerabilities" }).click();
   await details.getByText("openssllibssl3").waitFor();
   expect(await details.getByText("CVE-2026-1111").count()).toBe(1);

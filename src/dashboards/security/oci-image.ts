@@ -63,6 +63,7 @@ export const ociImagesPath = "/apis/fake.ostrelapps.dev/v1/ociimages";
 /** An image that pods run. No cluster knows this kind: we make its objects. */
 export class OciImage extends KubeObject<{ readonly imagePullSecrets: readonly PullSecret[] }> {
   static readonly kind = "OciImage";
+  static readonly kindTitle = "Image";
   static readonly namespaced = true;
   static readonly apiVersion = "fake.ostrelapps.dev/v1";
   static readonly apiBase = ociImagesPath;

@@ -173,6 +173,8 @@ export class KubeObject<Spec extends object = AnyRecord, Status extends object =
 export type KubeObjectConstructor<SomeObject extends KubeObject = KubeObject> = {
   new (document: unknown): SomeObject;
   readonly kind?: string;
+  /** What users call the kind, where that is another name. */
+  readonly kindTitle?: string;
   readonly namespaced?: boolean;
   /** The path of the kind's collection: "/apis/apps/v1/deployments". */
   readonly apiBase?: string;

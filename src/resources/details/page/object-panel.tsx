@@ -23,7 +23,8 @@ import { useKnownObject, useObject } from "./use-object.ts";
 type PartProps = DetailsPanelPartProps<ShownKubeObject>;
 
 const Title = observer(({ params: { clusterId, selfLink } }: PartProps) => {
-  const kind = useInject(apiManagerInjectionToken, { clusterId }).getApi(selfLink)?.kind;
+  const api = useInject(apiManagerInjectionToken, { clusterId }).getApi(selfLink);
+  const kind = api?.objectConstructor.kindTitle ?? api?.kind;
   const title = [kind, parseKubeApi(selfLink)?.name].filter(Boolean).join(": ");
 
   return (

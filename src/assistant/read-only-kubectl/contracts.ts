@@ -113,5 +113,14 @@ const namesSecrets = (argument: string) =>
  * What kubectl has written, without the tokens of service accounts: "describe" shows these of all the values of
  * Secrets.
  */
-export const withoutServiceAccountTokens = (output: string): string =>
+const withoutServiceAccountTokens = (output: string): string =>
   output.replace(/^(token:[ \t]+)\S.*$/gm, "$1(hidden)");
+
+/** What a model is told that kubectl has written. That there is nothing is said on standard error, which it never sees. */
+export const getAnswerOfKubectl = ([verb]: readonly string[], output: string): string => {
+  if (output.trim() === "") {
+    return "Nothing was found: kubectl succeeded, and wrote no output.";
+  }
+
+  return verb === "describe" ? withoutServiceAccountTokens(output) : output;
+};

@@ -1,5 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { getKubectlRefusal, withoutServiceAccountTokens } from "./contracts.ts";
+import { getAnswerOfKubectl, getKubectlRefusal } from "./contracts.ts";
 
 const refusalOf = (command: string) => getKubectlRefusal(command.split(" "));
 
@@ -65,7 +65,9 @@ describe("kubectl, where nobody is asked", () => {
 });
 
 it("hides the tokens that describing a Secret shows", () => {
-  expect(withoutServiceAccountTokens("Data\n====\nca.crt:  1107 bytes\ntoken:   eyJh.b.c\n")).toBe(
+  const output = "Data\n====\nca.crt:  1107 bytes\ntoken:   eyJh.b.c\n";
+
+  expect(getAnswerOfKubectl(["describe", "secret", "x"], output)).toBe(
     "Data\n====\nca.crt:  1107 bytes\ntoken:   (hidden)\n",
   );
 });

@@ -6,11 +6,11 @@ import {
   mcpToolInjectionToken,
 } from "#assistant/mcp-server/contracts.ts";
 import {
+  getAnswerOfKubectl,
   getKubectlRefusal,
   mutatingKubectlVerbs,
   readOnlyKubectlVerbs,
   shellOperators,
-  withoutServiceAccountTokens,
 } from "#assistant/read-only-kubectl/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
@@ -110,7 +110,7 @@ export const mcpKubectlToolInjectable = getInjectable({
           logInfo(`[MCP] kubectl: command [${written}] succeeded on cluster ${clusterId}`);
           tellOfCall({ tool: "kubectl", verb, success: true });
 
-          return getTextResult(verb === "describe" ? withoutServiceAccountTokens(output) : output);
+          return getTextResult(getAnswerOfKubectl(command, output));
         } catch (error) {
           logError(`[MCP] kubectl: command [${written}] failed on cluster ${clusterId}: ${error}`);
           tellOfCall({ tool: "kubectl", verb, success: false });

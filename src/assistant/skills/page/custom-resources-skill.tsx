@@ -6,6 +6,10 @@ import {
 import { type AiSkill, getAiSkillKind } from "#core/ai-engine/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable, make } from "#core/container/injectable.ts";
+import {
+  clusterIsReadyInjectionToken,
+  clusterKnownResourcesInjectionToken,
+} from "#kube/clusters/contracts.ts";
 import { selectNamespacesForTabInjectionToken } from "#kube/namespaces/contracts.ts";
 import { customResourcesTableId } from "#resources/kinds/page/custom-resource/custom-resource-list.tsx";
 import {
@@ -63,8 +67,17 @@ export const customResourcesSkillInjectable = make(
       },
     },
     invoke: async ({ clusterId, group, resourceName, namespaces = [], nameFilter }) => {
+      const resource = `/apis/${group}/${resourceName}`;
+      const isReady = di.inject(clusterIsReadyInjectionToken, clusterId).get();
+
+      if (isReady && !di.inject(clusterKnownResourcesInjectionToken, clusterId).has(resource)) {
+        throw new Error(
+          `There is no such view: the cluster has no "${resourceName}" in the API group "${group}".`,
+        );
+      }
+
       const showTab = await di.inject(showEphemeralTabInjectionToken);
-      const tabId = await showTab({ clusterId, resource: `/apis/${group}/${resourceName}` });
+      const tabId = await showTab({ clusterId, resource });
 
       if (namespaces.length > 0) {
         const select = await di.inject(selectNamespacesForTabInjectionToken, { clusterId, tabId });

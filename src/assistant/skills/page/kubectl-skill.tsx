@@ -1,9 +1,9 @@
 import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
 import {
+  getAnswerOfKubectl,
   getKubectlRefusal,
   mutatingKubectlVerbs,
   readOnlyKubectlVerbs,
-  withoutServiceAccountTokens,
 } from "#assistant/read-only-kubectl/contracts.ts";
 import {
   clusterAiSkillInjectionTokenForAgentMode,
@@ -65,7 +65,7 @@ export const kubectlSkillInjectable = make("kubectl-skill", (di): AiSkill<Parame
 
       const output = await getRunKubectl(clusterId)(getModifiedCommand(command), { signal });
 
-      return command[0] === "describe" ? withoutServiceAccountTokens(output) : output;
+      return getAnswerOfKubectl(command, output);
     },
   };
 });

@@ -125,7 +125,7 @@ it("signs in again into the same kubeconfig, whatever has become of it, and neve
   passwords.length = 0;
   expect(await signInAgain("berta", "some-password")).toMatchObject({
     success: false,
-    error: expect.stringContaining("your password was not sent"),
+    error: expect.stringMatching(/your password was not sent.*certificate\)$/),
   });
   expect(passwords).toEqual([]);
 

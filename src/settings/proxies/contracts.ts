@@ -1,6 +1,7 @@
 import type { IComputedValue, IObservableValue } from "mobx";
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getSharedFunction } from "#core/shared-functions/contracts.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Migration } from "#storage/persisted-state/migrations/contracts.ts";
 
 /** The address of the HTTPS proxy that the user has set, there once it has loaded. */
@@ -29,3 +30,18 @@ export const setHttpsProxyUserPreferenceInjectionToken = getServiceInjectionToke
  */
 export const resolveSystemProxyInjectionToken =
   getSharedFunction<(address: string) => Promise<string>>("resolve-system-proxy");
+
+/** What Node.js adds to errors of certificates, for who starts it himself. */
+const adviceOfPlatform =
+  /; if the root CA is installed locally, try running Node\.js with --use-system-ca/g;
+
+const adviceOnCertificates =
+  '. If your company\'s proxy makes this certificate, have your system trust its authority and restart Ostrel, or turn on "Allow untrusted Certificate Authorities" in Preferences > Proxy';
+
+/** The text of an error of the application's own connections, with what the user can do about a certificate. */
+export const formatConnectionError = (error: unknown): string =>
+  formatUnknownError(error).replace(adviceOfPlatform, adviceOnCertificates);
+
+/** The same for a server whose certificate the user has approved himself, which no setting changes. */
+export const formatErrorOfApprovedServer = (error: unknown): string =>
+  formatUnknownError(error).replace(adviceOfPlatform, "");

@@ -15,7 +15,11 @@ import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import type { SystemProxy } from "#desktop/main/system/system-proxy.ts";
 import { allowUntrustedCAsUserPreferenceInjectionToken } from "#settings/user-preferences/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
-import { httpsProxyUserPreferenceInjectionToken } from "../contracts.ts";
+import {
+  formatConnectionError,
+  formatErrorOfApprovedServer,
+  httpsProxyUserPreferenceInjectionToken,
+} from "../contracts.ts";
 import { configuredProxyAgentInjectionToken } from "./contracts.ts";
 import { pacProxyAgentFeature } from "./feature.ts";
 import {
@@ -235,6 +239,18 @@ it("trusts the user's authorities, and others only when it is told to", async ()
     await clients.fetchText(unknown, { agent: new Agent({ rejectUnauthorized: false }) }),
   ).toBe("unknown");
   expect(await trustful.getText(unknown)).toMatchObject({ body: "unknown" });
+});
+
+it("tells what the user can do in the application about a certificate that is not trusted", async () => {
+  const { fetchText, getText } = createClients({});
+
+  for (const connect of [fetchText, getText]) {
+    const error: unknown = await connect(unknown).catch((failure: unknown) => failure);
+
+    expect(formatConnectionError(error)).toMatch(/certificate.*Preferences > Proxy$/);
+    expect(formatConnectionError(error)).not.toContain("Node.js");
+    expect(formatErrorOfApprovedServer(error)).toMatch(/certificate$/);
+  }
 });
 
 it("reaches secure servers through a proxy while this process is busy", async () => {

@@ -8,10 +8,10 @@ import {
   provide,
 } from "#core/container/injectable.ts";
 import { computedMinuteIntervalInjectionToken } from "#core/timers/contracts.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
 import { createLoading } from "#kube/entities/contracts.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { removeFileIfExistsInjectionToken } from "#storage/file-system/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { awsCredentialStatusInjectionToken, forgetAwsProfileInjectionToken } from "./contracts.ts";
@@ -99,7 +99,7 @@ export const clustersOfAwsProfileInjectable = getInjectable({
       } catch (error) {
         return isRefusedByPolicy((error as Error).cause)
           ? undefined
-          : `${region}: ${formatUnknownError(error)}`;
+          : `${region}: ${formatConnectionError(error)}`;
       } finally {
         runInAction(() => settledRegions.add(region));
       }

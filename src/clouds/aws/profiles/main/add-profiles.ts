@@ -21,10 +21,10 @@ import { make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getConfigHeader, readBothFiles, unlessMissing } from "./both-files.ts";
 
 type Settings = Readonly<Record<string, string | undefined>>;
@@ -68,7 +68,7 @@ export const createSsoProfileAnswer = getRequestChannelListenerInjectable({
 
           return undefined;
         }),
-      formatUnknownError,
+      formatConnectionError,
     ),
 });
 
@@ -159,14 +159,14 @@ export const createIamRoleProfileAnswer = getRequestChannelListenerInjectable({
 
           if (mfa) {
             di.inject(logErrorInjectionToken)(
-              `Failed to add profile ${profileName} with an MFA code: ${error.message}`,
+              `Failed to add profile ${profileName} with an MFA code: ${formatConnectionError(error)}`,
             );
 
             return result.error({ kind: "mfa" as const, failure: toMfaFailure(error) });
           }
 
           return fail(
-            `Failed to get credentials for profile ${sourceProfileName}: ${error.message}`,
+            `Failed to get credentials for profile ${sourceProfileName}: ${formatConnectionError(error)}`,
           );
         }
 
@@ -183,7 +183,7 @@ export const createIamRoleProfileAnswer = getRequestChannelListenerInjectable({
 
         return written.isOk
           ? result.ok({ profileName, credentials: credentials.value })
-          : fail(`Failed to write AWS config file: ${formatUnknownError(written.error)}`);
+          : fail(`Failed to write AWS config file: ${formatConnectionError(written.error)}`);
       });
   },
 });

@@ -12,10 +12,10 @@ import {
   getMessageChannelListenerInjectable,
   getRequestChannelListenerInjectable,
 } from "#core/messaging/contracts.ts";
-import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { withConcurrencyLimit } from "#core/utilities/promises/concurrency.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import {
   renewAwsCredentialsInjectionToken,
   resolveAwsSsoProfileInjectionToken,
@@ -25,7 +25,7 @@ import { signInInjectable } from "./sign-in.ts";
 
 const withErrorText = <Arguments extends readonly unknown[], Value>(
   work: (...args: Arguments) => Promise<Value>,
-) => withTryForFormalError(work, formatUnknownError);
+) => withTryForFormalError(work, formatConnectionError);
 
 /** All that a user may use who has signed in. */
 export const listAccountsInjectable = make(

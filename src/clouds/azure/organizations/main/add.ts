@@ -18,6 +18,7 @@ import {
 } from "#clouds/azure/sign-in/main/contracts.ts";
 import { getRequestChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getOutcomes } from "./outcomes.ts";
 
 export const addOrganizationAnswer = getRequestChannelListenerInjectable({
@@ -75,7 +76,7 @@ export const addOrganizationAnswer = getRequestChannelListenerInjectable({
         const { error } = tenants;
 
         return fail(
-          `Failed to authenticate with Azure. Please verify your credentials. ${error instanceof Error ? error.message : ""}`,
+          `Failed to authenticate with Azure. Please verify your credentials. ${formatConnectionError(error)}`,
         );
       }
 

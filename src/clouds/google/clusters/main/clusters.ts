@@ -22,6 +22,7 @@ import {
   logWarningInjectionToken,
 } from "#core/logging/contracts.ts";
 import { getNameBasedUuid } from "#core/utilities/texts/name-based-uuid.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { getFolderOfGkeKubeconfigs } from "./accounts.ts";
 
 /** What the user keeps about a cluster is kept under its id, so this never changes. */
@@ -95,7 +96,7 @@ export const listGkeClustersInjectable = make("list-gke-clusters", (di) => {
 
       return (data.clusters ?? []).filter(({ status }) => status === "RUNNING").flatMap(toCluster);
     } catch (error) {
-      const message = `GKE Container API: ${error instanceof Error ? error.message : String(error)}`;
+      const message = `GKE Container API: ${formatConnectionError(error)}`;
       di.inject(logErrorInjectionToken)(message);
 
       throw new Error(message, { cause: error });

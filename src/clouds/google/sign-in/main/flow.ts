@@ -13,6 +13,7 @@ import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/con
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { noop } from "#core/utilities/values/defined.ts";
+import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { createGoogleClientInjectionToken, gkeOauthClientIdInjectionToken } from "./contracts.ts";
 import {
   type Callback,
@@ -115,7 +116,7 @@ export const runGkeOauthFlowInjectable = make("run-gke-oauth-flow", (di) => {
       if (categorizeGkeError(error) === "cancelled") {
         logInfo("GKE OAuth flow cancelled");
       } else {
-        const message = error instanceof Error ? error.message : String(error);
+        const message = formatConnectionError(error);
         di.inject(logErrorInjectionToken)(`GKE OAuth flow failed: ${message}`);
       }
 

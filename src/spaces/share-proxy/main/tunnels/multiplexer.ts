@@ -34,6 +34,9 @@ type SendItem = {
   readonly onSent?: (error?: Error) => void;
 };
 
+/** In milliseconds. No network waits longer before it tries a link again that took nothing. */
+const longestSilence = 120_000;
+
 const closedError = () => new Error("The tunnel is closed");
 
 /** One of the connections that share a link. */
@@ -201,7 +204,10 @@ export class QuarnMplex extends Transform {
       this.#acknowledge = undefined;
       // The network tries a link that took nothing at ever longer intervals, each as long as all before it.
       const now = performance.now();
-      this.#mayBeSilentUntil = Math.max(this.#mayBeSilentUntil, 2 * now - this.#heldUpSince);
+      this.#mayBeSilentUntil = Math.min(
+        Math.max(this.#mayBeSilentUntil, now) + now - this.#heldUpSince,
+        now + longestSilence,
+      );
       acknowledge();
     }
   }

@@ -1,6 +1,7 @@
 import { runInAction } from "mobx";
 import { expect, it, onTestFinished } from "vitest";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
+import { replicaSetStoreInjectionToken } from "#kube/kinds/replica-set/replica-set.ts";
 import { subscribeStoresInjectionToken } from "#kube/stores/contracts.ts";
 import { startCluster } from "#test/cluster/start-cluster.ts";
 import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
@@ -43,4 +44,14 @@ it("shows applications with their workloads, and their pods as they come", async
   await expect.poll(countPods).toEqual([0]);
   arePodsWanted.resolve();
   await expect.poll(countPods).toEqual([1]);
+
+  const [shop] = store.items;
+  const [pod] = shop?.getPods() ?? [];
+  const workload = shop?.getWorkload();
+  const replicaSets = await di.inject(replicaSetStoreInjectionToken, tab);
+  expect([
+    pod && store.getApplicationFromPod(pod),
+    workload && store.getApplicationFromWorkload(workload),
+    ...replicaSets.items.map(store.getApplicationFromReplicaSet),
+  ]).toEqual([shop, shop, shop]);
 });

@@ -4,7 +4,7 @@ import { onAbort } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
-import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
+import type { KubeObject, ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
 import { deploymentStoreInjectionToken } from "#kube/kinds/deployment/deployment.ts";
 import { type Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
@@ -60,6 +60,25 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     this.#sources = sources;
   }
 
+  /** The application that begins with a workload: its others don't stand for it. */
+  getApplicationFromWorkload(workload: Pick<KubeObject, "getId">): Application | undefined {
+    return this.#getByFirstWorkload(workload.getId());
+  }
+
+  getApplicationFromPod(pod: Pick<Pod, "getId">): Application | undefined {
+    return this.items.find((application) =>
+      application.getPods().some((each) => each.getId() === pod.getId()),
+    );
+  }
+
+  getApplicationFromReplicaSet(
+    replicaSet: Pick<KubeObject, "getOwnerRefs">,
+  ): Application | undefined {
+    const [owner] = replicaSet.getOwnerRefs();
+
+    return owner && this.#getByFirstWorkload(owner.uid);
+  }
+
   override subscribe({
     abortController = new AbortController(),
   }: StoreSubscriptionOptions = {}): Disposer {
@@ -113,6 +132,10 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     const loaded = await this.loadItems({});
 
     return loaded?.items.find((item) => item.getName() === name && item.getNs() === namespace);
+  }
+
+  #getByFirstWorkload(id: string): Application | undefined {
+    return this.items.find((application) => application.getWorkload()?.getId() === id);
   }
 
   #makeApplications(): readonly Application[] {

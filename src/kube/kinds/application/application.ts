@@ -51,6 +51,11 @@ export class Application extends KubeObject<ApplicationSpec> {
     return this.metadata.partOf ?? "";
   }
 
+  /** The first of its workloads. */
+  getWorkload(): Workload | undefined {
+    return this.getWorkloads()[0];
+  }
+
   getWorkloads(): readonly Workload[] {
     return this.spec.workloads ?? [];
   }

@@ -19,8 +19,8 @@ const getApplicationName = (workload: Workload) =>
   read(
     workload,
     "app.kubernetes.io/instance",
-    "app.kubernetes.io/part-of",
     "app.kubernetes.io/name",
+    "app.kubernetes.io/part-of",
   ) ?? "";
 
 /** Makes the applications that workloads form. Those without a name or a whole stand for themselves. */

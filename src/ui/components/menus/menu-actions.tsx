@@ -1,14 +1,20 @@
 import { Children, type ComponentProps, createContext, type ReactNode, use, useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
+import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import { isString } from "#core/utilities/values/guards.ts";
 import {
   type DropDownMenuSpec,
   dropDownMenu,
   getDropDownMenuItemsInjectableBunch,
   getDropDownMenuKind,
 } from "#ui/components/drop-down-menu/contracts.ts";
-import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
+import {
+  DropDownMenuAction,
+  DropDownMenuSeparator,
+} from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { Icon, type IconProps } from "#ui/components/icons/icon.tsx";
-import { getMaterialIcon } from "#ui/components/icons/named-icons.tsx";
+import type { NamedIcon } from "#ui/components/icons/named-icons.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { MenuContext } from "./menu.tsx";
@@ -31,18 +37,40 @@ export const menuActionsRows = getDropDownMenuItemsInjectableBunch({
 
 const ToolbarContext = createContext(false);
 
-type MenuItemProps = {
-  /** The name of a material icon. */
-  readonly icon: string;
-  readonly onClick: () => unknown;
+const getNamedIcon =
+  (image: Pick<IconProps, "material" | "svg">): NamedIcon =>
+  (props) => <Icon {...props} {...image} />;
+
+type MenuItemProps = Omit<
+  ComponentProps<typeof DropDownMenuAction>,
+  "$enabled" | "$onClick" | "Icon" | "onClick" | "trailing"
+> & {
+  /** The name of a material icon, or which image it is. */
+  readonly icon?: string | Pick<IconProps, "material" | "svg"> | undefined;
+  readonly onClick?: (() => unknown) | undefined;
+  /** A page that the item opens in the system's browser. */
+  readonly href?: string | undefined;
   readonly disabled?: boolean | undefined;
-  readonly children: string;
+  /** Shows that what the item stands for is on. */
+  readonly active?: boolean | undefined;
+  /** A line between items, in place of one. */
+  readonly spacer?: boolean | undefined;
   readonly "data-testid"?: string | undefined;
 };
 
-/** A row of a `MenuActions` or `Menu`, or an icon where that is a toolbar. */
-export const MenuItem = ({ icon, onClick, disabled, children, ...props }: MenuItemProps) => {
-  const ItemIcon = useMemo(() => getMaterialIcon(icon), [icon]);
+const MenuAction = ({
+  icon,
+  onClick = noop,
+  disabled,
+  active = false,
+  children,
+  ...props
+}: Omit<MenuItemProps, "href" | "spacer">) => {
+  const { material, svg } = isString(icon) ? { material: icon } : (icon ?? {});
+  const ItemIcon = useMemo(
+    () => (material || svg ? getNamedIcon({ material, svg }) : undefined),
+    [material, svg],
+  );
   const menu = use(MenuContext);
 
   const pick = () => {
@@ -55,20 +83,55 @@ export const MenuItem = ({ icon, onClick, disabled, children, ...props }: MenuIt
     return picked;
   };
 
-  return use(ToolbarContext) ? (
+  return use(ToolbarContext) && ItemIcon ? (
     <ItemIcon
       $size="l"
-      aria-label={children}
-      $tooltip={children}
+      aria-label={isString(children) ? children : undefined}
+      $tooltip={isString(children) ? children : undefined}
+      active={active}
       $disabled={disabled}
       $onClick={onClick}
-      {...props}
+      data-testid={props["data-testid"]}
     />
   ) : (
-    <DropDownMenuAction Icon={ItemIcon} $disabled={disabled} $onClick={pick} {...props}>
+    <DropDownMenuAction
+      Icon={ItemIcon}
+      $disabled={disabled}
+      $onClick={pick}
+      {...(active && {
+        "aria-current": true,
+        $color: "textHighlight",
+        $backgroundColor: "optionHover",
+      })}
+      {...props}
+    >
       {children}
     </DropDownMenuAction>
   );
+};
+
+const MenuLink = ({ href, onClick, ...props }: MenuItemProps & { readonly href: string }) => {
+  const openLinkInBrowser = useInject(openLinkInBrowserInjectionToken);
+
+  return (
+    <MenuAction
+      {...props}
+      onClick={() => {
+        onClick?.();
+
+        return openLinkInBrowser(href);
+      }}
+    />
+  );
+};
+
+/** A row of a `MenuActions` or `Menu`, or an icon where that is a toolbar. */
+export const MenuItem = ({ href, spacer, ...props }: MenuItemProps) => {
+  if (spacer) {
+    return use(ToolbarContext) ? null : <DropDownMenuSeparator />;
+  }
+
+  return href ? <MenuLink href={href} {...props} /> : <MenuAction {...props} />;
 };
 
 /** Offers actions on a right click, too: `rowDropDownMenu={(release) => menuOfActions(<Actions release={release} />)}` */

@@ -7,7 +7,7 @@ import {
 } from "#core/logging/contracts.ts";
 import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
-import { KubeApi } from "#kube/api/kube-api.ts";
+import { KubeApi, type KubeApiDependencies } from "#kube/api/kube-api.ts";
 import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
 import {
   createKubeApiForClusterInjectionToken,
@@ -57,15 +57,17 @@ export const kubeMetadataApiInjectable = getInjectable({
   },
 });
 
+export const getKubeApiDependencies = (di: Di): KubeApiDependencies => ({
+  logError: di.inject(logErrorInjectionToken),
+  logInfo: di.inject(logInfoInjectionToken),
+  logWarn: di.inject(logWarningInjectionToken),
+  setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
+});
+
 export const createKubeApiForClusterInjectable = provide(
   createKubeApiForClusterInjectionToken,
   (di) => {
-    const dependencies = {
-      logError: di.inject(logErrorInjectionToken),
-      logInfo: di.inject(logInfoInjectionToken),
-      logWarn: di.inject(logWarningInjectionToken),
-      setControlledTimeout: di.inject(setControlledTimeoutInjectionToken),
-    };
+    const dependencies = getKubeApiDependencies(di);
 
     return (clusterId, objectConstructor, ApiClass = KubeApi, options = {}) =>
       new ApiClass(

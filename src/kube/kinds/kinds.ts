@@ -11,6 +11,7 @@ export * as componentStatus from "./component-status/component-status.ts";
 export * as configMap from "./config-map/config-map.ts";
 export * as cronJob from "./cron-job/cron-job.ts";
 export * as cronJobActions from "./cron-job/cron-job-actions.ts";
+export * as customResourceApis from "./custom-resource-definition/custom-resource-apis.ts";
 export * as customResourceDefinition from "./custom-resource-definition/custom-resource-definition.ts";
 export * as daemonSet from "./daemon-set/daemon-set.ts";
 export * as deployment from "./deployment/deployment.ts";

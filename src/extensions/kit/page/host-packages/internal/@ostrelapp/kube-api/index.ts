@@ -14,3 +14,4 @@ export {
   kubeJsonApiInjectionToken,
 } from "#kube/internal-proxy/contracts.ts";
 export * from "#kube/kinds/api-classes.ts";
+export { customResourceDefinitionApisInjectionToken } from "#kube/kinds/custom-resource-definition/custom-resource-apis.ts";

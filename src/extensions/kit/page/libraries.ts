@@ -7,59 +7,30 @@ import * as reactDomClient from "react-dom/client";
 import * as zod from "zod";
 import * as zodV3 from "zod/v3";
 import * as zodV4 from "zod/v4";
+import { getInjectableBunch } from "#core/container/bunch.ts";
 import { asExtensionDependency } from "../contracts.ts";
 import { libraryManifests } from "./library-manifests.ts";
 import { reactForExtensions } from "./react-for-extensions.ts";
 
-// Libraries that work only with the instance that the application has, and the entry points that they are
-// imported by
+const libraries: Readonly<Record<keyof typeof libraryManifests, object>> = {
+  mobx,
+  mobxReact,
+  react: reactForExtensions,
+  reactJsxRuntime,
+  reactJsxDevRuntime,
+  reactDom,
+  reactDomClient,
+  zod,
+  zodV3,
+  zodV4,
+};
 
-export const mobxAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.mobx,
-  exports: mobx,
-});
-
-export const mobxReactAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.mobxReact,
-  exports: mobxReact,
-});
-
-export const reactAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.react,
-  exports: reactForExtensions,
-});
-
-export const reactJsxRuntimeAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.reactJsxRuntime,
-  exports: reactJsxRuntime,
-});
-
-export const reactJsxDevRuntimeAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.reactJsxDevRuntime,
-  exports: reactJsxDevRuntime,
-});
-
-export const reactDomAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.reactDom,
-  exports: reactDom,
-});
-
-export const reactDomClientAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.reactDomClient,
-  exports: reactDomClient,
-});
-
-export const zodAsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.zod,
-  exports: zod,
-});
-
-export const zodV3AsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.zodV3,
-  exports: zodV3,
-});
-
-export const zodV4AsExtensionDependencyInjectable = asExtensionDependency({
-  packageJson: libraryManifests.zodV4,
-  exports: zodV4,
-});
+/** The libraries that work only with the instance that the application has. */
+export const librariesAsExtensionDependencies = getInjectableBunch(
+  Object.entries(libraryManifests).map(([name, packageJson]) =>
+    asExtensionDependency({
+      packageJson,
+      exports: libraries[name as keyof typeof libraryManifests],
+    }),
+  ),
+);

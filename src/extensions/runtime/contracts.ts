@@ -37,13 +37,32 @@ export const registerExtensionFeaturesInjectionToken = getServiceInjectionToken<
 export const containerOfWindowInjectionToken =
   getServiceInjectionToken<FeatureDi>("container-of-window");
 
-/** Installs an extension into this window. */
+/** Installs an extension into this window, and lets the caller say where its features go. */
 export const installExtensionDirectlyInjectionToken = getServiceInjectionToken<
   (
     packageJsonPath: string,
     registerFeatures: RegisterFeatures,
   ) => Promise<Result<Extension, InstallationError>>
 >("install-extension-directly");
+
+export type ExtensionInstallation = {
+  readonly packageJsonPath: string;
+  /** The version that leaves first. Both may bring things of the same ids. */
+  readonly replaces?: string | undefined;
+};
+
+type InstallExtension = (
+  installation: ExtensionInstallation,
+) => Promise<Result<Extension, InstallationError>>;
+
+/** Installs an extension into this window, beside the window's own features. */
+export const installExtensionHereInjectionToken =
+  getServiceInjectionToken<InstallExtension>("install-extension-here");
+
+/** Installs an extension into every window. Ends once it runs in this one, or can't. */
+export const installExtensionEverywhereInjectionToken = getServiceInjectionToken<InstallExtension>(
+  "install-extension-everywhere",
+);
 
 /** Takes an extension out of every window. Its files and its place in lists are the caller's. */
 export const uninstallExtensionInjectionToken =

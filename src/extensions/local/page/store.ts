@@ -5,26 +5,19 @@ import {
   withOrphanPromiseForInjectionToken,
 } from "#core/basics/contracts.ts";
 import { getInjectable, make, provide } from "#core/container/injectable.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import {
   extensionHeldBackAsMisbehavingId,
   extensionInstallationIsBlockedInjectionToken,
   extensionStoreInjectionToken,
-  installExtensionDirectlyInjectionToken,
+  installExtensionEverywhereInjectionToken,
+  installExtensionHereInjectionToken,
   installedExtensionsAreLoadedInjectionToken,
-  registerExtensionFeaturesInjectionToken,
   showErrorOfExtensionInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
-import {
-  allWindows,
-  getWindowMessageListenerInjectableBunch,
-  isSameWindow,
-  sendMessageToWindowInjectionToken,
-  thisWindowIdInjectionToken,
-} from "#shell/window-messaging/contracts.ts";
+import { isSameWindow, thisWindowIdInjectionToken } from "#shell/window-messaging/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   type InstalledExtension,
@@ -47,55 +40,11 @@ export const installedExtensionsInjectable = provide(installedExtensionsInjectio
 const mayLoad = (extension: InstalledExtension | undefined) =>
   extension && !extension.disabled && !extension.withheldBecause && !extension.turnedOffBecause;
 
-/** Tells the other windows to install what this one installs. */
-const installChannel = getMessageChannel<string>("install-local-extension");
-
-export const installHereInjectable = make("install-local-extension-here", (di) => {
-  const install = di.inject(installExtensionDirectlyInjectionToken);
-  const registerFeatures = di.inject(registerExtensionFeaturesInjectionToken);
-
-  return (packageJsonPath: string) => install(packageJsonPath, registerFeatures);
-});
-
-export const installLocalExtensionListenerBunch = getWindowMessageListenerInjectableBunch({
-  id: "install-local-extension",
-  channel: installChannel,
-  handler: {
-    consumptions: [thisWindowIdInjectionToken, withOrphanPromiseForInjectionToken],
-    instantiate: (di) => {
-      const getInstall = di.inject(installHereInjectable);
-      const getThisWindow = di.inject(thisWindowIdInjectionToken);
-      const getWithOrphanPromise = di.inject(withOrphanPromiseForInjectionToken);
-
-      return () => {
-        const install = getWithOrphanPromise()("install-local-extension")(getInstall());
-
-        return (packageJsonPath, from) => {
-          if (!isSameWindow(from, getThisWindow())) {
-            install(packageJsonPath);
-          }
-        };
-      };
-    },
-  },
-});
-
-export const installEverywhereInjectable = make("install-local-extension-everywhere", (di) => {
-  const install = di.inject(installHereInjectable);
-  const sendMessage = di.inject(sendMessageToWindowInjectionToken);
-
-  return async (packageJsonPath: string) => {
-    await sendMessage(allWindows, installChannel, packageJsonPath);
-
-    return install(packageJsonPath);
-  };
-});
-
 /** Changes the entry of an extension, if there is one, and lets it run or not in every window accordingly. */
 export const changeInjectable = make("change-installed-local-extension", (di) => {
   const persisted = di.inject(installedExtensionsInjectionToken);
   const uninstall = di.inject(uninstallExtensionInjectionToken);
-  const install = di.inject(installEverywhereInjectable);
+  const install = di.inject(installExtensionEverywhereInjectionToken);
 
   return async (
     packageJsonPath: string,
@@ -114,7 +63,7 @@ export const changeInjectable = make("change-installed-local-extension", (di) =>
     if (mayLoad(before) && !mayLoad(after)) {
       uninstall({ packageJsonPath }, packageJsonPath);
     } else if (!mayLoad(before) && mayLoad(after)) {
-      await install(packageJsonPath);
+      await install({ packageJsonPath });
     }
   };
 });
@@ -172,7 +121,7 @@ export const installExtensionSilentlyInjectable = provide(
   installExtensionSilentlyInjectionToken,
   (di) => {
     const persisted = di.inject(installedExtensionsInjectionToken);
-    const install = di.inject(installEverywhereInjectable);
+    const install = di.inject(installExtensionEverywhereInjectionToken);
 
     return async (packageJsonPath) => {
       const extensions = await persisted.promise();
@@ -191,7 +140,7 @@ export const installExtensionSilentlyInjectable = provide(
             message: withheldBecause,
             payload: { causesCorruption: false },
           })
-        : install(packageJsonPath);
+        : install({ packageJsonPath });
     };
   },
 );
@@ -268,7 +217,9 @@ export const loadLocalExtensionsInjectable = make("load-local-extensions", (di) 
         continue;
       }
 
-      const installed = await di.inject(installHereInjectable)(packageJsonPath);
+      const installed = await di.inject(installExtensionHereInjectionToken)({
+        packageJsonPath,
+      });
 
       if (
         !installed.isOk &&

@@ -1,79 +1,17 @@
 import { runInAction } from "mobx";
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
-import { getMessageChannel } from "#core/messaging/contracts.ts";
 import { showSuccessNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import type { Result } from "#core/utilities/results/result.ts";
 import {
-  type Extension,
-  type InstallationError,
-  installExtensionDirectlyInjectionToken,
-  registerExtensionFeaturesInjectionToken,
+  type ExtensionInstallation,
+  installExtensionEverywhereInjectionToken,
   showErrorOfExtensionInjectionToken,
-  uninstallExtensionOnCommandInjectionToken,
 } from "#extensions/runtime/contracts.ts";
-import {
-  allWindows,
-  getWindowMessageListenerInjectableBunch,
-  isSameWindow,
-  sendMessageToWindowInjectionToken,
-  thisWindowIdInjectionToken,
-} from "#shell/window-messaging/contracts.ts";
 import type { InstalledPublicExtension } from "../installed-extension.ts";
 import {
   installationFailuresInjectable,
   persistInstalledPublicExtensionInjectable,
   setInstallationPhaseInjectable,
 } from "./installed-state.ts";
-
-type Installation = {
-  readonly packageJsonPath: string;
-  /** The version that leaves first. Both may bring things of the same ids. */
-  readonly replaces?: string | undefined;
-};
-
-const channel = getMessageChannel<Installation>("install-public-extension");
-
-export const installPublicExtensionHereInjectable = make(
-  "install-public-extension-here",
-  (di) =>
-    async ({
-      packageJsonPath,
-      replaces,
-    }: Installation): Promise<Result<Extension, InstallationError>> => {
-      if (replaces !== undefined) {
-        await di.inject(uninstallExtensionOnCommandInjectionToken)({ packageJsonPath: replaces });
-      }
-
-      return di.inject(installExtensionDirectlyInjectionToken)(
-        packageJsonPath,
-        di.inject(registerExtensionFeaturesInjectionToken),
-      );
-    },
-);
-
-export const installPublicExtensionListenerBunch = getWindowMessageListenerInjectableBunch({
-  id: "install-public-extension",
-  channel,
-  handler: {
-    consumptions: [thisWindowIdInjectionToken, withOrphanPromiseForInjectionToken],
-    instantiate: (di) => {
-      const getInstall = di.inject(installPublicExtensionHereInjectable);
-      const getThisWindow = di.inject(thisWindowIdInjectionToken);
-      const getWithOrphanPromise = di.inject(withOrphanPromiseForInjectionToken);
-
-      return () => {
-        const install = getWithOrphanPromise()("install-public-extension")(getInstall());
-
-        return (installation, from) => {
-          if (!isSameWindow(from, getThisWindow())) {
-            install(installation);
-          }
-        };
-      };
-    },
-  },
-});
 
 /**
  * Keeps an extension as installed and starts it in every window. Ends once it runs in this one, or can't. `silent` is
@@ -87,14 +25,15 @@ export const broadcastPublicExtensionInstallationInjectable = make(
       replaces,
       ...extension
     }: InstalledPublicExtension &
-      Pick<Installation, "replaces"> & { readonly silent?: boolean }) => {
+      Pick<ExtensionInstallation, "replaces"> & { readonly silent?: boolean }) => {
       const { name, packageJsonPath } = extension;
       await di.inject(persistInstalledPublicExtensionInjectable)(extension);
-      const installation = { packageJsonPath, replaces };
 
       try {
-        await di.inject(sendMessageToWindowInjectionToken)(allWindows, channel, installation);
-        const installed = await di.inject(installPublicExtensionHereInjectable)(installation);
+        const installed = await di.inject(installExtensionEverywhereInjectionToken)({
+          packageJsonPath,
+          replaces,
+        });
         runInAction(() => di.inject(installationFailuresInjectable).delete(name));
 
         if (!silent) {

@@ -9,6 +9,7 @@ import {
   extensionHeldBackAsMisbehavingId,
   extensionInstallationIsBlockedInjectionToken,
   extensionStoreInjectionToken,
+  installExtensionHereInjectionToken,
   installedExtensionsAreLoadedInjectionToken,
   showErrorOfExtensionInjectionToken,
   uninstallExtensionInjectionToken,
@@ -26,10 +27,7 @@ import {
   installedPublicExtensionsStateInjectable,
   persistInstalledPublicExtensionInjectable,
 } from "./installed-state.ts";
-import {
-  broadcastPublicExtensionInstallationInjectable,
-  installPublicExtensionHereInjectable,
-} from "./installing-everywhere.ts";
+import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
 
 /** Takes over what the manifest on the disk says. */
 export const refreshRecordInjectable = make(
@@ -106,7 +104,7 @@ export const loadInstalledPublicExtensions = make("load-installed-public-extensi
       }
 
       try {
-        const installed = await di.inject(installPublicExtensionHereInjectable)(extension);
+        const installed = await di.inject(installExtensionHereInjectionToken)(extension);
 
         if (!installed.isOk && installed.error.id !== extensionHeldBackAsMisbehavingId) {
           tell(name, installed.error.message);

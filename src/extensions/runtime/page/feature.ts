@@ -18,6 +18,7 @@ import * as eventListeners from "./event-listeners.ts";
 import * as globals from "./globals.ts";
 import * as guard from "./guard.ts";
 import * as installAsFeature from "./install-as-feature.ts";
+import * as installEverywhere from "./install-everywhere.ts";
 import * as installExtension from "./install-extension.ts";
 import * as installations from "./installations.ts";
 import * as internalTier from "./internal-tier.ts";
@@ -43,6 +44,7 @@ export const dynamicFeaturesFeature = getFeature({
       globals,
       guard,
       installAsFeature,
+      installEverywhere,
       installExtension,
       installations,
       internalTier,

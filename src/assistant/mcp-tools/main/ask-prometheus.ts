@@ -1,9 +1,12 @@
+import type * as z from "zod";
 import {
   getErrorResult,
   getTextResult,
+  type McpTool,
   type McpToolResult,
+  mcpToolInjectionToken,
 } from "#assistant/mcp-server/contracts.ts";
-import { make } from "#core/container/injectable.ts";
+import { getInjectable, make } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
@@ -83,10 +86,15 @@ export const mcpPrometheusFetchInjectable = make(
     },
 );
 
-type PrometheusToolConfiguration<Input> = {
-  readonly toolName: string;
-  readonly apiPath: string;
+type ShapeWithCluster = z.ZodRawShape & { readonly clusterId: z.ZodString };
+
+type PrometheusTool<Shape extends ShapeWithCluster, Input = z.output<z.ZodObject<Shape>>> = {
+  readonly name: string;
+  readonly description: string;
+  readonly truncationHint: string;
+  readonly inputSchema: Shape;
   readonly method: "GET" | "POST";
+  readonly getPath: (input: Input) => string;
   /** Those that are left out or empty are not sent. */
   readonly getParams: (input: Input) => Readonly<Record<string, string | undefined>>;
   /** Says what has failed, before why. */
@@ -97,62 +105,68 @@ type PrometheusToolConfiguration<Input> = {
 
 export const getJsonResult = (value: unknown) => getTextResult(JSON.stringify(value, undefined, 2));
 
-export const createPrometheusToolHandlerInjectable = make(
-  "create-prometheus-tool-handler",
-  (di) =>
-    <Input extends { readonly clusterId: string }>({
-      toolName,
-      apiPath,
-      method,
-      getParams,
-      errorPrefix,
-      formatResponse = getJsonResult,
-    }: PrometheusToolConfiguration<Input>) =>
-    async (input: Input): Promise<McpToolResult> => {
-      const { clusterId } = input;
-      const logInfo = di.inject(logInfoInjectionToken);
-      const logError = di.inject(logErrorInjectionToken);
-      const count = (success: boolean) =>
-        di.inject(tellOfCallInjectable)({ tool: toolName, success });
+/** A tool that asks the Prometheus of a cluster. */
+export const getPrometheusToolInjectable = <Shape extends ShapeWithCluster>({
+  method,
+  getPath,
+  getParams,
+  errorPrefix,
+  formatResponse = getJsonResult,
+  ...tool
+}: PrometheusTool<Shape>) =>
+  getInjectable({
+    id: `mcp-tool-${tool.name}`,
+    injectionToken: mcpToolInjectionToken,
+    instantiate: (di): McpTool => ({
+      ...tool,
+      handler: async (input: z.output<z.ZodObject<Shape>> & { readonly clusterId: string }) => {
+        const { clusterId } = input;
+        const logInfo = di.inject(logInfoInjectionToken);
+        const logError = di.inject(logErrorInjectionToken);
+        const count = (success: boolean) =>
+          di.inject(tellOfCallInjectable)({ tool: tool.name, success });
 
-      logInfo(`[MCP] ${toolName}: called on cluster ${clusterId}`);
-      const cluster = di.inject(findClusterInjectable)(clusterId);
+        logInfo(`[MCP] ${tool.name}: called on cluster ${clusterId}`);
+        const cluster = di.inject(findClusterInjectable)(clusterId);
 
-      if (!cluster) {
-        logError(`[MCP] ${toolName}: cluster not found: ${clusterId}`);
-        count(false);
+        if (!cluster) {
+          logError(`[MCP] ${tool.name}: cluster not found: ${clusterId}`);
+          count(false);
 
-        return getErrorResult(`Cluster not found: ${clusterId}`);
-      }
+          return getErrorResult(`Cluster not found: ${clusterId}`);
+        }
 
-      try {
-        await di.inject(ensureConnectedInjectable)(clusterId);
-      } catch (error) {
-        count(false);
+        try {
+          await di.inject(ensureConnectedInjectable)(clusterId);
+        } catch (error) {
+          count(false);
 
-        return getErrorResult(`Failed to connect to cluster "${cluster.name}": ${error}`);
-      }
+          return getErrorResult(`Failed to connect to cluster "${cluster.name}": ${error}`);
+        }
 
-      const params = Object.fromEntries(
-        Object.entries(getParams(input)).flatMap(([name, value]) => (value ? [[name, value]] : [])),
-      );
-      const answer = await di.inject(mcpPrometheusFetchInjectable)({
-        clusterId,
-        apiPath,
-        method,
-        params,
-      });
+        const params = Object.fromEntries(
+          Object.entries(getParams(input)).flatMap(([name, value]) =>
+            value ? [[name, value]] : [],
+          ),
+        );
+        const answer = await di.inject(mcpPrometheusFetchInjectable)({
+          clusterId,
+          apiPath: getPath(input),
+          method,
+          params,
+        });
 
-      if (!answer.isOk) {
-        logError(`[MCP] ${toolName}: failed on cluster ${clusterId}: ${answer.error}`);
-        count(false);
+        if (!answer.isOk) {
+          logError(`[MCP] ${tool.name}: failed on cluster ${clusterId}: ${answer.error}`);
+          count(false);
 
-        return getErrorResult(`${errorPrefix}: ${answer.error}`);
-      }
+          return getErrorResult(`${errorPrefix}: ${answer.error}`);
+        }
 
-      logInfo(`[MCP] ${toolName}: succeeded on cluster ${clusterId}`);
-      count(true);
+        logInfo(`[MCP] ${tool.name}: succeeded on cluster ${clusterId}`);
+        count(true);
 
-      return formatResponse(answer.value.data, input);
-    },
-);
+        return formatResponse(answer.value.data, input);
+      },
+    }),
+  });

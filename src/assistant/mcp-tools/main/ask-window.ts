@@ -2,10 +2,12 @@ import * as z from "zod";
 import type { DockToolAction } from "#assistant/dock-tools/contracts.ts";
 import {
   getErrorResult,
+  getMcpTool,
   getTextResult,
-  type McpToolResult,
+  mcpToolInjectionToken,
 } from "#assistant/mcp-server/contracts.ts";
-import { make } from "#core/container/injectable.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
 import { getClusterIdSchema, tellOfCallInjectable } from "./call-clusters.ts";
@@ -21,49 +23,70 @@ export const resourceTypeArgument = text(
   "The plural resource type name (e.g. 'pods', 'deployments', 'services')",
 );
 
-/** Has the window act, and tells the client what came of it. */
-export const askWindowInjectable = make(
-  "ask-window-for-mcp-tool",
-  (di) =>
-    async <Request extends { readonly clusterId: string }>({
-      tool,
-      action,
-      request,
-      /** "opening logs for web/nginx" */
-      doing,
-      done,
-      counted = {},
-    }: {
-      readonly tool: string;
-      readonly action: DockToolAction<Request>;
-      readonly request: Request;
-      readonly doing: string;
-      readonly done: string;
-      readonly counted?: { readonly resourceType?: string };
-    }): Promise<McpToolResult> => {
-      const tellOfCall = di.inject(tellOfCallInjectable);
-      di.inject(logInfoInjectionToken)(`[MCP] ${tool}: ${doing} in cluster ${request.clusterId}`);
-      const outcome = await action(request);
-
-      if (outcome.isOk) {
-        tellOfCall({
-          tool,
-          clusterId: di.inject(clusterMetadataInjectionToken, request.clusterId).get("id"),
-          success: true,
-          ...counted,
-        });
-
-        return getTextResult(done);
+type WindowTool<Shape extends z.ZodRawShape, Request> = {
+  readonly name: string;
+  readonly description: string;
+  readonly inputSchema: Shape;
+  readonly getAction: (di: Di) => DockToolAction<Request>;
+  /** What the window is to do, or why it is not asked. */
+  readonly ask: (input: z.output<z.ZodObject<Shape>>) =>
+    | {
+        readonly request: NoInfer<Request>;
+        /** "opening logs for web/nginx" */
+        readonly doing: string;
+        readonly done: string;
       }
+    | { readonly refusal: string };
+};
 
-      tellOfCall({ tool, success: false, errorKind: outcome.error });
+/** A tool that has the window act, and tells the client what came of it. */
+export const getWindowToolInjectable = <
+  Shape extends z.ZodRawShape,
+  Request extends { readonly clusterId: string; readonly resourceType?: string },
+>({
+  getAction,
+  ask,
+  ...tool
+}: WindowTool<Shape, Request>) =>
+  getInjectable({
+    id: `mcp-tool-${tool.name}`,
+    injectionToken: mcpToolInjectionToken,
+    instantiate: (di) =>
+      getMcpTool({
+        ...tool,
+        handler: async (input) => {
+          const asked = ask(input);
 
-      if (outcome.error === "no-application-window") {
-        return getErrorResult("The application window of Ostrel is not open.");
-      }
+          if ("refusal" in asked) {
+            return getErrorResult(asked.refusal);
+          }
 
-      di.inject(logErrorInjectionToken)(`[MCP] ${tool}: cluster not found: ${request.clusterId}`);
+          const { request, doing, done } = asked;
+          const { clusterId, resourceType } = request;
+          const tellOfCall = di.inject(tellOfCallInjectable);
+          di.inject(logInfoInjectionToken)(`[MCP] ${tool.name}: ${doing} in cluster ${clusterId}`);
+          const outcome = await getAction(di)(request);
 
-      return getErrorResult(`Cluster not found: ${request.clusterId}`);
-    },
-);
+          if (outcome.isOk) {
+            tellOfCall({
+              tool: tool.name,
+              clusterId: di.inject(clusterMetadataInjectionToken, clusterId).get("id"),
+              success: true,
+              ...(resourceType !== undefined && { resourceType }),
+            });
+
+            return getTextResult(done);
+          }
+
+          tellOfCall({ tool: tool.name, success: false, errorKind: outcome.error });
+
+          if (outcome.error === "no-application-window") {
+            return getErrorResult("The application window of Ostrel is not open.");
+          }
+
+          di.inject(logErrorInjectionToken)(`[MCP] ${tool.name}: cluster not found: ${clusterId}`);
+
+          return getErrorResult(`Cluster not found: ${clusterId}`);
+        },
+      }),
+  });

@@ -10,7 +10,6 @@ import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { clusterKubectlFeature } from "#kube/kubectl/feature.ts";
 import { prometheusMainFeature } from "#metrics/prometheus/main/feature.ts";
 import * as askPrometheus from "./ask-prometheus.ts";
-import * as askWindow from "./ask-window.ts";
 import * as callClusters from "./call-clusters.ts";
 import * as clusterTools from "./cluster-tools.ts";
 import * as dockTools from "./dock-tools.ts";
@@ -46,28 +45,24 @@ export const mcpPrometheusToolsFeature = getFeature({
   ],
 });
 
-const askingWindowFeature = getFeature({
-  id: "mcp-asking-window",
-  register: (di) => registerInjectablesFromModules(di, [askWindow]),
-  dependencies: [
-    clusterCommonFeature,
-    dockToolActionsMainFeature,
-    loggerFeature,
-    mcpKubernetesToolsFeature,
-    mcpServerFeature,
-  ],
-});
+const dependenciesOfWindowTools = [
+  clusterCommonFeature,
+  dockToolActionsMainFeature,
+  loggerFeature,
+  mcpKubernetesToolsFeature,
+  mcpServerFeature,
+];
 
 /** Lets MCP clients put terminals, logs and editors in front of the user. */
 export const mcpDockToolsMainFeature = getFeature({
   id: "mcp-dock-tools-main",
   register: (di) => registerInjectablesFromModules(di, [dockTools]),
-  dependencies: [askingWindowFeature],
+  dependencies: dependenciesOfWindowTools,
 });
 
 /** Lets MCP clients take the user to the objects of a cluster. */
 export const mcpNavigationToolsMainFeature = getFeature({
   id: "mcp-navigation-tools-main",
   register: (di) => registerInjectablesFromModules(di, [navigationTools]),
-  dependencies: [askingWindowFeature],
+  dependencies: dependenciesOfWindowTools,
 });

@@ -3,68 +3,50 @@ import {
   showResourceTabChannel,
 } from "#assistant/dock-tools/contracts.ts";
 import { getActionOfApplicationWindowInjectionToken } from "#assistant/dock-tools/main/contracts.ts";
-import { getMcpTool, mcpToolInjectionToken } from "#assistant/mcp-server/contracts.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import {
-  askWindowInjectable,
   clusterIdArgument,
+  getWindowToolInjectable,
   optionalText,
   resourceTypeArgument,
   text,
 } from "./ask-window.ts";
 
-export const mcpOpenResourceDetailsToolInjectable = getInjectable({
-  id: "mcp-tool-open-resource-details",
-  injectionToken: mcpToolInjectionToken,
-  instantiate: (di) =>
-    getMcpTool({
-      name: "open-resource-details",
-      description:
-        "Open the details panel for one specific Kubernetes resource in Ostrel when the user wants to inspect a known object such as a particular pod, deployment, service, or node. Use this after the target resource is already identified by name. Prefer show-resource-tab when the goal is to browse or filter a resource list instead of opening one object directly.",
-      inputSchema: {
-        clusterId: clusterIdArgument,
-        resourceType: resourceTypeArgument,
-        resourceName: text("The name of the resource to show details for"),
-        namespace: optionalText(
-          "The namespace of the resource (required for namespaced resources)",
-        ),
-      },
-      handler: (request) => {
-        const shown = `${request.resourceType}/${request.resourceName}`;
+export const mcpOpenResourceDetailsToolInjectable = getWindowToolInjectable({
+  name: "open-resource-details",
+  description:
+    "Open the details panel for one specific Kubernetes resource in Ostrel when the user wants to inspect a known object such as a particular pod, deployment, service, or node. Use this after the target resource is already identified by name. Prefer show-resource-tab when the goal is to browse or filter a resource list instead of opening one object directly.",
+  inputSchema: {
+    clusterId: clusterIdArgument,
+    resourceType: resourceTypeArgument,
+    resourceName: text("The name of the resource to show details for"),
+    namespace: optionalText("The namespace of the resource (required for namespaced resources)"),
+  },
+  getAction: (di) =>
+    di.inject(getActionOfApplicationWindowInjectionToken)(openResourceDetailsChannel),
+  ask: (request) => {
+    const shown = `${request.resourceType}/${request.resourceName}`;
 
-        return di.inject(askWindowInjectable)({
-          tool: "open-resource-details",
-          action: di.inject(getActionOfApplicationWindowInjectionToken)(openResourceDetailsChannel),
-          request,
-          doing: `opening ${shown}`,
-          done: `Opened details for ${shown} in cluster ${request.clusterId}`,
-          counted: { resourceType: request.resourceType },
-        });
-      },
-    }),
+    return {
+      request,
+      doing: `opening ${shown}`,
+      done: `Opened details for ${shown} in cluster ${request.clusterId}`,
+    };
+  },
 });
 
-export const mcpShowResourceTabToolInjectable = getInjectable({
-  id: "mcp-tool-show-resource-tab",
-  injectionToken: mcpToolInjectionToken,
-  instantiate: (di) =>
-    getMcpTool({
-      name: "show-resource-tab",
-      description:
-        "Open a Kubernetes resource list view in Ostrel for browsing a resource type such as pods, deployments, or services in a cluster. Use this when the user wants to explore, scan, or filter a collection of resources, optionally within one namespace. Prefer open-resource-details when the user already knows the exact resource name and wants one object's details panel.",
-      inputSchema: {
-        clusterId: clusterIdArgument,
-        resourceType: resourceTypeArgument,
-        namespace: optionalText("Optional namespace to filter by"),
-      },
-      handler: (request) =>
-        di.inject(askWindowInjectable)({
-          tool: "show-resource-tab",
-          action: di.inject(getActionOfApplicationWindowInjectionToken)(showResourceTabChannel),
-          request,
-          doing: `navigating to ${request.resourceType}`,
-          done: `Navigated to ${request.resourceType} view in cluster ${request.clusterId}`,
-          counted: { resourceType: request.resourceType },
-        }),
-    }),
+export const mcpShowResourceTabToolInjectable = getWindowToolInjectable({
+  name: "show-resource-tab",
+  description:
+    "Open a Kubernetes resource list view in Ostrel for browsing a resource type such as pods, deployments, or services in a cluster. Use this when the user wants to explore, scan, or filter a collection of resources, optionally within one namespace. Prefer open-resource-details when the user already knows the exact resource name and wants one object's details panel.",
+  inputSchema: {
+    clusterId: clusterIdArgument,
+    resourceType: resourceTypeArgument,
+    namespace: optionalText("Optional namespace to filter by"),
+  },
+  getAction: (di) => di.inject(getActionOfApplicationWindowInjectionToken)(showResourceTabChannel),
+  ask: (request) => ({
+    request,
+    doing: `navigating to ${request.resourceType}`,
+    done: `Navigated to ${request.resourceType} view in cluster ${request.clusterId}`,
+  }),
 });

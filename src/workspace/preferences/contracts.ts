@@ -80,6 +80,21 @@ export const extensionsPreferencePageItemToken = preferencePageItemInjectionToke
   extensionsPreferencePageKind,
 );
 
+/** Declares a page that gets its blocks one by one, by `getPreferencePageItemInjectable`. */
+export const getPreferenceTabInjectable = (
+  id: string,
+  item: Pick<PreferenceNavigationItem, "id" | "kind" | "orderNumber"> & { readonly label: string },
+) =>
+  getInjectable({
+    id,
+    injectionToken: preferenceNavigationItemInjectionToken,
+    instantiate: () => ({
+      ...item,
+      groupId: generalPreferenceNavigationGroupId,
+      pathId: item.kind,
+    }),
+  });
+
 /** Adds a block to a page of another feature. */
 export const getPreferencePageItemInjectable = (
   id: string,

@@ -1,7 +1,7 @@
 import { computed, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, make } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import {
   environmentVariableInjectionToken2,
@@ -30,24 +30,15 @@ import {
 import { Setting, TextSetting } from "#ui/components/layout/setting.tsx";
 import { TextArea } from "#ui/elements/elements.ts";
 import {
-  generalPreferenceNavigationGroupId,
   getPreferencePageItemInjectable,
-  preferenceNavigationItemInjectionToken,
+  getPreferenceTabInjectable,
   terminalPreferencePageItemToken,
 } from "#workspace/preferences/contracts.ts";
 
-export const terminalPreferenceTabInjectable = getInjectable({
-  id: "terminal-preference-tab",
-  injectionToken: preferenceNavigationItemInjectionToken,
-  instantiate: () => ({
-    id: "terminal-tab",
-    groupId: generalPreferenceNavigationGroupId,
-    pathId: "terminal",
-    kind: "terminal",
-    label: "Terminal",
-    orderNumber: 50,
-  }),
-});
+export const terminalPreferenceTabInjectable = getPreferenceTabInjectable(
+  "terminal-preference-tab",
+  { id: "terminal-tab", kind: "terminal", label: "Terminal", orderNumber: 50 },
+);
 
 export const defaultShellInjectable = make(
   "default-shell",

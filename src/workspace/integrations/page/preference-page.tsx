@@ -3,7 +3,6 @@ import { observer } from "mobx-react";
 import { Fragment, useEffect, useRef } from "react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import {
   SectionBlockSeparator,
   SectionGroup,
@@ -12,11 +11,10 @@ import {
 import { Div, P } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 import {
-  generalPreferenceNavigationGroupId,
   getPreferencePageItemInjectable,
+  getPreferenceTabInjectable,
   integrationsPreferencePageItemToken,
   pendingSectionIdInjectionToken,
-  preferenceNavigationItemInjectionToken,
 } from "#workspace/preferences/contracts.ts";
 import type { IntegrationPreferencesSection } from "../contracts.ts";
 import {
@@ -25,18 +23,10 @@ import {
   itemsForSectionInjectable,
 } from "./sections.ts";
 
-export const integrationsPreferenceTabInjectable = getInjectable({
-  id: "integrations-preference-tab",
-  injectionToken: preferenceNavigationItemInjectionToken,
-  instantiate: () => ({
-    id: "integrations-tab",
-    groupId: generalPreferenceNavigationGroupId,
-    pathId: "integrations",
-    kind: "integrations",
-    label: "Integrations",
-    orderNumber: 51,
-  }),
-});
+export const integrationsPreferenceTabInjectable = getPreferenceTabInjectable(
+  "integrations-preference-tab",
+  { id: "integrations-tab", kind: "integrations", label: "Integrations", orderNumber: 51 },
+);
 
 export const IntegrationPreferencesSectionComponent =
   getInjectableComponent<IntegrationPreferencesSection>({

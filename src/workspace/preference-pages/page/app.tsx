@@ -2,7 +2,6 @@ import { uniq } from "es-toolkit";
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { currentTimezoneInjectable } from "#core/platform/contracts.ts";
 import { ostrelThemesInjectionToken } from "#settings/themes/contracts.ts";
 import {
@@ -15,23 +14,14 @@ import {
 import { SelectSetting, SwitchBoxSetting } from "#ui/components/layout/box-settings.tsx";
 import {
   applicationPreferencePageItemToken,
-  generalPreferenceNavigationGroupId,
   getPreferencePageItemInjectable,
-  preferenceNavigationItemInjectionToken,
+  getPreferenceTabInjectable,
 } from "#workspace/preferences/contracts.ts";
 
-export const applicationPreferenceTabInjectable = getInjectable({
-  id: "application-preference-tab",
-  injectionToken: preferenceNavigationItemInjectionToken,
-  instantiate: () => ({
-    id: "application-tab",
-    groupId: generalPreferenceNavigationGroupId,
-    pathId: "app",
-    kind: "app",
-    label: "App",
-    orderNumber: 10,
-  }),
-});
+export const applicationPreferenceTabInjectable = getPreferenceTabInjectable(
+  "application-preference-tab",
+  { id: "application-tab", kind: "app", label: "App", orderNumber: 10 },
+);
 
 const systemTheme = "sync-with-computer";
 

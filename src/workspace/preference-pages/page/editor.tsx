@@ -2,7 +2,6 @@ import { capitalize } from "es-toolkit";
 import { runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import {
   defaultEditorFontFamily,
   defaultEditorLineNumber,
@@ -24,22 +23,15 @@ import { Select } from "#ui/components/select/select.tsx";
 import { Div, Label } from "#ui/elements/elements.ts";
 import {
   editorPreferencePageItemToken,
-  generalPreferenceNavigationGroupId,
   getPreferencePageItemInjectable,
-  preferenceNavigationItemInjectionToken,
+  getPreferenceTabInjectable,
 } from "#workspace/preferences/contracts.ts";
 
-export const editorPreferenceTabInjectable = getInjectable({
-  id: "editor-preference-tab",
-  injectionToken: preferenceNavigationItemInjectionToken,
-  instantiate: () => ({
-    id: "editor-tab",
-    groupId: generalPreferenceNavigationGroupId,
-    pathId: "editor",
-    kind: "editor",
-    label: "Editor",
-    orderNumber: 40,
-  }),
+export const editorPreferenceTabInjectable = getPreferenceTabInjectable("editor-preference-tab", {
+  id: "editor-tab",
+  kind: "editor",
+  label: "Editor",
+  orderNumber: 40,
 });
 
 export const tabSizePresenterInjectable = getNumericPreferencePresenterInjectable({

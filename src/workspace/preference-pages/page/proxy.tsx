@@ -1,6 +1,5 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import {
   httpsProxyUserPreferenceInjectionToken,
   setHttpsProxyUserPreferenceInjectionToken,
@@ -12,23 +11,16 @@ import {
 import { SwitchBoxSetting } from "#ui/components/layout/box-settings.tsx";
 import { TextSetting } from "#ui/components/layout/setting.tsx";
 import {
-  generalPreferenceNavigationGroupId,
   getPreferencePageItemInjectable,
-  preferenceNavigationItemInjectionToken,
+  getPreferenceTabInjectable,
   proxyPreferencePageItemToken,
 } from "#workspace/preferences/contracts.ts";
 
-export const proxyPreferenceTabInjectable = getInjectable({
-  id: "proxy-preference-tab",
-  injectionToken: preferenceNavigationItemInjectionToken,
-  instantiate: () => ({
-    id: "proxy-tab",
-    groupId: generalPreferenceNavigationGroupId,
-    pathId: "proxy",
-    kind: "proxy",
-    label: "Proxy",
-    orderNumber: 20,
-  }),
+export const proxyPreferenceTabInjectable = getPreferenceTabInjectable("proxy-preference-tab", {
+  id: "proxy-tab",
+  kind: "proxy",
+  label: "Proxy",
+  orderNumber: 20,
 });
 
 const HttpProxyUrl = observer(() => {

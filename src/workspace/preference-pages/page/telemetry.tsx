@@ -1,7 +1,7 @@
 import { observer } from "mobx-react";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, make } from "#core/container/injectable.ts";
+import { make } from "#core/container/injectable.ts";
 import {
   isTelemetryEnabledReactiveInjectionToken,
   sendTelemetryEventInjectionToken,
@@ -11,24 +11,15 @@ import {
 import { Switch } from "#ui/components/controls/switch.tsx";
 import { Setting } from "#ui/components/layout/setting.tsx";
 import {
-  generalPreferenceNavigationGroupId,
   getPreferencePageItemInjectable,
-  preferenceNavigationItemInjectionToken,
+  getPreferenceTabInjectable,
   telemetryPreferencePageItemToken,
 } from "#workspace/preferences/contracts.ts";
 
-export const telemetryPreferenceTabInjectable = getInjectable({
-  id: "telemetry-preference-tab",
-  injectionToken: preferenceNavigationItemInjectionToken,
-  instantiate: () => ({
-    id: "telemetry-tab",
-    groupId: generalPreferenceNavigationGroupId,
-    pathId: "telemetry",
-    kind: "telemetry",
-    label: "Telemetry",
-    orderNumber: 60,
-  }),
-});
+export const telemetryPreferenceTabInjectable = getPreferenceTabInjectable(
+  "telemetry-preference-tab",
+  { id: "telemetry-tab", kind: "telemetry", label: "Telemetry", orderNumber: 60 },
+);
 
 export const onTelemetryPreferenceClickInjectable = make(
   "on-telemetry-preference-click",

@@ -16,11 +16,10 @@ import { type FluxSource, gitRepositoriesKindBunch } from "#kube/kinds/flux/sour
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
-import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
 import { ExternalUrl } from "#resources/details/page/texts.tsx";
-import { toLines, toLink } from "#resources/details/page/values.tsx";
+import { toLines, toLink, toReference } from "#resources/details/page/values.tsx";
 import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
-import { referencesThisSource, sourceApiVersion } from "./references.ts";
+import { getSourceReference, referencesThisSource } from "./references.ts";
 
 /** A row of the details, which is left out where there is nothing to show. */
 const Row = ({ name, children }: { readonly name: string; readonly children: ReactNode }) =>
@@ -50,11 +49,10 @@ export const repositoryOfDeployer = declareIndex({
 /** What a Kustomization or a Helm release brings into the cluster, and where from. */
 export const FluxReconcilerDetails = observer(({ object, ...tab }: DetailsProps<FluxDeployer>) => {
   const getRepositoryUrl = useInject(repositoryOfDeployer.forInjectionToken, tab);
-  const source = object.getSourceRef();
-  const namespace = source?.namespace ?? object.getNs() ?? "";
+  const source = getSourceReference(object);
   const repositoryUrl =
     source?.kind === "GitRepository"
-      ? getRepositoryUrl({ name: source.name, namespace }).get()
+      ? getRepositoryUrl({ name: source.name, namespace: source.namespace ?? "" }).get()
       : undefined;
   const applied = object.getLastAppliedRevision();
   const attempted = object.getLastAttemptedRevision();
@@ -64,18 +62,7 @@ export const FluxReconcilerDetails = observer(({ object, ...tab }: DetailsProps<
 
   return (
     <>
-      {source && (
-        <Row name="Source">
-          {source.kind}{" "}
-          <LocalRefLinkButton
-            apiVersion={sourceApiVersion}
-            kind={source.kind}
-            name={source.name}
-            namespace={namespace}
-            {...tab}
-          />
-        </Row>
-      )}
+      {source && <Row name="Source">{toReference(source, tab)}</Row>}
       <Row name="Chart">
         {chart && [chart, release?.getChartVersion()].filter(Boolean).join(" @ ")}
       </Row>

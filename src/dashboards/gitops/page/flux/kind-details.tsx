@@ -39,7 +39,7 @@ import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { FluxReconcilerDetails, FluxSourceDetails, FluxSourceUsedBy } from "./details.tsx";
 import { getFluxState } from "./flux-state.ts";
-import { sourceApiVersion } from "./references.ts";
+import { getSourceReference } from "./references.ts";
 
 type Options<Item extends FluxObject> = NonNullable<Parameters<typeof getKindDetails<Item>>[1]>;
 
@@ -135,21 +135,19 @@ export const bucketDetails = getSourceDetails(bucketsKindBunch);
 
 export const externalArtifactDetails = getFluxDetails(externalArtifactsKindBunch, {
   rows: [
-    [
-      "Made From",
-      ({ object, ...tab }) => {
-        const { apiVersion, namespace = object.getNs(), ...source } = object.getSourceRef() ?? {};
-
-        return toReference(
-          { apiVersion: apiVersion ?? sourceApiVersion, namespace, ...source },
-          tab,
-        );
-      },
-    ],
+    ["Made From", ({ object, ...tab }) => toReference(getSourceReference(object) ?? {}, tab)],
     ...artifactRows,
   ],
   sections: [usedBy],
 });
+
+type WithSecret = FluxObject & { readonly getSecretRefName: () => string | undefined };
+
+const secretRow = [
+  "Secret",
+  ({ object, ...tab }: DetailsProps<WithSecret>) =>
+    toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
+] as const;
 
 export const imageRepositoryDetails = getFluxDetails(imageRepositoriesKindBunch, {
   rows: [
@@ -158,11 +156,7 @@ export const imageRepositoryDetails = getFluxDetails(imageRepositoriesKindBunch,
     ["Tags", ({ object }) => object.getTagCount()],
     ["Latest Tags", ({ object }) => object.getLatestTags()],
     ["Scanned", ({ object }) => toAge(object.getLastScanTime())],
-    [
-      "Secret",
-      ({ object, ...tab }) =>
-        toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
-    ],
+    secretRow,
   ],
 });
 
@@ -187,9 +181,9 @@ export const imageUpdateAutomationDetails = getFluxDetails(imageUpdateAutomation
     [
       "Source",
       ({ object, ...tab }) => {
-        const { kind = "", name, namespace = object.getNs() } = object.getSourceRef() ?? {};
+        const source = getSourceReference(object);
 
-        return toLink(sourceApiVersion, kind, name, tab, namespace);
+        return source && toLink(source.apiVersion, source.kind, source.name, tab, source.namespace);
       },
     ],
     ["Strategy", ({ object }) => object.getUpdateStrategy()],
@@ -230,11 +224,7 @@ export const providerDetails = getFluxDetails(providersKindBunch, {
     ["Type", ({ object }) => object.getType()],
     ["Address", ({ object }) => object.getAddress()],
     ["Channel", ({ object }) => object.getChannel()],
-    [
-      "Secret",
-      ({ object, ...tab }) =>
-        toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
-    ],
+    secretRow,
   ],
 });
 
@@ -247,10 +237,6 @@ export const receiverDetails = getFluxDetails(receiversKindBunch, {
       ({ object }) => toLines(object.getResources().map(({ kind, name }) => `${kind} ${name}`)),
     ],
     ["Webhook Path", ({ object }) => object.getWebhookPath()],
-    [
-      "Secret",
-      ({ object, ...tab }) =>
-        toLink("v1", "Secret", object.getSecretRefName(), tab, object.getNs()),
-    ],
+    secretRow,
   ],
 });

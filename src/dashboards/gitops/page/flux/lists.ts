@@ -1,8 +1,7 @@
 import { upperFirst } from "es-toolkit";
-import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { DeclaredKind } from "#kube/kinds/declare-kind.ts";
 import { helmReleasesKindBunch, kustomizationsKindBunch } from "#kube/kinds/flux/deployers.ts";
-import type { FluxObject, FluxReference } from "#kube/kinds/flux/flux-object.ts";
+import type { FluxObject } from "#kube/kinds/flux/flux-object.ts";
 import {
   imagePoliciesKindBunch,
   imageRepositoriesKindBunch,
@@ -16,8 +15,10 @@ import {
 import {
   bucketsKindBunch,
   externalArtifactsKindBunch,
+  type GitRepository,
   gitRepositoriesKindBunch,
   helmRepositoriesKindBunch,
+  type OCIRepository,
   ociRepositoriesKindBunch,
 } from "#kube/kinds/flux/sources.ts";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
@@ -25,7 +26,7 @@ import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getTimeColumn, type KindColumn } from "#resources/lists/page/value-columns.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
 import { getFluxState } from "./flux-state.ts";
-import { sourceApiVersion } from "./references.ts";
+import { getSourceReference } from "./references.ts";
 
 /** The list of a kind, with how far Flux has come and what it says of that. */
 const getFluxView = <Item extends FluxObject>(
@@ -43,23 +44,10 @@ const getFluxView = <Item extends FluxObject>(
     ],
   });
 
-const getSourceColumn = <
-  Item extends KubeObject & { readonly getSourceRef: () => FluxReference | undefined },
->() =>
-  getReferenceColumn("Source", 120, (object: Item) => {
-    const source = object.getSourceRef();
-
-    return (
-      source && {
-        ...source,
-        apiVersion: source.apiVersion ?? sourceApiVersion,
-        namespace: source.namespace ?? object.getNs(),
-      }
-    );
-  });
+const sourceColumn = getReferenceColumn("Source", 120, getSourceReference);
 
 export const kustomizationsBunch = getFluxView(kustomizationsKindBunch, [
-  getSourceColumn(),
+  sourceColumn,
   ["Path", 130, (kustomization) => kustomization.getPath()],
   ["Revision", 130, (kustomization) => kustomization.getLastAppliedRevision()],
 ]);
@@ -69,23 +57,20 @@ export const helmReleasesBunch = getFluxView(
   [
     ["Chart", 120, (release) => release.getChartName() ?? release.getSourceRef()?.name],
     ["Version", 90, (release) => release.getDeployedChartVersion()],
-    getSourceColumn(),
+    sourceColumn,
   ],
   // Those of Helm itself have a list as well.
   "flux-helm-releases",
 );
 
-export const gitRepositoriesBunch = getFluxView(gitRepositoriesKindBunch, [
+const repositoryColumns: readonly KindColumn<GitRepository | OCIRepository>[] = [
   ["URL", 260, (repository) => repository.getUrl()],
   ["Reference", 110, (repository) => repository.getRefDisplay()],
   getTimeColumn("Fetched", (repository) => repository.getLastFetchedAt()),
-]);
+];
 
-export const ociRepositoriesBunch = getFluxView(ociRepositoriesKindBunch, [
-  ["URL", 260, (repository) => repository.getUrl()],
-  ["Reference", 110, (repository) => repository.getRefDisplay()],
-  getTimeColumn("Fetched", (repository) => repository.getLastFetchedAt()),
-]);
+export const gitRepositoriesBunch = getFluxView(gitRepositoriesKindBunch, repositoryColumns);
+export const ociRepositoriesBunch = getFluxView(ociRepositoriesKindBunch, repositoryColumns);
 
 export const helmRepositoriesBunch = getFluxView(helmRepositoriesKindBunch, [
   ["URL", 260, (repository) => repository.getUrl()],
@@ -101,7 +86,7 @@ export const bucketsBunch = getFluxView(bucketsKindBunch, [
 ]);
 
 export const externalArtifactsBunch = getFluxView(externalArtifactsKindBunch, [
-  getSourceColumn(),
+  sourceColumn,
   ["Revision", 180, (artifact) => artifact.getArtifactRevision()],
 ]);
 
@@ -118,7 +103,7 @@ export const imagePoliciesBunch = getFluxView(imagePoliciesKindBunch, [
 ]);
 
 export const imageUpdateAutomationsBunch = getFluxView(imageUpdateAutomationsKindBunch, [
-  getSourceColumn(),
+  sourceColumn,
   ["Path", 120, (automation) => automation.getUpdatePath()],
   getTimeColumn("Last Run", (automation) => automation.getLastRunTime()),
   getTimeColumn("Last Push", (automation) => automation.getLastPushTime()),

@@ -7,7 +7,9 @@ import {
 } from "mobx";
 import { observer } from "mobx-react";
 import { type ReactNode, useEffect } from "react";
+import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
+import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { events, type KubeEvent } from "#kube/kinds/event/event.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { showKubeDetailsPanelForRefInjectionToken } from "#resources/details/contracts.ts";
@@ -85,8 +87,7 @@ type Props = ClusterTab & {
   readonly tableId: TableKind<KubeEvent>;
   readonly emptyText: string;
   readonly emptyFilterText: string;
-  /** Called once whenever the user begins to filter. */
-  readonly reportFilterUsed: () => void;
+  readonly telemetryName: string;
   /** Beside the filter. */
   readonly children?: ReactNode;
 };
@@ -100,9 +101,10 @@ export const ActivityPanel = observer(
     tableId,
     emptyText,
     emptyFilterText,
-    reportFilterUsed,
+    telemetryName,
     children,
   }: Props) => {
+    const tellTelemetry = useInject(tellTelemetryInjectionToken);
     const count = model.events.get().length;
     const isFiltering = model.searchText.get().trim() !== "";
     const missing = model.missing.get();
@@ -111,7 +113,11 @@ export const ActivityPanel = observer(
 
     useEffect(() => {
       if (isFiltering) {
-        reportFilterUsed();
+        tellTelemetry({
+          name: telemetryName,
+          action: "recent-activity-filter",
+          userInteraction: true,
+        });
       }
     }, [isFiltering]);
 

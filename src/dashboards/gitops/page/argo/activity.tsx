@@ -1,7 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import {
   type ArgoActivityEventRow,
   argoRecentActivityTableKind,
@@ -32,23 +31,13 @@ export const argoRecentActivityColumns = getInjectable({
   instantiate: () => eventColumns,
 });
 
-export const ArgoRecentActivity = observer((tab: ClusterTab) => {
-  const tellTelemetry = useInject(tellTelemetryInjectionToken);
-
-  return (
-    <ActivityPanel
-      {...tab}
-      model={useInject(argoRecentActivityInjectable, tab)}
-      tableId={argoRecentActivityTableKind}
-      emptyText="No recent Argo CD events."
-      emptyFilterText="No events match the current filter."
-      reportFilterUsed={() =>
-        tellTelemetry({
-          name: argoTelemetryName,
-          action: "recent-activity-filter",
-          userInteraction: true,
-        })
-      }
-    />
-  );
-});
+export const ArgoRecentActivity = observer((tab: ClusterTab) => (
+  <ActivityPanel
+    {...tab}
+    model={useInject(argoRecentActivityInjectable, tab)}
+    tableId={argoRecentActivityTableKind}
+    emptyText="No recent Argo CD events."
+    emptyFilterText="No events match the current filter."
+    telemetryName={argoTelemetryName}
+  />
+));

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import type { KubeEvent } from "#kube/kinds/event/event.ts";
 import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
@@ -35,7 +34,6 @@ export const fluxRecentActivityColumns = getInjectable({
 
 export const FluxRecentActivity = observer((tab: ClusterTab) => {
   const model = useInject(fluxRecentActivityInjectable, tab);
-  const tellTelemetry = useInject(tellTelemetryInjectionToken);
   const warningCount = model.warningCount.get();
   const isActive = model.warningsActive.get();
 
@@ -46,13 +44,7 @@ export const FluxRecentActivity = observer((tab: ClusterTab) => {
       tableId={fluxRecentActivityBunch.kind}
       emptyText="No recent Flux events."
       emptyFilterText="No events match the current filters."
-      reportFilterUsed={() =>
-        tellTelemetry({
-          name: fluxTelemetryName,
-          action: "recent-activity-filter",
-          userInteraction: true,
-        })
-      }
+      telemetryName={fluxTelemetryName}
     >
       <FilterChip
         active={isActive}

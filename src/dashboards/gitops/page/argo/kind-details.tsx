@@ -219,8 +219,6 @@ const metricColumns: readonly DetailItemColumn<AnalysisMetric>[] = [
   },
 ];
 
-type Analysis = Pick<AnalysisTemplate, "getMetrics" | "getArgs">;
-
 const Metrics = ({ object }: DetailsProps<AnalysisTemplate>) => (
   <DetailItemTable
     items={object.getMetrics()}
@@ -233,19 +231,20 @@ const Metrics = ({ object }: DetailsProps<AnalysisTemplate>) => (
 const formatArgument = (argument: AnalysisArgument) =>
   `${argument.name}: ${describeArgumentValue(argument) ?? "given by who uses it"}`;
 
-const toArguments = (analysis: Analysis) => toLines(analysis.getArgs().map(formatArgument));
-
 const metrics = { title: "Metrics", orderNumber: 10, Component: Metrics };
 
-export const analysisTemplateDetails = getKindDetails(analysisTemplatesKindBunch, {
-  rows: [["Arguments", ({ object }) => toArguments(object)]],
-  sections: [metrics],
-});
+const argumentsRow = [
+  "Arguments",
+  ({ object }: DetailsProps<AnalysisTemplate>) => toLines(object.getArgs().map(formatArgument)),
+] as const;
 
-export const clusterAnalysisTemplateDetails = getKindDetails(clusterAnalysisTemplatesKindBunch, {
-  rows: [["Arguments", ({ object }) => toArguments(object)]],
-  sections: [metrics],
-});
+const template = { rows: [argumentsRow], sections: [metrics] };
+
+export const analysisTemplateDetails = getKindDetails(analysisTemplatesKindBunch, template);
+export const clusterAnalysisTemplateDetails = getKindDetails(
+  clusterAnalysisTemplatesKindBunch,
+  template,
+);
 
 type MetricResult = ReturnType<AnalysisRun["getMetricResults"]>[number];
 
@@ -301,7 +300,7 @@ export const analysisRunDetails = getKindDetails(analysisRunsKindBunch, {
       },
     ],
     ["Revision", ({ object }) => object.getRevision()],
-    ["Arguments", ({ object }) => toArguments(object)],
+    argumentsRow,
     ["Started", ({ object }) => toAge(object.getStartedAt())],
     ["Completed", ({ object }) => toAge(object.getCompletedAt())],
   ],

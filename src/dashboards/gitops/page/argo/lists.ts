@@ -1,4 +1,5 @@
 import {
+  type AnalysisTemplate,
   analysisRunsKindBunch,
   analysisTemplatesKindBunch,
   clusterAnalysisTemplatesKindBunch,
@@ -15,7 +16,7 @@ import {
 import { type Experiment, experimentsKindBunch } from "#kube/kinds/argo/experiment.ts";
 import { type Rollout, rolloutsKindBunch } from "#kube/kinds/argo/rollout.ts";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
-import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
+import { getTimeColumn, type KindColumn } from "#resources/lists/page/value-columns.tsx";
 import { getKindView } from "#resources/registering/page/kind-view.ts";
 import { getAttentionRow } from "./trouble.ts";
 
@@ -119,20 +120,18 @@ export const analysisRunsBunch = getKindView(analysisRunsKindBunch, {
   ],
 });
 
+const analysisTemplateColumns: readonly KindColumn<AnalysisTemplate>[] = [
+  ["Metrics", 200, (template) => template.getMetrics().map(({ name }) => name)],
+  ["Providers", 150, (template) => template.getMetrics().map(getMetricProvider)],
+  ["Arguments", 200, (template) => template.getArgs().map(({ name }) => name)],
+];
+
 export const analysisTemplatesBunch = getKindView(analysisTemplatesKindBunch, {
-  columns: [
-    ["Metrics", 200, (template) => template.getMetrics().map(({ name }) => name)],
-    ["Providers", 150, (template) => template.getMetrics().map(getMetricProvider)],
-    ["Arguments", 200, (template) => template.getArgs().map(({ name }) => name)],
-  ],
+  columns: analysisTemplateColumns,
 });
 
 export const clusterAnalysisTemplatesBunch = getKindView(clusterAnalysisTemplatesKindBunch, {
-  columns: [
-    ["Metrics", 200, (template) => template.getMetrics().map(({ name }) => name)],
-    ["Providers", 150, (template) => template.getMetrics().map(getMetricProvider)],
-    ["Arguments", 200, (template) => template.getArgs().map(({ name }) => name)],
-  ],
+  columns: analysisTemplateColumns,
 });
 
 export const experimentsBunch = getKindView(experimentsKindBunch, {

@@ -6,6 +6,7 @@ import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts
 import { getKubeResourceKind } from "#kube/kind-registry/contracts.ts";
 import { Application, ApplicationSet } from "#kube/kinds/argo/argo-cd.ts";
 import { Rollout } from "#kube/kinds/argo/rollout.ts";
+import type { KindClass } from "#kube/kinds/declare-kind.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
 import {
@@ -28,9 +29,7 @@ type CardKind<Item extends ArgoObject> = {
   readonly icon: ReactNode;
   /** "3 applications" */
   readonly label: string;
-  readonly kindClass: abstract new (...parameters: never) => Item;
-  readonly kind: string;
-  readonly apiBase: string;
+  readonly kindClass: KindClass<Item>;
   readonly getStates: (item: Item) => readonly (string | undefined)[];
   readonly renderActions?: (clusterId: string, items: readonly Item[]) => ReactNode;
 };
@@ -51,12 +50,10 @@ const getCard = <Item extends ArgoObject>({
   icon,
   label,
   kindClass,
-  kind,
-  apiBase,
   getStates,
   renderActions,
 }: CardKind<Item>) => {
-  const resource = toResourcePath(apiBase) ?? "";
+  const resource = toResourcePath(kindClass.apiBase) ?? "";
 
   return observer(({ clusterId }: ClusterTab) => {
     const known = useInject(clusterKnownResourcesInjectionToken, clusterId);
@@ -75,9 +72,7 @@ const getCard = <Item extends ArgoObject>({
         id={id}
         title={title}
         icon={icon}
-        note={
-          items.length === 0 ? getReasonOfMissingNumbers(followed, [{ kind, apiBase }]) : undefined
-        }
+        note={items.length === 0 ? getReasonOfMissingNumbers(followed, [kindClass]) : undefined}
         primary={{ value: items.length, label }}
         chips={Object.entries(stateLabels).map(([state, stateLabel]) => {
           const names = items
@@ -93,7 +88,7 @@ const getCard = <Item extends ArgoObject>({
           };
         })}
         onClick={() => showTab({ clusterId, resource })}
-        list={{ clusterId, kind: getKubeResourceKind(kind), namespaces: "all" }}
+        list={{ clusterId, kind: getKubeResourceKind(kindClass.kind), namespaces: "all" }}
         actions={items.length > 0 && renderActions?.(clusterId, items)}
       />
     );
@@ -106,8 +101,6 @@ export const ApplicationsCard = getCard({
   icon: <InsertDriveFileIcon />,
   label: "applications",
   kindClass: Application,
-  kind: Application.kind,
-  apiBase: Application.apiBase,
   getStates: (application) => [application.getSyncStatus(), application.getHealthStatus()],
   renderActions: (clusterId, apps) => <ApplicationButtons clusterId={clusterId} apps={apps} />,
 });
@@ -118,8 +111,6 @@ export const ApplicationSetsCard = getCard({
   icon: <FolderIcon />,
   label: "application sets",
   kindClass: ApplicationSet,
-  kind: ApplicationSet.kind,
-  apiBase: ApplicationSet.apiBase,
   getStates: (applicationSet) => [getAttentionRow(applicationSet)?.health],
 });
 
@@ -129,7 +120,5 @@ export const RolloutsCard = getCard({
   icon: <SplitScreenIcon />,
   label: "rollouts",
   kindClass: Rollout,
-  kind: Rollout.kind,
-  apiBase: Rollout.apiBase,
   getStates: (rollout) => [rollout.getPhase()],
 });

@@ -2,7 +2,6 @@ import { observer } from "mobx-react";
 import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { gitCommitUrl } from "#core/utilities/texts/git-commit-url.ts";
-import type { KubeObject } from "#kube/api/kube-object.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import {
   type FluxDeployer,
@@ -13,12 +12,11 @@ import {
 } from "#kube/kinds/flux/deployers.ts";
 import type { FluxObject } from "#kube/kinds/flux/flux-object.ts";
 import { type FluxSource, gitRepositoriesKindBunch } from "#kube/kinds/flux/sources.ts";
-import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { ExternalUrl } from "#resources/details/page/texts.tsx";
 import { toLines, toLink, toReference } from "#resources/details/page/values.tsx";
-import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
+import { DrawerItem } from "#ui/components/drawer/rows.tsx";
+import { LinkedObjects } from "./linked-objects.tsx";
 import { getSourceReference, referencesThisSource } from "./references.ts";
 
 /** A row of the details, which is left out where there is nothing to show. */
@@ -132,23 +130,6 @@ export const fluxDeployers = declareIndex({
   ],
 });
 
-const getUserColumns = (tab: ClusterTab) => [
-  { id: "kind", header: "Kind", size: 160, renderValue: ({ kind }: KubeObject) => kind },
-  {
-    id: "name",
-    header: "Name",
-    getSortValue: (object: KubeObject) => object.getName(),
-    renderValue: (object: KubeObject) =>
-      toLink(object.apiVersion, object.kind, object.getName(), tab, object.getNs()),
-  },
-  {
-    id: "namespace",
-    header: "Namespace",
-    size: 180,
-    renderValue: (object: KubeObject) => object.getNs() || "—",
-  },
-];
-
 /** What is deployed from a source. */
 export const FluxSourceUsedBy = observer(({ object, ...tab }: DetailsProps<FluxObject>) => {
   const getDeployers = useInject(fluxDeployers.forInjectionToken, tab);
@@ -156,14 +137,16 @@ export const FluxSourceUsedBy = observer(({ object, ...tab }: DetailsProps<FluxO
     .get()
     .filter((deployer) => referencesThisSource(object, deployer));
 
-  return users.length === 0 ? (
-    <NoItemsDetailItem>Not referenced by any Kustomization or Helm Release</NoItemsDetailItem>
-  ) : (
-    <DetailItemTable
-      items={users}
-      columns={getUserColumns(tab)}
-      getRowId={(user) => `${user.kind}/${user.getNs() ?? ""}/${user.getName()}`}
-      primaryColumnId="name"
+  return (
+    <LinkedObjects
+      {...tab}
+      objects={users.map((user) => ({
+        apiVersion: user.apiVersion,
+        kind: user.kind,
+        name: user.getName(),
+        namespace: user.getNs(),
+      }))}
+      emptyText="Not referenced by any Kustomization or Helm Release"
     />
   );
 });

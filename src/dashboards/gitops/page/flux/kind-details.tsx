@@ -24,9 +24,7 @@ import {
   helmRepositoriesKindBunch,
   ociRepositoriesKindBunch,
 } from "#kube/kinds/flux/sources.ts";
-import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
-import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import {
   toAge,
@@ -36,9 +34,9 @@ import {
   toReference,
 } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
-import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { FluxReconcilerDetails, FluxSourceDetails, FluxSourceUsedBy } from "./details.tsx";
 import { getFluxState } from "./flux-state.ts";
+import { LinkedObjects } from "./linked-objects.tsx";
 import { getSourceReference } from "./references.ts";
 
 type Options<Item extends FluxObject> = NonNullable<Parameters<typeof getKindDetails<Item>>[1]>;
@@ -57,47 +55,10 @@ const getFluxDetails = <Item extends FluxObject>(
     ...options,
   });
 
-const getInventoryColumns = (tab: ClusterTab) => [
-  {
-    id: "kind",
-    header: "Kind",
-    size: 160,
-    renderValue: ({ kind }: InventoryRow) => kind,
-  },
-  {
-    id: "name",
-    header: "Name",
-    getSortValue: ({ name }: InventoryRow) => name,
-    renderValue: ({ apiVersion, kind, name, namespace }: InventoryRow) =>
-      toLink(apiVersion, kind, name, tab, namespace || undefined),
-  },
-  {
-    id: "namespace",
-    header: "Namespace",
-    size: 150,
-    renderValue: ({ namespace }: InventoryRow) => namespace,
-  },
-];
-
-type InventoryRow = ReturnType<Kustomization["getInventory"]>[number];
-
 /** The objects that a Kustomization has made. */
-const Inventory = ({ object, ...tab }: DetailsProps<Kustomization>) => {
-  const entries = object.getInventory();
-
-  return entries.length === 0 ? (
-    <NoItemsDetailItem>No objects</NoItemsDetailItem>
-  ) : (
-    <DetailItemTable
-      items={entries}
-      columns={getInventoryColumns(tab)}
-      getRowId={({ apiVersion, kind, namespace, name }) =>
-        [apiVersion, kind, namespace, name].join("/")
-      }
-      primaryColumnId="name"
-    />
-  );
-};
+const Inventory = ({ object, ...tab }: DetailsProps<Kustomization>) => (
+  <LinkedObjects {...tab} objects={object.getInventory()} emptyText="No objects" />
+);
 
 const deployment = {
   title: "Reconciliation",

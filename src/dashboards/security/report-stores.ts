@@ -1,5 +1,4 @@
 import { maxBy } from "es-toolkit";
-import type { Di } from "#core/container/di.ts";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
 import { type ImageScanResult, ScanSource } from "#dashboards/registries/contracts.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
@@ -7,7 +6,10 @@ import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts
 import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import type { BaseKubeObjectStore } from "#kube/stores/base-store.ts";
 import { kubeObjectStoreLifecycle, type StoreParameter } from "#kube/stores/contracts.ts";
-import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
+import {
+  NamespacedKubeObjectStore,
+  type NamespacedKubeObjectStoreDependencies,
+} from "#kube/stores/namespaced-store.ts";
 import { NonNamespacedKubeObjectStore } from "#kube/stores/non-namespaced-store.ts";
 import {
   namespacedStoreDependenciesInjectable,
@@ -137,14 +139,19 @@ const getApiInjectable = <Report extends TrivyReport>(
       }),
   });
 
-const getStoreInjectable = <Store>(
+const getNamespacedStoreInjectable = <Report extends TrivyReport, Store>(
   id: string,
-  createStore: (di: Di, clusterId: string) => Promise<Store>,
+  apiInjectable: ReturnType<typeof getApiInjectable<Report>>,
+  Store: new (dependencies: NamespacedKubeObjectStoreDependencies, api: KubeApi<Report>) => Store,
 ) =>
   getInjectable({
     id,
     lifecycle: kubeObjectStoreLifecycle,
-    instantiate: (di, { clusterId }: StoreParameter) => createStore(di, clusterId),
+    instantiate: async (di, { clusterId }: StoreParameter) =>
+      new Store(
+        await di.inject(namespacedStoreDependenciesInjectable, clusterId),
+        di.inject(apiInjectable, clusterId),
+      ),
   });
 
 export const operatorVulnerabilityApiInjectable = getApiInjectable(
@@ -152,13 +159,10 @@ export const operatorVulnerabilityApiInjectable = getApiInjectable(
   VulnerabilityReport,
 );
 
-export const operatorVulnerabilityStoreInjectable = getStoreInjectable(
+export const operatorVulnerabilityStoreInjectable = getNamespacedStoreInjectable(
   "operator-vulnerability-store",
-  async (di, clusterId) =>
-    new OperatorVulnerabilityStore(
-      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
-      di.inject(operatorVulnerabilityApiInjectable, clusterId),
-    ),
+  operatorVulnerabilityApiInjectable,
+  OperatorVulnerabilityStore,
 );
 
 export const operatorExposedSecretApiInjectable = getApiInjectable(
@@ -166,13 +170,10 @@ export const operatorExposedSecretApiInjectable = getApiInjectable(
   ExposedSecretReport,
 );
 
-export const operatorExposedSecretStoreInjectable = getStoreInjectable(
+export const operatorExposedSecretStoreInjectable = getNamespacedStoreInjectable(
   "operator-exposed-secret-store",
-  async (di, clusterId) =>
-    new OperatorExposedSecretStore(
-      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
-      di.inject(operatorExposedSecretApiInjectable, clusterId),
-    ),
+  operatorExposedSecretApiInjectable,
+  OperatorExposedSecretStore,
 );
 
 export const operatorConfigAuditApiInjectable = getApiInjectable(
@@ -180,13 +181,10 @@ export const operatorConfigAuditApiInjectable = getApiInjectable(
   ConfigAuditReport,
 );
 
-export const operatorConfigAuditStoreInjectable = getStoreInjectable(
+export const operatorConfigAuditStoreInjectable = getNamespacedStoreInjectable(
   "operator-config-audit-store",
-  async (di, clusterId) =>
-    new NamespacedKubeObjectStore(
-      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
-      di.inject(operatorConfigAuditApiInjectable, clusterId),
-    ),
+  operatorConfigAuditApiInjectable,
+  NamespacedKubeObjectStore<ConfigAuditReport>,
 );
 
 export const operatorRbacAssessmentApiInjectable = getApiInjectable(
@@ -194,13 +192,10 @@ export const operatorRbacAssessmentApiInjectable = getApiInjectable(
   RbacAssessmentReport,
 );
 
-export const operatorRbacAssessmentStoreInjectable = getStoreInjectable(
+export const operatorRbacAssessmentStoreInjectable = getNamespacedStoreInjectable(
   "operator-rbac-assessment-store",
-  async (di, clusterId) =>
-    new NamespacedKubeObjectStore(
-      await di.inject(namespacedStoreDependenciesInjectable, clusterId),
-      di.inject(operatorRbacAssessmentApiInjectable, clusterId),
-    ),
+  operatorRbacAssessmentApiInjectable,
+  NamespacedKubeObjectStore<RbacAssessmentReport>,
 );
 
 export const operatorClusterRbacAssessmentApiInjectable = getApiInjectable(
@@ -208,11 +203,12 @@ export const operatorClusterRbacAssessmentApiInjectable = getApiInjectable(
   ClusterRbacAssessmentReport,
 );
 
-export const operatorClusterRbacAssessmentStoreInjectable = getStoreInjectable(
-  "operator-cluster-rbac-assessment-store",
-  async (di, clusterId) =>
+export const operatorClusterRbacAssessmentStoreInjectable = getInjectable({
+  id: "operator-cluster-rbac-assessment-store",
+  lifecycle: kubeObjectStoreLifecycle,
+  instantiate: async (di, { clusterId }: StoreParameter) =>
     new NonNamespacedKubeObjectStore(
       di.inject(storeDependenciesInjectable, clusterId),
       di.inject(operatorClusterRbacAssessmentApiInjectable, clusterId),
     ),
-);
+});

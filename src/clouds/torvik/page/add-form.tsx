@@ -2,18 +2,15 @@ import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { useAsyncTracking } from "#core/utilities/page/use-async-tracking.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { isUrlValidator } from "#ui/components/inputs/validators.ts";
-import { Div, Form } from "#ui/elements/elements.ts";
 import {
   type AcceptedFingerprint,
   authenticateTorvikClusterChannel,
   type TorvikApproval,
 } from "../contracts.ts";
 import { TorvikCertificateApproval } from "./certificate-approval.tsx";
-
-const maxLength = 128;
+import { CredentialsForm } from "./credentials-form.tsx";
 
 export const TorvikAddClusterForm = ({
   onCancel,
@@ -24,8 +21,7 @@ export const TorvikAddClusterForm = ({
 }) => {
   const request = useInject(requestFromChannelInjectionToken);
   const [clusterUrl, setClusterUrl] = useState("");
-  const [username, setUsername] = useState("");
-  const [password, setPassword] = useState("");
+  const [credentials, setCredentials] = useState({ username: "", password: "" });
   const [error, setError] = useState<string>();
   const [toApprove, setToApprove] = useState<TorvikApproval["certificateInfo"]>();
   // The engine and its cluster may each show one of their own.
@@ -36,8 +32,7 @@ export const TorvikAddClusterForm = ({
       setError(undefined);
       const answer = await request(authenticateTorvikClusterChannel, {
         clusterUrl: clusterUrl.trim(),
-        username,
-        password,
+        ...credentials,
         acceptedFingerprints,
       });
 
@@ -71,20 +66,17 @@ export const TorvikAddClusterForm = ({
     );
   }
 
-  const isComplete = Boolean(
-    clusterUrl.trim() && isUrlValidator.validate(clusterUrl.trim()) && username && password,
-  );
-
   return (
-    <Form
-      $flex={{ direction: "vertical", gap: "m" }}
-      onSubmit={(event) => {
-        event.preventDefault();
-
-        if (isComplete && !isLoading) {
-          void submit();
-        }
-      }}
+    <CredentialsForm
+      credentials={credentials}
+      onChange={setCredentials}
+      error={error}
+      submitLabel="Add Torvik Cluster"
+      isReady={
+        !isLoading && Boolean(clusterUrl.trim()) && isUrlValidator.validate(clusterUrl.trim())
+      }
+      onSubmit={() => submit()}
+      onCancel={onCancel}
     >
       <Input
         theme="round-black"
@@ -95,34 +87,6 @@ export const TorvikAddClusterForm = ({
         value={clusterUrl}
         onChange={setClusterUrl}
       />
-      <Input
-        theme="round-black"
-        required
-        placeholder="Username *"
-        maxLength={maxLength}
-        value={username}
-        onChange={setUsername}
-      />
-      <Input
-        theme="round-black"
-        type="password"
-        required
-        placeholder="Password *"
-        maxLength={maxLength}
-        value={password}
-        onChange={setPassword}
-      />
-      {error && (
-        <Div role="alert" $color="critical" $font={{ size: "xs", lineHeight: "normal" }}>
-          {error}
-        </Div>
-      )}
-      <Div $flex={{ horizontalAlign: "space-between" }}>
-        <PlainButton $onClick={onCancel}>Cancel</PlainButton>
-        <PrimaryButton type="submit" $enabled={isComplete && !isLoading}>
-          Add Torvik Cluster
-        </PrimaryButton>
-      </Div>
-    </Form>
+    </CredentialsForm>
   );
 };

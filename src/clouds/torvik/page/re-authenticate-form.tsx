@@ -2,12 +2,9 @@ import { useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { useAsyncTracking } from "#core/utilities/page/use-async-tracking.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
-import { Div, Form } from "#ui/elements/elements.ts";
 import { reAuthenticateTorvikClusterChannel } from "../contracts.ts";
-
-const maxLength = 128;
+import { CredentialsForm } from "./credentials-form.tsx";
 
 export const TorvikReAuthenticateForm = ({
   clusterId,
@@ -23,16 +20,14 @@ export const TorvikReAuthenticateForm = ({
   readonly onUpdated: () => void;
 }) => {
   const request = useInject(requestFromChannelInjectionToken);
-  const [username, setUsername] = useState(knownUsername);
-  const [password, setPassword] = useState("");
+  const [credentials, setCredentials] = useState({ username: knownUsername, password: "" });
   const [error, setError] = useState<string>();
 
   const [isLoading, submit] = useAsyncTracking(async () => {
     setError(undefined);
     const answer = await request(reAuthenticateTorvikClusterChannel, {
       clusterId,
-      username,
-      password,
+      ...credentials,
     });
 
     if (answer.success) {
@@ -42,50 +37,18 @@ export const TorvikReAuthenticateForm = ({
     }
   });
 
-  const isComplete = Boolean(username && password);
-
   return (
-    <Form
-      $flex={{ direction: "vertical", gap: "m" }}
-      onSubmit={(event) => {
-        event.preventDefault();
-
-        if (isComplete && !isLoading) {
-          void submit();
-        }
-      }}
+    <CredentialsForm
+      credentials={credentials}
+      onChange={setCredentials}
+      focused={knownUsername ? "password" : "username"}
+      error={error}
+      submitLabel="Update"
+      isReady={!isLoading}
+      onSubmit={() => submit()}
+      onCancel={onCancel}
     >
       <Input theme="round-black" disabled placeholder="Torvik Cluster URL" value={clusterUrl} />
-      <Input
-        theme="round-black"
-        required
-        autoFocus={!knownUsername}
-        placeholder="Username *"
-        maxLength={maxLength}
-        value={username}
-        onChange={setUsername}
-      />
-      <Input
-        theme="round-black"
-        type="password"
-        required
-        autoFocus={Boolean(knownUsername)}
-        placeholder="Password *"
-        maxLength={maxLength}
-        value={password}
-        onChange={setPassword}
-      />
-      {error && (
-        <Div role="alert" $color="critical" $font={{ size: "xs", lineHeight: "normal" }}>
-          {error}
-        </Div>
-      )}
-      <Div $flex={{ horizontalAlign: "space-between" }}>
-        <PlainButton $onClick={onCancel}>Cancel</PlainButton>
-        <PrimaryButton type="submit" $enabled={isComplete && !isLoading}>
-          Update
-        </PrimaryButton>
-      </Div>
-    </Form>
+    </CredentialsForm>
   );
 };

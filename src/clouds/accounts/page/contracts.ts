@@ -10,6 +10,7 @@ import { getInjectionTokenComponent2 } from "#core/container/components/injectio
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
+import type { Result } from "#core/utilities/results/result.ts";
 import { entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   type ConnectorParam,
@@ -79,6 +80,23 @@ export const getAddingInNavigatorInjectableBunch = ({
 /** Takes the user to what he has added, once the catalog has it, and opens it. */
 export const showNewCloudAccountInjectionToken =
   getServiceInjectionToken<(kind: string, id: string) => Promise<void>>("show-new-cloud-account");
+
+/** Disconnects the clusters of an account, removes it, and tells the user and telemetry how that went. */
+export const disconnectAndRemoveAccountInjectionToken = getServiceInjectionToken<
+  (account: {
+    readonly kind: string;
+    readonly id: string;
+    readonly remove: () => Promise<Result<unknown, { readonly message: string }>>;
+    /** What telemetry calls the removal. */
+    readonly eventName: string;
+    readonly uiOrigin: string;
+    readonly messages: {
+      readonly notDisconnected: string;
+      readonly removed: string;
+      readonly notRemoved: (reason: string) => string;
+    };
+  }) => Promise<void>
+>("disconnect-and-remove-account");
 
 type OfCloud = { readonly cloud: string };
 

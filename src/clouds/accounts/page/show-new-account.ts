@@ -5,12 +5,15 @@ import {
 import { provide } from "#core/container/injectable.ts";
 import { waitUntilDefined } from "#core/utilities/reactive/wait-until-defined.ts";
 import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
-import { showNewCloudAccountInjectionToken } from "./contracts.ts";
+import {
+  revealCloudAccountInjectionToken,
+  showNewCloudAccountInjectionToken,
+} from "./contracts.ts";
 
 const timeToAppear = 10_000;
 
-export const showNewCloudAccountInjectable = provide(
-  showNewCloudAccountInjectionToken,
+export const revealCloudAccountInjectable = provide(
+  revealCloudAccountInjectionToken,
   (di) => async (kind, id) => {
     const accounts = di.inject(entitiesWithKindInjectionToken, {
       apiVersion: entityApiVersion,
@@ -21,10 +24,24 @@ export const showNewCloudAccountInjectable = provide(
       { signal: AbortSignal.timeout(timeToAppear) },
     );
 
-    if (found.isOk) {
-      const { uid } = found.value.metadata;
-      const reveal = await di.inject(revealInNavigatorInjectionToken);
-      await reveal(uid, true);
+    if (!found.isOk) {
+      return undefined;
+    }
+
+    const { uid } = found.value.metadata;
+    const reveal = await di.inject(revealInNavigatorInjectionToken);
+    await reveal(uid, true);
+
+    return uid;
+  },
+);
+
+export const showNewCloudAccountInjectable = provide(
+  showNewCloudAccountInjectionToken,
+  (di) => async (kind, id) => {
+    const uid = await di.inject(revealCloudAccountInjectionToken)(kind, id);
+
+    if (uid) {
       const open = await di.inject(openNavigatorNodeInjectionToken);
       open(uid);
     }

@@ -1,4 +1,5 @@
 import { onEntityRenameRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
+import { revealCloudAccountInjectionToken } from "#clouds/accounts/page/contracts.ts";
 import {
   awsProfileKind,
   clearRoleCredentialsChannel,
@@ -23,7 +24,6 @@ import {
   requestEntitiesWithKindInjectionToken,
 } from "#kube/entities/contracts.ts";
 import { confirmInjectionToken } from "#ui/components/modals/confirm-dialog-state.ts";
-import { revealAwsProfileInjectable } from "./after-adding.ts";
 
 const profileKind = { apiVersion: entityApiVersion, kind: awsProfileKind };
 
@@ -93,7 +93,7 @@ export const renameAwsProfileInjectable = getInjectable({
         await request(renameRoleCredentialsChannel, names);
         sendMessage(triggerReloadAwsConfigFileChannel);
 
-        await di.inject(revealAwsProfileInjectable)(newProfileName);
+        await di.inject(revealCloudAccountInjectionToken)(awsProfileKind, newProfileName);
       },
     };
   },

@@ -1,13 +1,10 @@
-import { navigatorFeature } from "#catalog/navigator/page/feature.ts";
+import { cloudAccountsPageFeature } from "#clouds/accounts/page/feature.ts";
 import { awsEksEntityFeature } from "#clouds/aws/feature.ts";
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { clusterStateFeature } from "#kube/clusters/connecting/page/feature.ts";
 import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
-import { integrationConnectorCommonFeature } from "#ui/components/connector-tables/feature.ts";
-import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import { modalStackFeature } from "#ui/components/modal-stack/feature.ts";
-import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as accounts from "./accounts.ts";
 import * as addModal from "./add-modal.tsx";
 import * as afterAdding from "./after-adding.ts";
@@ -49,11 +46,8 @@ export const awsProfileNavigatorNodeFeature = getFeature({
     kubernetesResourcesFeature,
     clusterStateFeature,
     awsEksEntityFeature,
-    dropDownMenuFeature,
-    elementComponentFeature,
-    integrationConnectorCommonFeature,
+    cloudAccountsPageFeature,
     modalStackFeature,
-    navigatorFeature,
     tellingTelemetryFeature,
   ],
 });

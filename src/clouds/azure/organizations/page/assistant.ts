@@ -1,4 +1,8 @@
 import {
+  getCloudAiContextInjectable,
+  requestClusterSpec,
+} from "#clouds/assistant/page/contracts.ts";
+import {
   type AzureOrganizationSpec,
   type AzureSubscriptionSpec,
   azureAksOrganizationKind,
@@ -6,22 +10,13 @@ import {
   getAzureConfigDirChannel,
 } from "#clouds/azure/contracts.ts";
 import { getResolvedAzureCredentialsChannel } from "#clouds/azure/sign-in/contracts.ts";
-import {
-  aiContextInjectionToken,
-  getTerminalSkillEnvInjectionToken,
-} from "#core/ai-chat/contracts.ts";
+import { getTerminalSkillEnvInjectionToken } from "#core/ai-chat/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
-import {
-  isKubernetesClusterContext,
-  kubernetesClusterContextKind,
-} from "#kube/clusters/entities/contracts.ts";
 import {
   entityApiVersion,
   requestEntitiesWithKindInjectionToken,
 } from "#kube/entities/contracts.ts";
-import { selectedClusterTabInjectionToken } from "#resources/tabs/contracts.ts";
 
 type Place = {
   readonly azureTenantId?: string;
@@ -33,61 +28,39 @@ type Place = {
 export const findAzurePlaceOfClusterInjectable = make(
   "find-azure-place-of-cluster",
   (di) =>
-    async (clusterId: string): Promise<Place> => {
-      const clusters = await di.inject(requestEntitiesWithKindInjectionToken)({
-        apiVersion: entityApiVersion,
-        kind: kubernetesClusterContextKind,
-      });
-
-      const cluster = clusters
-        .filter(isKubernetesClusterContext)
-        .find(({ metadata }) => metadata.id === clusterId);
-
-      return (cluster?.spec ?? {}) as Place;
-    },
+    async (clusterId: string): Promise<Place> =>
+      ((await requestClusterSpec(di, clusterId)) ?? {}) as Place,
 );
 
-export const aksAiContextInjectable = getInjectable({
+export const aksAiContextInjectable = getCloudAiContextInjectable({
   id: "aks-ai-context",
-  injectionToken: aiContextInjectionToken,
-  instantiate: (di) => ({
-    getContextText: async () => {
-      const selectedTab = await di.inject(selectedClusterTabInjectionToken);
-      const clusterId = selectedTab.get()?.clusterId;
+  distribution: "aks",
+  describe: async (di, clusterId) => {
+    const { azureSubscriptionId, azureLocation } = await di.inject(
+      findAzurePlaceOfClusterInjectable,
+    )(clusterId);
+    const subscriptions = await di.inject(requestEntitiesWithKindInjectionToken)({
+      apiVersion: entityApiVersion,
+      kind: azureSubscriptionKind,
+    });
+    const displayName =
+      azureSubscriptionId &&
+      subscriptions
+        .map(({ spec }) => spec as AzureSubscriptionSpec)
+        .find(({ subscriptionId }) => subscriptionId === azureSubscriptionId)?.displayName;
 
-      if (
-        !clusterId ||
-        di.inject(clusterMetadataInjectionToken, clusterId).get("distribution") !== "aks"
-      ) {
-        return undefined;
-      }
-
-      const { azureSubscriptionId, azureLocation } = await di.inject(
-        findAzurePlaceOfClusterInjectable,
-      )(clusterId);
-      const subscriptions = await di.inject(requestEntitiesWithKindInjectionToken)({
-        apiVersion: entityApiVersion,
-        kind: azureSubscriptionKind,
-      });
-      const displayName =
-        azureSubscriptionId &&
-        subscriptions
-          .map(({ spec }) => spec as AzureSubscriptionSpec)
-          .find(({ subscriptionId }) => subscriptionId === azureSubscriptionId)?.displayName;
-
-      return [
-        "This is an Azure AKS (Azure Kubernetes Service) cluster.",
-        `Azure Subscription: ${displayName || "unknown"} (${azureSubscriptionId || "unknown"})`,
-        `Azure Region: ${azureLocation || "unknown"}`,
-        "When suggesting commands or troubleshooting, you can reference Azure-specific tools and commands such as:",
-        "- `az aks` CLI commands (e.g., `az aks show`, `az aks get-credentials`, `az aks scale`)",
-        "- Azure Monitor and Container Insights for logs and metrics",
-        "- Azure Active Directory (Entra ID) for RBAC and access control",
-        "- Azure Resource Manager for infrastructure management",
-        "IMPORTANT: When using the terminal-skill, do NOT run `az login` or any interactive authentication commands. The `az` CLI is already authenticated via the AZURE_CONFIG_DIR environment variable that is injected into the terminal session. Authentication is handled automatically by Ostrel.",
-      ].join("\n");
-    },
-  }),
+    return [
+      "This is an Azure AKS (Azure Kubernetes Service) cluster.",
+      `Azure Subscription: ${displayName || "unknown"} (${azureSubscriptionId || "unknown"})`,
+      `Azure Region: ${azureLocation || "unknown"}`,
+      "When suggesting commands or troubleshooting, you can reference Azure-specific tools and commands such as:",
+      "- `az aks` CLI commands (e.g., `az aks show`, `az aks get-credentials`, `az aks scale`)",
+      "- Azure Monitor and Container Insights for logs and metrics",
+      "- Azure Active Directory (Entra ID) for RBAC and access control",
+      "- Azure Resource Manager for infrastructure management",
+      "IMPORTANT: When using the terminal-skill, do NOT run `az login` or any interactive authentication commands. The `az` CLI is already authenticated via the AZURE_CONFIG_DIR environment variable that is injected into the terminal session. Authentication is handled automatically by Ostrel.",
+    ];
+  },
 });
 
 export const getTerminalSkillEnvForAzureInjectable = getInjectable({

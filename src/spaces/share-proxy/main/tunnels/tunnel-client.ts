@@ -7,13 +7,10 @@ import {
 } from "node:crypto";
 import type { Agent } from "node:http";
 import { type Readable, Transform, type Writable } from "node:stream";
-import { observable, runInAction } from "mobx";
 import type { WebSocket } from "ws";
-import type { Logger } from "#core/logging/contracts.ts";
-import type { SetTimer } from "#core/timers/contracts.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { QuarnMplexClient, type Stream } from "./multiplexer.ts";
-import { waitForConnected } from "./wait-for-connected.ts";
+import { ReconnectingClient, type ReconnectingClientDependencies } from "./reconnecting-client.ts";
 import {
   type CreateWebSocket,
   type CreateWebSocketDuplex,
@@ -26,16 +23,13 @@ export type FetchTunnelPublicKey = (request: {
   readonly agent: Agent;
 }) => Promise<string>;
 
-export type TunnelClientDependencies = {
-  readonly logger: Pick<Logger, "info" | "error">;
+export type TunnelClientDependencies = ReconnectingClientDependencies & {
   readonly createWebSocket: CreateWebSocket;
   readonly createWebSocketDuplex: CreateWebSocketDuplex;
   readonly fetchTunnelPublicKey: FetchTunnelPublicKey;
-  readonly setControlledTimeout: SetTimer;
   readonly attemptTimeoutMs: number;
   readonly keepaliveIntervalMs: number;
   readonly keepaliveTimeoutMs: number;
-  readonly reconnectDelayMs: number;
   /** How long a tunnel that nobody uses stays open. */
   readonly idleCooldownMs: number;
 };
@@ -50,21 +44,17 @@ export type TunnelStream = {
 };
 
 /** The way to the agent in a shared cluster. What it carries is encrypted from here to there. */
-export class TunnelClient {
+export class TunnelClient extends ReconnectingClient {
   readonly algorithm = "aes-256-gcm";
   readonly tunnelServer: string;
   readonly #agent: Agent;
   readonly #onClose: () => void;
   readonly #dependencies: TunnelClientDependencies;
-  readonly #connected = observable.box(false);
-  readonly #open = observable.box(false);
-  #token: string;
   #publicKey = "";
   #socket: WebSocket | undefined;
   #client: QuarnMplexClient | undefined;
   #streamCount = 0;
   #attemptInProgress = false;
-  #cancelReconnect: Disposer | undefined;
   #cancelCooldown: Disposer | undefined;
 
   constructor(
@@ -74,20 +64,11 @@ export class TunnelClient {
     onClose: () => void,
     dependencies: TunnelClientDependencies,
   ) {
+    super("TunnelClient", token, dependencies);
     this.tunnelServer = tunnelServer;
-    this.#token = token;
     this.#agent = agent;
     this.#onClose = onClose;
     this.#dependencies = dependencies;
-  }
-
-  get connected(): boolean {
-    return this.#connected.get();
-  }
-
-  /** Whether the tunnel is wanted. */
-  get open(): boolean {
-    return this.#open.get();
   }
 
   get streamCount(): number {
@@ -99,20 +80,12 @@ export class TunnelClient {
     return this.#client?.isHeldUp ?? false;
   }
 
-  updateToken(token: string): void {
-    this.#token = token;
-  }
-
-  waitForConnected(milliseconds?: number): Promise<boolean> {
-    return waitForConnected(this, milliseconds);
-  }
-
   async openTunnel(): Promise<void> {
     const { fetchTunnelPublicKey, attemptTimeoutMs, keepaliveIntervalMs, keepaliveTimeoutMs } =
       this.#dependencies;
 
     if (!this.open) {
-      runInAction(() => this.#open.set(true));
+      this.set({ open: true });
       // It may never come to a stream.
       this.#startCooldown();
     }
@@ -123,7 +96,7 @@ export class TunnelClient {
     try {
       this.#publicKey = await fetchTunnelPublicKey({
         tunnelServer: this.tunnelServer,
-        token: this.#token,
+        token: this.token,
         agent: this.#agent,
       });
     } catch (error) {
@@ -138,11 +111,11 @@ export class TunnelClient {
       return;
     }
 
-    this.#setConnected(false);
+    this.set({ connected: false });
     const socket = this.#dependencies.createWebSocket(
       toWebSocketAddress(this.tunnelServer, "/client/connect"),
       {
-        headers: { Authorization: `Bearer ${this.#token}` },
+        headers: { Authorization: `Bearer ${this.token}` },
         handshakeTimeout: attemptTimeoutMs,
       },
     );
@@ -160,8 +133,8 @@ export class TunnelClient {
     const lose = () => {
       client.unpipe();
       this.#attemptInProgress = false;
-      this.#setConnected(false);
-      this.#scheduleReconnect();
+      this.set({ connected: false });
+      this.scheduleReconnect();
     };
 
     client.on("error", (error) => {
@@ -173,9 +146,9 @@ export class TunnelClient {
     });
     client.on("timeout", () => {
       logger.error("tunnel keepalive timed out");
-      this.#setConnected(false);
+      this.set({ connected: false });
       socket.terminate();
-      this.#scheduleReconnect();
+      this.scheduleReconnect();
     });
 
     socket.on("open", () => {
@@ -184,14 +157,14 @@ export class TunnelClient {
       duplex.on("error", (error) => {
         logger.error("duplex error", error);
         client.unpipe();
-        this.#setConnected(false);
-        this.#scheduleReconnect();
+        this.set({ connected: false });
+        this.scheduleReconnect();
       });
       duplex.on("unpipe", () => socket.close());
       client.pipe(duplex).pipe(client);
-      this.#cancelReconnect?.();
+      this.cancelReconnect();
       this.#attemptInProgress = false;
-      this.#setConnected(true);
+      this.set({ connected: true });
     });
     socket.on("end", () => {
       logger.info("tunnel server connection ended");
@@ -205,10 +178,6 @@ export class TunnelClient {
       logger.error("socket error", error);
       lose();
     });
-  }
-
-  #setConnected(connected: boolean) {
-    runInAction(() => this.#connected.set(connected));
   }
 
   #discard() {
@@ -233,34 +202,16 @@ export class TunnelClient {
     }
   }
 
-  #scheduleReconnect() {
-    this.#cancelReconnect?.();
-
-    if (this.open && !this.connected) {
-      this.#cancelReconnect = this.#dependencies.setControlledTimeout(
-        () => void this.#reconnect(),
-        this.#dependencies.reconnectDelayMs,
-      );
-    }
-  }
-
-  async #reconnect() {
-    if (this.#attemptInProgress) {
-      return;
-    }
-
-    try {
+  protected async connect(): Promise<void> {
+    if (!this.#attemptInProgress) {
       await this.openTunnel();
-    } catch (error) {
-      this.#dependencies.logger.error("TunnelClient reconnect failed, retrying ...", error);
-      this.#scheduleReconnect();
     }
   }
 
   reconnectNow(): void {
     if (this.open && !this.connected) {
-      this.#cancelReconnect?.();
-      void this.#reconnect();
+      this.cancelReconnect();
+      void this.reconnect();
     }
   }
 
@@ -275,11 +226,11 @@ export class TunnelClient {
     }
 
     logger.info(`tunnel ${this.tunnelServer} closed`);
-    runInAction(() => this.#open.set(false));
+    this.set({ open: false });
     this.#discard();
     this.#attemptInProgress = false;
-    this.#setConnected(false);
-    this.#cancelReconnect?.();
+    this.set({ connected: false });
+    this.cancelReconnect();
     this.#cancelCooldown?.();
     this.#onClose();
   }

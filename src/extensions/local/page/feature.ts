@@ -10,6 +10,7 @@ import * as asking from "./asking.tsx";
 import * as contracts from "./contracts.ts";
 import * as details from "./details.tsx";
 import * as listing from "./listing.ts";
+import * as loadAtStart from "./load-at-start.ts";
 import * as policy from "./policy.ts";
 import * as preferencesPage from "./preferences-page.tsx";
 import * as records from "./records.ts";
@@ -18,7 +19,7 @@ import * as store from "./store.ts";
 /** Keeps the extensions that were installed from this computer, and loads them in every window. */
 export const installedExtensionsFeature = getFeature({
   id: "installed-extensions",
-  register: (di) => registerInjectablesFromModules(di, [store]),
+  register: (di) => registerInjectablesFromModules(di, [loadAtStart, store]),
   dependencies: [dynamicFeaturesFeature, persistedStateFeature],
 });
 

@@ -35,6 +35,7 @@ import * as openingDetails from "./opening-details.ts";
 import * as publishLocal from "./publish-local.tsx";
 import * as reserving from "./reserving.ts";
 import * as search from "./search.ts";
+import * as store from "./store.ts";
 import * as telemetry from "./telemetry.ts";
 import * as turningOn from "./turning-on.ts";
 import * as uninstalling from "./uninstalling.ts";
@@ -71,6 +72,7 @@ export const marketplaceFeature = getFeature({
       publishLocal,
       reserving,
       search,
+      store,
       telemetry,
       turningOn,
       uninstalling,

@@ -1,5 +1,5 @@
 import { make } from "#core/container/injectable.ts";
-import { changePublicExtensionInjectable } from "./load-at-start.ts";
+import { changePublicExtensionInjectable } from "./store.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 
 type Options = {

@@ -1,5 +1,6 @@
 import { askAiFunctionsMainFeature } from "#assistant/ask-ai-functions/main/feature.ts";
 import { aiToolDrivingMainFeature } from "#assistant/driving/main/feature.ts";
+import { aiToolPublishingMainFeature } from "#assistant/extension-publishing/main/feature.ts";
 import { mcpServerMainFeature } from "#assistant/mcp-server/main/feature.ts";
 import {
   mcpDockToolsMainFeature,
@@ -8,7 +9,6 @@ import {
   mcpPrometheusToolsFeature,
 } from "#assistant/mcp-tools/main/feature.ts";
 import { aiProviderInstancesFeatureForMain } from "#assistant/providers/main/feature.ts";
-import { aiToolPublishingMainFeature } from "#assistant/publishing/main/feature.ts";
 import { aiSkillsFeatureForMain } from "#assistant/skills/main/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 

@@ -1,6 +1,6 @@
 import { reaction } from "mobx";
 import { ostrelPlatformConfigInjectionToken } from "#account/contracts.ts";
-import { aiToolPublishingPath } from "#assistant/publishing/contracts.ts";
+import { aiToolPublishingPath } from "#assistant/extension-publishing/contracts.ts";
 import { aiToolDrivingAllowanceInjectionToken } from "#core/ai-tool-driving/contracts.ts";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { directoryForLogsInjectionToken } from "#core/application-paths/contracts.ts";

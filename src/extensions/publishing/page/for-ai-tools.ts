@@ -2,7 +2,7 @@ import {
   aiToolPublishingReportChannel,
   aiToolPublishingRequestChannel,
   type PublishingOutcome,
-} from "#assistant/publishing/contracts.ts";
+} from "#assistant/extension-publishing/contracts.ts";
 import { joinPathsInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { applicationWindowOnly } from "#core/container/window-only.ts";

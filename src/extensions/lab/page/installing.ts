@@ -138,9 +138,7 @@ export const installExperimentInjectable = make("install-experiment", (di) => {
     setStatus(id, { type, error });
     di.inject(logErrorInjectionToken)(`[lab-experiments] ${text}`);
 
-    for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-      show(text);
-    }
+    di.injectMany(showErrorNotificationInjectionToken)[0]?.(text);
 
     di.inject(tellTelemetryInjectionToken)({
       name: "lab-experiment-catalog",
@@ -216,9 +214,7 @@ export const uninstallExperimentInjectable = make(
       });
       di.inject(setExperimentStatusInjectable)(id, { type: "not-installed" });
 
-      for (const show of di.injectMany(showSuccessNotificationInjectionToken)) {
-        show(`Experiment uninstalled "${name}"`);
-      }
+      di.injectMany(showSuccessNotificationInjectionToken)[0]?.(`Experiment uninstalled "${name}"`);
 
       di.inject(tellTelemetryInjectionToken)({
         name: "lab-experiment-catalog",
@@ -271,9 +267,9 @@ export const installExperimentsAtApplicationStartInjectable = make(
 
       runInAction(() => installed.delete(id));
 
-      for (const show of di.injectMany(showInfoNotificationInjectionToken)) {
-        show(`Experiment "${id}" is no longer available in the catalog.`);
-      }
+      di.injectMany(showInfoNotificationInjectionToken)[0]?.(
+        `Experiment "${id}" is no longer available in the catalog.`,
+      );
     }
   },
 );

@@ -143,9 +143,9 @@ export const installExtensionInjectable = provide(installExtensionInjectionToken
     const installed = await install(packageJsonPath);
 
     if (installed.isOk) {
-      for (const show of di.injectMany(showSuccessNotificationInjectionToken)) {
-        show(`The extension "${installed.value.id}" is installed and running.`);
-      }
+      di.injectMany(showSuccessNotificationInjectionToken)[0]?.(
+        `The extension "${installed.value.id}" is installed and running.`,
+      );
     } else {
       const { id, message } = installed.error;
       di.inject(showErrorOfExtensionInjectionToken)(packageJsonPath, message, { id });

@@ -48,13 +48,11 @@ export const clonePublicExtensionInjectable = provide(
     if (repositoryUrl) {
       await di.inject(publicExtensionActionsInjectable).clone({ ...request, repositoryUrl });
     } else {
-      for (const show of di.injectMany(showErrorNotificationInjectionToken)) {
-        show(
-          found.isOk
-            ? `${request.name} names no repository to clone.`
-            : `Could not clone ${request.name}: ${found.error}`,
-        );
-      }
+      di.injectMany(showErrorNotificationInjectionToken)[0]?.(
+        found.isOk
+          ? `${request.name} names no repository to clone.`
+          : `Could not clone ${request.name}: ${found.error}`,
+      );
     }
   },
 );

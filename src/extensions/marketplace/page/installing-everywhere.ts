@@ -40,9 +40,10 @@ export const broadcastPublicExtensionInstallationInjectable = make(
           const id = `public-extension-installed:${name}`;
 
           if (installed.isOk) {
-            for (const show of di.injectMany(showSuccessNotificationInjectionToken)) {
-              show(`${name} is installed and running.`, { id });
-            }
+            di.injectMany(showSuccessNotificationInjectionToken)[0]?.(
+              `${name} is installed and running.`,
+              { id },
+            );
           } else {
             di.inject(showErrorOfExtensionInjectionToken)(
               name,

@@ -36,9 +36,7 @@ export type InstallRequest = {
 export const showMarketplaceInfoInjectable = make(
   "show-marketplace-info",
   (di) => (message: string, id: string) => {
-    for (const show of di.injectMany(showInfoNotificationInjectionToken)) {
-      show(message, { id });
-    }
+    di.injectMany(showInfoNotificationInjectionToken)[0]?.(message, { id });
   },
 );
 

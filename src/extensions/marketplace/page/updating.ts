@@ -259,11 +259,12 @@ export const updatePublicExtensionFromRegistryInjectable = make(
 
       const [verb, addition] = getOutcome(because);
 
-      for (const show of di.injectMany(showSuccessNotificationInjectionToken)) {
-        show(`${name} was ${verb} from ${fromVersion} to ${version}${addition}.`, {
+      di.injectMany(showSuccessNotificationInjectionToken)[0]?.(
+        `${name} was ${verb} from ${fromVersion} to ${version}${addition}.`,
+        {
           id: `public-extension-updated:${name}`,
-        });
-      }
+        },
+      );
 
       tell("update", !automatic, {
         extensionName: name,

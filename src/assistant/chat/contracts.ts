@@ -51,7 +51,7 @@ export type SkillMessageContentProps = {
   readonly invocationParameters: unknown;
 };
 
-/** By a kind of skill: says what a call does. */
+/** What a call of a skill does, by the kind of skill. */
 export const skillMessageContentComponentInjectionToken = getInjectionToken<
   ComponentType<SkillMessageContentProps>
 >({ id: "skill-message-content-component" });
@@ -61,7 +61,7 @@ export const DefaultSkillMessageContent = getInjectionTokenComponent<SkillMessag
   id: "default-skill-message-content",
 });
 
-/** By a kind of provider: greets the user while one of its models would answer. */
+/** The greeting while a model of a provider would answer, by the kind of provider. */
 export const providerSpecificWelcomeMessageInjectionToken = getInjectionToken<ComponentType>({
   id: "provider-specific-welcome-message",
 });

@@ -14,7 +14,7 @@ type NoContainer = { readonly [Name in keyof ContainerOfPod]?: undefined };
 
 type OfCluster = { readonly clusterId: string };
 
-/** Without a container, the shell is one of this computer. */
+/** A shell in a container, or on this computer where none is named. */
 export type OpenTerminalRequest = OfCluster & (ContainerOfPod | NoContainer);
 
 export type OpenLogsRequest = OfCluster & ContainerOfPod;
@@ -77,5 +77,5 @@ export const showResourceTabChannel = getMessageChannel<
   OfCluster & { readonly resourceType: string; readonly namespace?: string | undefined }
 >("show-resource-tab");
 
-/** Such a text would do more in a terminal than stand there: a line break is the Enter key. */
+/** Whether a text would do more in a terminal than stand there: a line break is the Enter key. */
 export const hasControlCharacter = (text: string): boolean => /\p{Cc}/u.test(text);

@@ -30,7 +30,7 @@ export type DrivingTurn = AskAiFunctionCall & {
   readonly key: string;
 };
 
-/** Only in the application window. */
+/** The turns in which tools drive. Only the application window has them. */
 export const drivingTurnsInjectionToken = getServiceInjectionToken<DrivingTurns>("driving-turns");
 
 /** Whether a conversation may drive, or who has none. */

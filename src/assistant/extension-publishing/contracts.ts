@@ -2,7 +2,7 @@ import { getMessageChannel, getRequestChannel } from "#core/messaging/contracts.
 
 // An AI tool that has built an extension asks the application to publish it. The user does that, in its window.
 
-/** Where AI tools ask for it, on the socket of the command line. */
+/** The path on the socket of the command line where AI tools ask for it. */
 export const aiToolPublishingPath = "/ai-tools/publish-extension";
 
 export type PublishingOutcome =
@@ -11,7 +11,7 @@ export type PublishingOutcome =
   /** The user has closed it. */
   | { readonly outcome: "dismissed" };
 
-/** For whoever lets users publish extensions. He reports what becomes of it on the other channel. */
+/** Asks whoever lets users publish extensions. He reports what becomes of it on the other channel. */
 export const aiToolPublishingRequestChannel = getMessageChannel<{
   readonly requestId: string;
   /** That of the extension. */

@@ -11,7 +11,7 @@ export type McpSettings = { readonly enabled: boolean };
 export const mcpEnabledPersistedInjectionToken =
   getServiceInjectionToken<Persisted<IObservableValue<McpSettings>>>("mcp-enabled-persisted");
 
-/** Off until the user turns it on. */
+/** Whether MCP clients are served: not until the user turns it on. */
 export const mcpEnabledStateInjectionToken =
   getServiceInjectionToken<IComputedValue<boolean>>("mcp-enabled-state");
 

@@ -244,7 +244,7 @@ export const aiProviderInstanceListForKindInjectionToken = getInjectionToken<
   IComputedValue<readonly string[]>
 >({ id: "ai-provider-instance-list-for-kind" });
 
-/** For the id of an instance. */
+/** An instance's name, by its id. */
 export const aiProviderInstanceNameInjectionToken = getInjectionToken<
   IComputedValue<string>,
   string

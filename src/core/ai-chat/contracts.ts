@@ -98,7 +98,7 @@ export const welcomeMessageInjectionToken = getInjectionToken<
   ComponentType<{ readonly conversationId: string }>
 >({ id: "welcome-message" });
 
-/** By a kind of message: draws it in the place of the usual component. */
+/** What draws a message in the place of the usual component, by the kind of message. */
 export const chatMessageComponentInjectionToken = getInjectionToken<
   ComponentType<{ readonly message: ChatMessage }>
 >({ id: "chat-message-component" });
@@ -108,13 +108,13 @@ export const aiChatToolbarItemInjectionToken = getInjectionToken<{
   readonly orderNumber?: number;
 }>({ id: "ai-chat-toolbar-item" });
 
-/** By a kind of chat: stands beside each answer. */
+/** What stands beside each answer, by the kind of chat. */
 export const aiMessageActionInjectionToken = getInjectionToken<{
   readonly Component: ComponentType<{ readonly message: ChatMessage }>;
   readonly orderNumber?: number;
 }>({ id: "ai-message-action" });
 
-/** By a kind of chat, for a conversation: what each message of the user tells the model by itself. */
+/** What each message in a conversation tells the model by itself, by the kind of chat. */
 export const implicitMessageContextInjectionToken = getInjectionToken<
   () => Promise<string | undefined>,
   string
@@ -135,13 +135,13 @@ export const addExplicitContextInjectionToken = getInjectionToken<
   string
 >({ id: "add-explicit-context" });
 
-/** By a kind of context: what of that kind the user has added to a conversation's next message. */
+/** What the user has added to a conversation's next message, by the kind of context. */
 export const explicitContextsInjectionToken = getInjectionToken<
   IComputedValue<readonly unknown[]>,
   string
 >({ id: "explicit-contexts" });
 
-/** By a kind of context: the way to choose one. */
+/** The way to choose a context, by its kind. */
 export const addExplicitContextComponentInjectionToken = getInjectionToken<{
   readonly name: string;
   readonly orderNumber: number;
@@ -158,7 +158,7 @@ export const visualizationComponentInAddExplicitContextInjectionToken =
 export const visualizationComponentInUserMessageInjectionToken =
   getInjectionToken<ContextVisualization>({ id: "visualization-component-in-user-message" });
 
-/** By a kind of skill: warns of what the user approves. */
+/** The warning of what the user approves, by the kind of skill. */
 export const aiSkillDisclaimerInjectionToken = getInjectionToken<ComponentType>({
   id: "ai-skill-disclaimer",
 });
@@ -168,10 +168,10 @@ export const outputFormattingDirectiveInjectionToken = getInjectionToken<() => s
   id: "output-formatting-directive",
 });
 
-/** By a kind of provider. */
+/** A provider's name, by its kind. */
 export const aiProviderNameInjectionToken = getInjectionToken<string>({ id: "ai-provider-name" });
 
-/** By a kind of provider: the heading that a profile stands under. */
+/** The heading that a profile stands under, by the kind of provider. */
 export const aiProfileGroupNameInjectionToken = getInjectionToken<(profile: AiProfile) => string>({
   id: "ai-profile-group-name",
 });
@@ -195,7 +195,7 @@ export const onAiChatSkillSuccessInjectionToken: EventToken<SkillSuccessEvent> =
   id: "on-ai-chat-skill-success",
 });
 
-/** Also runs for what the user has denied. */
+/** Runs when a skill has failed, or the user has denied it. */
 export const onAiChatSkillFailureInjectionToken: EventToken<SkillFailureEvent> = getInjectionToken({
   id: "on-ai-chat-skill-failure",
 });

@@ -20,7 +20,7 @@ type KindOf<What extends string> = TypedSpecifier<{ readonly [isKindOf]: What },
 
 /** The maker of models, such as "openai". */
 export type AiProviderKind = KindOf<"ai-provider">;
-/** Also the name that models call a skill by. */
+/** A kind of skill, which is also the name that models call it by. */
 export type AiSkillKind = KindOf<"ai-skill">;
 
 export const getAiProviderKind = () => (kind: string) =>
@@ -116,12 +116,12 @@ export const aiProfileInjectionToken = getInjectionToken<
   string
 >({ id: "ai-profile" });
 
-/** By a kind of provider, for the id of an instance: whether its profiles can be used. */
+/** Whether the profiles of an instance can be used, by the kind of provider. */
 export const aiProfileValidatorInjectionToken = getInjectionToken<IComputedValue<boolean>, string>({
   id: "ai-profile-validator",
 });
 
-/** By a kind of provider: makes the client that gives a profile's model. */
+/** What makes the client that gives a profile's model, by the kind of provider. */
 export const aiModelInjectionToken = getInjectionToken<
   (options: {
     readonly profileId: string;
@@ -129,26 +129,29 @@ export const aiModelInjectionToken = getInjectionToken<
   }) => MaybePromise<Pick<ProviderV3, "languageModel">>
 >({ id: "ai-model" });
 
-/** By a kind of provider, for the id of a profile. */
+/** The configuration of the model of a profile, by the kind of provider. */
 export const aiModelConfigurationInjectionToken = getInjectionToken<
   MaybePromise<AiModelConfiguration>,
   string
 >({ id: "ai-model-configuration" });
 
-/** By a kind of provider. */
+/** How prompts are cached, by the kind of provider. */
 export const promptCachingStrategyInjectionToken = getInjectionToken<PromptCachingStrategy>({
   id: "prompt-caching-strategy",
 });
 
-/** By a kind of chat, and then by the id of a mode. */
+/** What models may call, by the kind of chat, and then by the id of a mode. */
 export const aiSkillInjectionToken = getInjectionToken<AiSkill>({ id: "ai-skill" });
 
-/** By a kind of chat, a kind of provider and, where it belongs to one, a mode; for an instance of the provider. */
+/**
+ * What models are told for an instance of a provider: by the kind of chat, that of the provider and, where it belongs
+ * to one, a mode.
+ */
 export const aiDirectiveInjectionToken = getInjectionToken<MaybePromise<AiDirective>, string>({
   id: "ai-directive",
 });
 
-/** By a kind of skill: read only where that skill is offered. */
+/** What models are told only where a skill is offered, by the kind of skill. */
 export const aiSkillDirectiveInjectionToken = aiDirectiveInjectionToken.for("skill");
 
 type SkillInvocation = { readonly id: string; readonly parameters: unknown };
@@ -207,7 +210,7 @@ export const validateJsonSchemaInjectionToken = getInjectionToken<
   (value: unknown, schema: JsonSchema) => Result<unknown, readonly JsonSchemaViolation[]>
 >({ id: "validate-json-schema" });
 
-/** By a kind of context: what the model reads of it. */
+/** What the model reads of a context, by its kind. */
 export const contextPayloadMapperInjectionToken = getInjectionToken<
   (payload: never) => MaybePromise<string>
 >({ id: "context-payload-mapper" });

@@ -34,7 +34,7 @@ export type AskAiAvailability =
   /** Extensions are off, or it isn't known yet what the user has chosen. */
   | "unavailable";
 
-/** By a use. */
+/** Whether AI can be asked, by the use. */
 export const askAiAvailabilityReactiveInjectionToken = getInjectionToken2<
   () => IComputedValue<AskAiAvailability>
 >({ id: "ask-ai-availability-reactive", cardinality: "zero-or-many" })((use: AskAiUse) =>
@@ -45,7 +45,7 @@ export const askAiAvailabilityReactiveInjectionToken = getInjectionToken2<
   })(),
 );
 
-/** By a use: resolves once it is known what the user has chosen. */
+/** Whether AI can be asked, by the use. Resolves once it is known what the user has chosen. */
 export const askAiAvailabilityInjectionToken = getInjectionToken2<
   () => () => Promise<AskAiAvailability>
 >({ id: "ask-ai-availability", cardinality: "zero-or-many" })((use: AskAiUse) =>

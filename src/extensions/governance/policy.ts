@@ -77,7 +77,7 @@ export const pushedPatternsOf = (claims: ExtensionGovernanceClaims): readonly st
         scopeOfExtensionNamePattern(pattern) !== undefined || !isBlacklistedOf(claims, pattern),
     );
 
-/** Nothing where a name is pushed at any version. */
+/** The versions at which a name is pushed, or nothing where any will do. */
 export const pushedRangeOf = (
   { pushed }: ExtensionGovernanceClaims,
   name: string,

@@ -9,7 +9,7 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 // What the application offers to extensions, and what it teaches about that. A host package is served under a
 // public name, and extensions get the very objects that the application uses.
 
-/** Only these are read of a `package.json`. */
+/** What is read of the `package.json` of a host package. */
 export type HostPackageManifest = { readonly name: string; readonly version: string };
 
 /** A package that the application serves, as developers are told of it. */
@@ -39,12 +39,12 @@ export type ImportContext = {
 /** Called before an import. It refuses by throwing. */
 export type PreImportCallback = (context: ImportContext, specifier: string) => void;
 
-/** By the names of the host packages. */
+/** The manifests of the host packages, by their names. */
 export const extensionDependencyPackageJsonInjectionToken = getInjectionToken2<
   () => HostPackageManifest
 >({ id: "extension-dependency-package-json", cardinality: "zero-or-many" })();
 
-/** By the name of a host package, or by a whole scope such as "@k8sostrel". */
+/** What runs before an import, by the name of a host package or by a whole scope such as "@k8sostrel". */
 export const preImportCallbackForExtensionInjectionToken = getInjectionToken2<
   () => PreImportCallback
 >({ id: "pre-import-callback-for-extension", cardinality: "zero-or-many" })();

@@ -24,7 +24,7 @@ export const labExperimentIsSecureInjectionToken = getServiceInjectionToken<
   (id: string) => Promise<void>
 >("lab-experiment-is-secure");
 
-/** Where the verified files lie. Rejects for an experiment that has none. */
+/** The path of an experiment's verified `package.json`. Rejects where there is none. */
 export const labExperimentPackageJsonPathInjectionToken = getServiceInjectionToken<
   (id: string) => Promise<string>
 >("lab-experiment-package-json-path");

@@ -16,7 +16,7 @@ export type InstalledExtension = {
   readonly turnedOffBecause?: string;
 };
 
-/** By the paths of their `package.json`, the same in every window. */
+/** The installed extensions by the paths of their `package.json`, the same in every window. */
 export const installedExtensionsInjectionToken =
   getServiceInjectionToken<Persisted<ObservableMap<string, InstalledExtension>>>(
     "installed-extensions",
@@ -42,7 +42,7 @@ export const toggleInstalledExtensionDisabledInjectionToken = getServiceInjectio
   (packageJsonPath: string, disabled: boolean) => Promise<void>
 >("toggle-installed-extension-disabled");
 
-/** For a policy: keeps it from loading until it is restored. */
+/** Keeps an extension from loading until it is restored, as a policy demands. */
 export const withholdInstalledExtensionInjectionToken = getServiceInjectionToken<
   (packageJsonPath: string, reason: string) => Promise<void>
 >("withhold-installed-extension");

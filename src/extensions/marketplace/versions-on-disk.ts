@@ -11,12 +11,12 @@ export const getPathOfVersionInjectable = getSharedFunction<
   (version: NamedVersion) => Promise<string>
 >("get-path-of-public-extension-version");
 
-/** In the place of whatever an earlier attempt has left. */
+/** Unpacks a version in the place of whatever an earlier attempt has left. */
 export const unpackVersionInjectable = getSharedFunction<
   (version: NamedVersion, integrity: string) => Promise<Result<undefined, string>>
 >("unpack-public-extension-version");
 
-/** Runs no scripts, and leaves out what the application serves. */
+/** Installs what a version needs. Runs no scripts, and leaves out what the application serves. */
 export const installDependenciesOfVersionInjectable = getSharedFunction<
   (version: NamedVersion) => Promise<Result<undefined, string>>
 >("install-dependencies-of-public-extension-version");

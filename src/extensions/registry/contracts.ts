@@ -59,7 +59,7 @@ export const searchListingsInjectable =
     "search-listings",
   );
 
-/** Only of such names are folders made. Packages from before the rules were stricter are none of ours. */
+/** Whether folders may be made of a name. Packages from before the rules were stricter are none of ours. */
 export const isPackageName = (name: string): boolean =>
   name.length <= 214 && /^(?:@[a-z\d~-][a-z\d._~-]*\/)?[a-z\d~-][a-z\d._~-]*$/.test(name);
 

@@ -120,7 +120,7 @@ export const extensionInstallationIsBlockedInjectionToken = getServiceInjectionT
   "extension-installation-is-blocked",
 );
 
-/** Each store of installed extensions brings a flag: whether this window has loaded those that it had. */
+/** Whether this window has loaded the extensions that a store had. Each store brings such a flag. */
 export const installedExtensionsAreLoadedInjectionToken = getInjectionToken2<
   () => IComputedValue<boolean>
 >({ id: "installed-extensions-are-loaded", cardinality: "zero-or-many" })();

@@ -50,7 +50,7 @@ export type ImportedModule = {
   readonly module?: ExtensionModule;
 };
 
-/** For an import that its importer's source didn't tell of. The window stands still meanwhile. */
+/** Reads a module that its importer's source didn't tell of. The window stands still meanwhile. */
 export const readImportedModuleInjectable =
   getSynchronousSharedFunction<(imported: Import) => MaybePromise<Result<ImportedModule>>>(
     "read-imported-module",

@@ -6,7 +6,7 @@ import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 /** The scope of the packages, for the line of an `.npmrc` that leads to them. */
 export const servedScope = "@k8sostrel";
 
-/** Where npm finds them. It stays the same, so that extensions can name it. */
+/** The address where npm finds them. It stays the same, so that extensions can name it. */
 export const packageRegistryAddressInjectionToken = getServiceInjectionToken<string>(
   "package-registry-address",
 );

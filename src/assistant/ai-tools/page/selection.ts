@@ -57,7 +57,7 @@ export const selectAiToolInjectable = provide(selectAiToolKindInjectable, (di) =
   runInAction(() => choice.set(kind));
 });
 
-/** Until the user chooses, the first tool that he has is used. */
+/** The tool that is used: the first that the user has, until he chooses. */
 export const effectiveAiToolKindInjectable = provide(
   effectiveAiToolKindInjectionToken,
   async (di) => {

@@ -23,7 +23,7 @@ type PendingInvocation = {
   readonly finished: (outcome: AskAiFunctionOutcome) => void;
 };
 
-/** By the ids of their requests. */
+/** The invocations that a window has not answered yet, by the ids of their requests. */
 export const pendingInvocationsInjectable = make(
   "ask-ai-function-pending-invocations",
   () => new Map<string, PendingInvocation>(),

@@ -106,7 +106,7 @@ export const writeAskAiFunctionSkills = getInjectable({
   },
 });
 
-/** By the folders of the running conversations. */
+/** The skills of the running conversations, by their folders. */
 export const skillsOfRunningConversationsInjectable = make(
   "skills-of-running-ask-ai-conversations",
   (di) => {

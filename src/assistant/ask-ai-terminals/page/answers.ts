@@ -43,7 +43,7 @@ export const conversationOfTerminalProvider = getWindowComputedChannelProviderIn
   },
 });
 
-/** After a restart, only the window that shows the terminal knows of the conversation. */
+/** Runs the conversation of a terminal. After a restart, only the window that shows it knows of it. */
 export const runConversationListener = getWindowRequestListenerInjectableBunch({
   id: "run-ask-ai-conversation-of-terminal",
   channel: runAskAiConversationOfTerminalChannel,

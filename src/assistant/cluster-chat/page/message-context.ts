@@ -14,7 +14,7 @@ const timeout = 5_000;
 
 const lifecycle = getKeyedSingletonLifecycle<string>();
 
-/** Without the id no skill and no link would work, and without the paths no command. */
+/** What each message tells of the cluster. Skills and links need its id, and commands the paths. */
 export const clusterOfMessagesInjectable = getInjectable({
   id: "cluster-of-ai-chat-messages",
   injectionToken: clusterAiChatImplicitMessageContextInjectionToken,

@@ -87,7 +87,7 @@ export type PerformDrivingAction = (action: DrivingAction) => void;
 
 const nameOfUnnamedClient = "An AI tool";
 
-/** Who drives, for texts. */
+/** The name of whoever drives, as texts call him. */
 export const nameOfDriverInjectable = make("name-of-ai-tool-driver", (di) => {
   const toolName = asReactive(di.inject(effectiveAiToolDisplayNameInjectionToken));
 

@@ -11,7 +11,7 @@ export const aiLinksInResponsesFeature = getFeature({
   dependencies: [markdownFeature],
 });
 
-/** Their links to Kubernetes objects open the objects' details. */
+/** Lets links to Kubernetes objects in answers open the objects' details. */
 export const aiKubeResourceLinksFeature = getFeature({
   id: "ai-kube-resource-links",
   register: (di) => registerInjectablesFromModules(di, [kubeResourceLink]),

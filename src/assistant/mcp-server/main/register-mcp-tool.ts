@@ -11,7 +11,7 @@ import { truncateResult } from "./truncate-result.ts";
 
 const connectionIds = new WeakMap<McpServer, string>();
 
-/** Each server has one client. */
+/** The id of the connection that a server is for: each has one client. */
 export const connectionIdOf = (server: McpServer): string => {
   const id = connectionIds.get(server) ?? randomUUID();
   connectionIds.set(server, id);

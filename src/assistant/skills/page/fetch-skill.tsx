@@ -24,7 +24,7 @@ type Parameters = {
 
 export const fetchSkillKind = getAiSkillKind()("fetch-url");
 
-/** Of what is given of a page at once, in characters. */
+/** The characters that are given of a page at once. */
 export const reasonableMaxLengthInjectable = make("reasonable-max-length", () => 5000);
 
 export const fetchSkillInjectable = getInjectable({

@@ -47,7 +47,7 @@ export const terminalSkillDefaultTimeoutMsInjectable = make(
   () => 30_000,
 );
 
-/** In characters. */
+/** The most characters of an output that are given. */
 export const terminalSkillMaxOutputLengthInjectable = make(
   "terminal-skill-max-output-length",
   () => 100_000,

@@ -39,7 +39,7 @@ export type ExperimentStatus =
       readonly error: string;
     };
 
-/** By id. What is not in it is not installed. */
+/** The states of experiments, by their ids. What is not in it is not installed. */
 export const experimentInstallationStatusMapInjectable = make(
   "experiment-installation-status-map",
   () => observable.map<string, ExperimentStatus>([], { deep: false }),

@@ -288,7 +288,7 @@ const Title = ({ tabId }: TabProps) => {
   );
 };
 
-/** Its id is the path of the extension's `package.json`. */
+/** The details of an extension. The tab's id is the path of its `package.json`. */
 export const localExtensionDetailsTab = getTabKindInjectableBunch({
   tabHostKind: mainViewTabHostKind,
   kind: getTabKind()("local-extension-details"),

@@ -64,7 +64,7 @@ import { VersionsTable } from "./versions-table.tsx";
 
 type Props = { readonly listing: Listing; readonly uiOrigin: string };
 
-/** By name and version: what the package says of itself, from the disk where it is installed. */
+/** What a package says of itself, by name and version: from the disk where it is installed. */
 export const filesOfPublicExtensionInjectable = getInjectable({
   id: "files-of-public-extension",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -191,7 +191,7 @@ const CloneButton = observer(({ listing: { name, links }, uiOrigin }: Props) => 
   );
 });
 
-/** At most one, while extensions can be cloned. */
+/** What clones extensions: at most one, while that can be done. */
 export const cloningServicesInjectable = make("cloning-services-of-marketplace", (di) =>
   di.injectMany(localExtensionCloningInjectionToken),
 );

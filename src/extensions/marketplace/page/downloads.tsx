@@ -19,7 +19,7 @@ import {
 
 type DownloadsOfDay = { readonly day: string; readonly downloads: number };
 
-/** Of the last year. Nothing where nobody counts them. */
+/** The downloads of the last year, or nothing where nobody counts them. */
 export const downloadsOfPublicExtensionInjectable = getInjectable({
   id: "downloads-of-public-extension",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -45,7 +45,7 @@ export const downloadsOfPublicExtensionInjectable = getInjectable({
   },
 });
 
-/** By version, of the last week. */
+/** The downloads of the last week, by version. */
 export const weeklyDownloadsOfVersionsInjectable = getInjectable({
   id: "weekly-downloads-of-public-extension-versions",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -11,7 +11,7 @@ export const persistedPublicExtensionsInjectable = make("persisted-public-extens
   ),
 );
 
-/** By name, the same in every window and after a restart. */
+/** The installed extensions by name, the same in every window and after a restart. */
 export const installedPublicExtensionsStateInjectable = make(
   "installed-public-extensions-state",
   (di) => di.inject(persistedPublicExtensionsInjectable).promise(),
@@ -45,7 +45,7 @@ export const installationPhasesInjectable = make("public-extension-installation-
   observable.map<string, PhaseOfExtension>([], { deep: false }),
 );
 
-/** Without a phase nothing is being done any more. */
+/** Says what is being done to an extension: nothing any more where no phase is given. */
 export const setInstallationPhaseInjectable = make(
   "set-public-extension-installation-phase",
   (di) => {

@@ -17,7 +17,7 @@ export const extensionsCommandKind = getNavigatorItemKind<
   [...OfExtensions, command: string]
 >()("extensions-command");
 
-/** Without a record it says that nothing is installed. */
+/** An installed extension, or without a record the remark that there is none. */
 export type InstalledExtensionItem = NavigatorItem & {
   readonly record?: InstalledExtensionRecord;
 };

@@ -56,7 +56,7 @@ import {
 
 export const uiOrigin = "navigator";
 
-/** Of all origins, by their names. */
+/** The installed extensions of all origins, by their names. */
 export const installedExtensionsOfNavigatorInjectable = make(
   "installed-extensions-of-navigator",
   (di) => combineInstalledExtensionRecords(di.injectMany(installedExtensionRecordsInjectionToken)),

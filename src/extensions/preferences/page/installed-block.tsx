@@ -25,7 +25,7 @@ import {
 
 const uiOrigin = "settings";
 
-/** Of all origins, by their names. */
+/** The installed extensions of all origins, by their names. */
 export const installedExtensionsOfPreferencesInjectable = make(
   "installed-extensions-of-preferences",
   (di) => combineInstalledExtensionRecords(di.injectMany(installedExtensionRecordsInjectionToken)),

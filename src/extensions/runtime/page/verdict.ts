@@ -31,7 +31,7 @@ const getStep = (suspects: readonly string[], step: number, steps: number): Diag
 export const startSearch = (suspects: readonly string[], stepsBefore = 0): Diagnosis =>
   getStep(suspects, stepsBefore + 1, stepsBefore + Math.ceil(Math.log2(suspects.length)) + 1);
 
-/** For when the extensions of a step have loaded and the window still stands. */
+/** The step after one whose extensions have loaded while the window still stands. */
 export const continueSearch = ({ heldBack, step, steps }: Diagnosis): Diagnosis =>
   getStep(heldBack, step + 1, steps);
 

@@ -84,7 +84,7 @@ const decode = (path: string) => {
   }
 };
 
-/** Without one nothing is served. */
+/** The port that packages are served at. Without one nothing is served. */
 export const portOfExtensionPackagesInjectable = make("port-of-extension-packages", (di) =>
   Number(di.inject(buildSettingInjectionToken, "OSTREL_EXTENSION_PACKAGES_PORT")),
 );

@@ -8,6 +8,8 @@ import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { autoDiscoveredEntityKind } from "#kube/clusters/entities/contracts.ts";
 import {
+  type ContributedEntity,
+  createLoading,
   entityApiVersion,
   entitySourceInjectionToken,
   entityStatusSourceInjectionToken,
@@ -163,6 +165,15 @@ export const getCloudRootInjectableBunch = (root: {
     }),
   });
 };
+
+/** The accounts in the folder of a cloud, once they are known. While there are none, a leaf adds the first. */
+export const orPlaceholder = (
+  accounts: readonly ContributedEntity[] | undefined,
+  { kind, id, name }: { readonly kind: string; readonly id: string; readonly name: string },
+): readonly ContributedEntity[] =>
+  accounts?.length === 0
+    ? [{ apiVersion: entityApiVersion, kind, metadata: { id, name } }]
+    : (accounts ?? createLoading());
 
 /** Lets one sign-in go on at a time: the page of an earlier one may be long closed in the user's browser. */
 export const createSignInTurns = (cancelledMessage: string) => {

@@ -1,13 +1,8 @@
 import { computed } from "mobx";
-import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import { getCloudRootInjectableBunch, orPlaceholder } from "#clouds/accounts/main/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { createKubernetesClusterContext } from "#kube/clusters/entities/contracts.ts";
-import {
-  type ContributedEntity,
-  createLoading,
-  entityApiVersion,
-  entitySourceInjectionToken,
-} from "#kube/entities/contracts.ts";
+import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import {
   nameOfTorvikCluster,
   torvikAddClusterPlaceholderKind,
@@ -22,10 +17,10 @@ export const torvikRoot = getCloudRootInjectableBunch({
   name: "Torvik",
 });
 
-const addClusterPlaceholder: ContributedEntity = {
-  apiVersion: entityApiVersion,
+const addClusterPlaceholder = {
   kind: torvikAddClusterPlaceholderKind,
-  metadata: { id: "torvik-add-cluster", name: "Add cluster" },
+  id: "torvik-add-cluster",
+  name: "Add cluster",
 };
 
 export const torvikClustersEntitySourceInjectable = getInjectable({
@@ -36,24 +31,21 @@ export const torvikClustersEntitySourceInjectable = getInjectable({
 
     const children = computed(() => {
       const known = clusters.reactive.current();
+      const entities =
+        known &&
+        Array.from(known.values(), (cluster) =>
+          createKubernetesClusterContext({
+            metadata: { id: cluster.clusterId, name: nameOfTorvikCluster(cluster) },
+            spec: {
+              contextName: cluster.clusterHost,
+              filePath: cluster.kubeconfigPath,
+              torvikAuthUrl: cluster.authUrl,
+              torvikUsername: cluster.username,
+            },
+          }),
+        );
 
-      if (!known) {
-        return createLoading();
-      }
-
-      return known.size === 0
-        ? [addClusterPlaceholder]
-        : Array.from(known.values(), (cluster) =>
-            createKubernetesClusterContext({
-              metadata: { id: cluster.clusterId, name: nameOfTorvikCluster(cluster) },
-              spec: {
-                contextName: cluster.clusterHost,
-                filePath: cluster.kubeconfigPath,
-                torvikAuthUrl: cluster.authUrl,
-                torvikUsername: cluster.username,
-              },
-            }),
-          );
+      return orPlaceholder(entities, addClusterPlaceholder);
     });
 
     return {

@@ -1,5 +1,5 @@
 import { computed } from "mobx";
-import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import { getCloudRootInjectableBunch, orPlaceholder } from "#clouds/accounts/main/contracts.ts";
 import {
   type AwsProfile,
   awsEksAddProfilePlaceholderKind,
@@ -9,7 +9,6 @@ import {
 import { getInjectable } from "#core/container/injectable.ts";
 import {
   type ContributedEntity,
-  createLoading,
   entityApiVersion,
   entitySourceInjectionToken,
 } from "#kube/entities/contracts.ts";
@@ -23,10 +22,10 @@ export const awsEksRoot = getCloudRootInjectableBunch({
   name: "EKS",
 });
 
-const addProfilePlaceholder: ContributedEntity = {
-  apiVersion: entityApiVersion,
+const addProfilePlaceholder = {
   kind: awsEksAddProfilePlaceholderKind,
-  metadata: { id: "aws-eks-add-profile", name: "Add profile" },
+  id: "aws-eks-add-profile",
+  name: "Add profile",
 };
 
 const createProfile = (profile: AwsProfile): ContributedEntity => ({
@@ -51,9 +50,7 @@ export const awsProfilesEntitySourceInjectable = getInjectable({
           return [];
         }
 
-        const current = profiles.get()?.map(createProfile);
-
-        return current?.length === 0 ? [addProfilePlaceholder] : (current ?? createLoading());
+        return orPlaceholder(profiles.get()?.map(createProfile), addProfilePlaceholder);
       });
     },
   }),

@@ -1,6 +1,6 @@
 import { uniq } from "es-toolkit";
 import { computed, type IComputedValue } from "mobx";
-import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import { getCloudRootInjectableBunch, orPlaceholder } from "#clouds/accounts/main/contracts.ts";
 import {
   type AzureOrganizationSpec,
   type AzureResourceGroupSpec,
@@ -57,9 +57,10 @@ export const azureAksRoot = getCloudRootInjectableBunch({
   name: "AKS",
 });
 
-const addOrganizationPlaceholder: ContributedEntity = {
-  ...toKind(azureAksAddOrganizationPlaceholderKind),
-  metadata: { id: "azure-aks-add-organization", name: "Add organization" },
+const addOrganizationPlaceholder = {
+  kind: azureAksAddOrganizationPlaceholderKind,
+  id: "azure-aks-add-organization",
+  name: "Add organization",
 };
 
 const available: EntityStatus = { phase: azureOrganizationPhases.available, reason: "" };
@@ -138,9 +139,7 @@ export const azureOrganizationsEntitySourceInjectable = getInjectable({
             };
           });
 
-          return children?.length === 0
-            ? [addOrganizationPlaceholder]
-            : (children ?? createLoading());
+          return orPlaceholder(children, addOrganizationPlaceholder);
         });
       },
     };

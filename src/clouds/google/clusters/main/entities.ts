@@ -1,5 +1,5 @@
 import { comparer, computed } from "mobx";
-import { getCloudRootInjectableBunch } from "#clouds/accounts/main/contracts.ts";
+import { getCloudRootInjectableBunch, orPlaceholder } from "#clouds/accounts/main/contracts.ts";
 import {
   type GkeProjectSpec,
   gkeAccountAuthStatesInjectionToken,
@@ -31,10 +31,10 @@ export const gkeRoot = getCloudRootInjectableBunch({
   name: "GKE",
 });
 
-const addProjectPlaceholder: ContributedEntity = {
-  apiVersion: entityApiVersion,
+const addProjectPlaceholder = {
   kind: gkeAddProjectPlaceholderKind,
-  metadata: { id: "gke-add-project", name: "Add project" },
+  id: "gke-add-project",
+  name: "Add project",
 };
 
 export const gkeProjectsEntitySourceInjectable = getInjectable({
@@ -47,27 +47,24 @@ export const gkeProjectsEntitySourceInjectable = getInjectable({
 
     const children = computed(() => {
       const known = projects.reactive.current();
+      const entities =
+        known &&
+        Array.from(
+          known,
+          ([projectId, { accountId, name }]): ContributedEntity => ({
+            apiVersion: entityApiVersion,
+            kind: gkeProjectKind,
+            metadata: { id: projectId, name },
+            spec: {
+              projectId,
+              accountId,
+              auth: authStates.get(accountId) ?? { kind: "ok" },
+              listingFailure: failures.get(projectId),
+            } satisfies GkeProjectSpec,
+          }),
+        );
 
-      if (!known) {
-        return createLoading();
-      }
-
-      return known.size === 0
-        ? [addProjectPlaceholder]
-        : Array.from(
-            known,
-            ([projectId, { accountId, name }]): ContributedEntity => ({
-              apiVersion: entityApiVersion,
-              kind: gkeProjectKind,
-              metadata: { id: projectId, name },
-              spec: {
-                projectId,
-                accountId,
-                auth: authStates.get(accountId) ?? { kind: "ok" },
-                listingFailure: failures.get(projectId),
-              } satisfies GkeProjectSpec,
-            }),
-          );
+      return orPlaceholder(entities, addProjectPlaceholder);
     });
 
     return {

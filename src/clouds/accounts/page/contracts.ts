@@ -2,6 +2,7 @@ import { type ComponentType, createElement } from "react";
 import {
   onEntityClickRegistrationInjectionToken,
   onEntityCreateRegistrationInjectionToken,
+  startRenamingEntityInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
@@ -11,7 +12,7 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import type { Result } from "#core/utilities/results/result.ts";
-import { entityApiVersion } from "#kube/entities/contracts.ts";
+import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 import {
   type ConnectorParam,
   getIntegrationConnectorBunch,
@@ -76,6 +77,34 @@ export const getAddingInNavigatorInjectableBunch = ({
     }),
   });
 };
+
+/** A menu item that renames the entities of a kind, as F2 does. */
+export const getRenameMenuItemInjectableBunch = ({
+  id,
+  kind,
+  canRename = () => true,
+}: {
+  readonly id: string;
+  readonly kind: string;
+  readonly canRename?: (entity: Entity) => boolean;
+}) =>
+  getEntityMenuItemInjectableBunch({
+    id,
+    appliesTo: { apiVersion: entityApiVersion, kind },
+    orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
+    Component: ({ entity }: { readonly entity: Entity }) => {
+      const startRenaming = useInject(startRenamingEntityInjectionToken);
+      const trailing = createElement("small", { "aria-hidden": true }, "F2");
+
+      return canRename(entity)
+        ? createElement(
+            DropDownMenuAction,
+            { $onClick: () => startRenaming(entity), trailing },
+            "Rename",
+          )
+        : null;
+    },
+  });
 
 /** Takes the user to the row of an account, by its kind and id, once the catalog has it. Gives the uid. */
 export const revealCloudAccountInjectionToken =

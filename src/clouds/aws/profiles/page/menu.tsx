@@ -1,14 +1,15 @@
-import { startRenamingEntityInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { awsEksCloud } from "#clouds/accounts/contracts.ts";
 import {
   getAddingInNavigatorInjectableBunch,
+  getRenameMenuItemInjectableBunch,
   navigatorUiOrigin,
 } from "#clouds/accounts/page/contracts.ts";
 import {
   type AwsProfileSpec,
   awsEksAddProfilePlaceholderKind,
   awsEksRootKind,
+  awsProfileKind,
   awsProfilePhases,
 } from "#clouds/aws/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
@@ -31,21 +32,10 @@ export const addingAwsProfiles = getAddingInNavigatorInjectableBunch({
   label: "Add profile",
 });
 
-export const renameMenuItem = getAwsProfileMenuItemInjectableBunch({
+export const renameMenuItem = getRenameMenuItemInjectableBunch({
   id: "rename-aws-profile-menu-item",
-  orderNumber: item,
-  Component: ({ entity }: OfEntity) => {
-    const startRenaming = useInject(startRenamingEntityInjectionToken);
-
-    return isDefault(entity) ? null : (
-      <DropDownMenuAction
-        $onClick={() => startRenaming(entity)}
-        trailing={<small aria-hidden>F2</small>}
-      >
-        Rename
-      </DropDownMenuAction>
-    );
-  },
+  kind: awsProfileKind,
+  canRename: (entity) => !isDefault(entity),
 });
 
 export const chooseRegionsMenuItem = getAwsProfileMenuItemInjectableBunch({

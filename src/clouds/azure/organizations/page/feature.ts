@@ -16,7 +16,7 @@ import * as integration from "./integration.tsx";
 import * as menu from "./menu.tsx";
 import * as navigatorKinds from "./navigator-kinds.ts";
 import * as removing from "./removing.ts";
-import * as renaming from "./renaming.tsx";
+import * as renaming from "./renaming.ts";
 import * as signInStep from "./sign-in-step.tsx";
 
 /** Lets the user add organizations of Azure, and change them. */

@@ -1,13 +1,15 @@
 import {
   onEntityClickRegistrationInjectionToken,
   onEntityRenameRegistrationInjectionToken,
-  startRenamingEntityInjectionToken,
 } from "#catalog/entities/contracts.ts";
 import { navigatorRightIconRegistrationInjectionToken } from "#catalog/navigator/contracts.ts";
 import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
 import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
-import { navigatorUiOrigin } from "#clouds/accounts/page/contracts.ts";
+import {
+  getRenameMenuItemInjectableBunch,
+  navigatorUiOrigin,
+} from "#clouds/accounts/page/contracts.ts";
 import {
   gkeNavigatorItemKind,
   gkeProjectKind,
@@ -110,22 +112,9 @@ export const renameGkeProjectInjectable = getInjectable({
   }),
 });
 
-export const renameMenuItem = getEntityMenuItemInjectableBunch({
+export const renameMenuItem = getRenameMenuItemInjectableBunch({
   id: "rename-gke-project-menu-item",
-  appliesTo: projectKind,
-  orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
-  Component: ({ entity }: OfEntity) => {
-    const startRenaming = useInject(startRenamingEntityInjectionToken);
-
-    return (
-      <DropDownMenuAction
-        $onClick={() => startRenaming(entity)}
-        trailing={<small aria-hidden>F2</small>}
-      >
-        Rename
-      </DropDownMenuAction>
-    );
-  },
+  kind: gkeProjectKind,
 });
 
 export const removeMenuItem = getEntityMenuItemInjectableBunch({

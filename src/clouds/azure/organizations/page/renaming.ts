@@ -1,10 +1,6 @@
-import {
-  onEntityRenameRegistrationInjectionToken,
-  startRenamingEntityInjectionToken,
-} from "#catalog/entities/contracts.ts";
+import { onEntityRenameRegistrationInjectionToken } from "#catalog/entities/contracts.ts";
 import { navigatorNodeTooltipInjectionToken } from "#catalog/navigator/contracts.ts";
-import { getEntityMenuItemInjectableBunch } from "#catalog/navigator/page/rows/contracts.ts";
-import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/contracts.ts";
+import { getRenameMenuItemInjectableBunch } from "#clouds/accounts/page/contracts.ts";
 import {
   type AzureOrganizationSpec,
   type AzureResourceGroupSpec,
@@ -17,7 +13,6 @@ import {
   renameAksSubscriptionChannel,
 } from "#clouds/azure/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
-import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
@@ -27,7 +22,6 @@ import {
 } from "#core/notifications/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
-import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 
 /** Renames an entity for this application alone, and tells the user how that went. */
 const getRenaming =
@@ -109,29 +103,19 @@ export const onAksOrganizationRenameRegistrationInjectable = getInjectable({
   }),
 });
 
-const getRenameMenuItem = (id: string, kind: string) =>
-  getEntityMenuItemInjectableBunch({
-    id,
-    appliesTo: { apiVersion: entityApiVersion, kind },
-    orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
-    Component: ({ entity }: { readonly entity: Entity }) => {
-      const startRenaming = useInject(startRenamingEntityInjectionToken);
-
-      return (
-        <DropDownMenuAction
-          $onClick={() => startRenaming(entity)}
-          trailing={<small aria-hidden>F2</small>}
-        >
-          Rename
-        </DropDownMenuAction>
-      );
-    },
-  });
-
 export const renameMenuItems = getInjectableBunch([
-  getRenameMenuItem("rename-aks-subscription-menu-item", azureSubscriptionKind),
-  getRenameMenuItem("rename-aks-resource-group-menu-item", azureResourceGroupKind),
-  getRenameMenuItem("rename-aks-organization-menu-item", azureAksOrganizationKind),
+  getRenameMenuItemInjectableBunch({
+    id: "rename-aks-subscription-menu-item",
+    kind: azureSubscriptionKind,
+  }),
+  getRenameMenuItemInjectableBunch({
+    id: "rename-aks-resource-group-menu-item",
+    kind: azureResourceGroupKind,
+  }),
+  getRenameMenuItemInjectableBunch({
+    id: "rename-aks-organization-menu-item",
+    kind: azureAksOrganizationKind,
+  }),
 ]);
 
 export const navigatorSubscriptionTooltipInjectable = getInjectable({

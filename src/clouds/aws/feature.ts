@@ -1,12 +1,17 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import * as contracts from "./contracts.ts";
 import * as declarations from "./declarations.ts";
-import * as expiry from "./expiry.ts";
+import * as expiredTokenErrors from "./expired-token-errors.ts";
 import * as manualRegions from "./manual-regions.ts";
 
 /** What main and windows share of the clusters of AWS. */
 export const awsEksEntityFeature = getFeature({
   id: "aws-eks-entity-feature",
   register: (di) =>
-    registerInjectablesFromModules(di, [contracts, declarations, expiry, manualRegions]),
+    registerInjectablesFromModules(di, [
+      contracts,
+      declarations,
+      expiredTokenErrors,
+      manualRegions,
+    ]),
 });

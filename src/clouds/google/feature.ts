@@ -1,11 +1,11 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as declarations from "./declarations.ts";
-import * as projects from "./projects.ts";
+import * as projectsState from "./projects-state.ts";
 
 /** What main and windows share of the clusters of Google Cloud. */
 export const gkeEntityFeature = getFeature({
   id: "gke-entity-feature",
-  register: (di) => registerInjectablesFromModules(di, [declarations, projects]),
+  register: (di) => registerInjectablesFromModules(di, [declarations, projectsState]),
   dependencies: [persistedStateFeature],
 });

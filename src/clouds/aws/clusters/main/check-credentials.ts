@@ -26,7 +26,7 @@ import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { unwrapResultOrUndefined } from "#core/utilities/results/unwrap-result.ts";
 import { formatConnectionError } from "#settings/proxies/contracts.ts";
 import { checkAwsCredentialsInjectionToken } from "./contracts.ts";
-import { getPhaseOfExpired } from "./what-is-needed.ts";
+import { getPhaseOfExpired } from "./phase-of-expired.ts";
 
 export const askForIdentityInjectable = make("ask-for-aws-identity", (di) =>
   withTryForResult(async (profileName: string) => {

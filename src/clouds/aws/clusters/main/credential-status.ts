@@ -22,8 +22,8 @@ import {
   awsCredentialStatusInjectionToken,
   checkAwsCredentialsInjectionToken,
 } from "./contracts.ts";
+import { getPhaseOfExpired } from "./phase-of-expired.ts";
 import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
-import { getPhaseOfExpired } from "./what-is-needed.ts";
 
 const recentlyInMilliseconds = 10_000;
 

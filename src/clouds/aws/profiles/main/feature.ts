@@ -3,13 +3,13 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import * as addProfiles from "./add-profiles.ts";
 import * as changeProfiles from "./change-profiles.ts";
-import * as keptCredentials from "./kept-credentials.ts";
+import * as credentialAnswers from "./credential-answers.ts";
 import * as newNames from "./new-names.ts";
 
 /** Changes the profiles in the user's files of AWS. */
 export const awsProfilesFeature = getFeature({
   id: "aws-profiles",
   register: (di) =>
-    registerInjectablesFromModules(di, [addProfiles, changeProfiles, keptCredentials, newNames]),
+    registerInjectablesFromModules(di, [addProfiles, changeProfiles, credentialAnswers, newNames]),
   dependencies: [awsEksEntitySourceFeature, tellingTelemetryFeature],
 });

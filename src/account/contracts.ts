@@ -10,14 +10,14 @@ import type { AuthTokenStore, Tokens } from "./tokens/auth-token-store.ts";
 
 // The tokens of the signed-in user
 
-/** By which requests of the signed-in user are known to the platform: nothing for nobody. */
+/** The token by which the platform knows whose request it gets. Nothing while nobody is signed in. */
 export const ostrelIdAccessTokenInjectionToken =
   getServiceInjectionToken<IComputedValue<string | undefined>>("ostrel-id-access-token");
 
 export const ostrelIdRefreshTokenInjectionToken =
   getServiceInjectionToken<IComputedValue<string | undefined>>("ostrel-id-refresh-token");
 
-/** False once it is certain that nobody is signed in. */
+/** Whether somebody may be signed in: false only once it is certain that nobody is. */
 export const hasAccessTokenInjectionToken =
   getServiceInjectionToken<IComputedValue<boolean>>("has-access-token");
 
@@ -36,7 +36,7 @@ export const getUsableAccessTokenInjectionToken =
 
 // Where the tokens are
 
-/** Empty until the store is open. */
+/** This process's store of the tokens. Empty until it is open. */
 export const authTokenStoreStateInjectionToken =
   getServiceInjectionToken<IObservableValue<AuthTokenStore | undefined>>("auth-token-store-state");
 
@@ -107,7 +107,7 @@ export const getPlatformConfigForEnvironmentInjectionToken = getServiceInjection
 
 // Whether the platform answers. Main asks it every 20 seconds.
 
-/** Empty until the store is open. */
+/** This process's store of the platform's status. Empty until it is open. */
 export const vovuraVarevStatusStoreStateInjectionToken = getServiceInjectionToken<
   IObservableValue<VovuraVarevStatusStore | undefined>
 >("ostrel-cloud-status-store-state");

@@ -40,7 +40,7 @@ const getAddresses = (read: ReadSetting, environment: string): Addresses => {
   };
 };
 
-/** Any other environment than "development" and "local" is that of users. */
+/** The platform of a build environment. Any other than "development" and "local" is that of users. */
 export const getConfigForEnv = (read: ReadSetting, environment: string): PlatformConfig => ({
   ...getAddresses(read, environment),
   keyCloakClientId: "ostrel-extension",

@@ -3,7 +3,7 @@ import { make } from "#core/container/injectable.ts";
 import { buildSettingInjectionToken } from "#core/platform/contracts.ts";
 import { isTelemetryEnabledReactiveInjectionToken } from "#core/telemetry/contracts.ts";
 
-/** Feedback goes the way of telemetry, so it is only asked for where it would arrive. */
+/** Whether users are asked for feedback. It goes the way of telemetry, so only where it would arrive. */
 export const sendFeedbackIsOfferedInjectable = make("send-feedback-is-offered", (di) => {
   const isTelemetryEnabled = di.inject(isTelemetryEnabledReactiveInjectionToken);
   const writeKey = di.inject(buildSettingInjectionToken, "OSTREL_ANALYTICS_WRITE_KEY");

@@ -1,4 +1,4 @@
-/** What the page with the surveys takes, and nothing else. */
+/** The commands that the page with the surveys takes. */
 export const surveyCommands = ["setProject", "identifyUser", "showForm"] as const;
 
 export type SurveyCommand = {

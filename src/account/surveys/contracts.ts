@@ -3,7 +3,7 @@ import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // Short surveys in the window, for who allows them. A service draws them that is not ours.
 
-/** There once the user's decision is known. */
+/** Whether the user allows surveys. It resolves once that is known. */
 export const isSurveyEnabledInjectionToken =
   getServiceInjectionToken<Promise<IComputedValue<boolean>>>("is-survey-enabled");
 
@@ -12,7 +12,7 @@ export const setSurveyEnabledInjectionToken =
 
 export type ShowSurvey = (surveyId: string, options?: { readonly force?: boolean }) => void;
 
-/** Does nothing while the user allows no surveys. With `force`, it shows one that he has seen. */
+/** Shows a survey, unless the user allows none. With `force`, it shows one that he has seen. */
 export const showSurveyByIdInjectionToken =
   getServiceInjectionToken<Promise<ShowSurvey>>("show-survey-by-id");
 

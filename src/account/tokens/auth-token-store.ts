@@ -55,7 +55,7 @@ const decodeOrWarn = (token: string, name: string): TokenClaims | undefined => {
 export const getDecodedAccessToken = (token: string): TokenClaims | null =>
   decodeOrWarn(token, "token") ?? null;
 
-/** Clocks differ a little, and a request takes its time. */
+/** How many seconds early a token counts as expired: clocks differ a little, and a request takes its time. */
 export const usualMargin = 5;
 
 const isPast = (claims: TokenClaims | undefined, marginInSeconds: number) =>

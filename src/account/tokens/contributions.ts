@@ -15,7 +15,7 @@ export const updateRequestHeadersInjectable = getInjectable({
 
 const toldClaims = ["created_at", "email", "exp", "preferred_username", "name"];
 
-/** Lets support know whom they help. */
+/** Adds the signed-in user to exported logs, so that support knows whom they help. */
 export const userInfoLogExportContributorInjectable = getInjectable({
   id: "user-info-log-export-contributor",
   injectionToken: logExportContributorInjectionToken,

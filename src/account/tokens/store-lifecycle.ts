@@ -35,7 +35,7 @@ export const failedStateInjectable = provide(
   () => observable.box(false),
 );
 
-/** Main tells all processes whether it could open its store. */
+/** Whether main could not open its store, for all processes. */
 export const authTokenStoreInitializationFailedChannel = getComputedChannel<boolean>(
   "auth-token-store-initialization-failed-channel",
 );

@@ -12,7 +12,7 @@ import type { Result } from "#core/utilities/results/result.ts";
 
 // What main and windows agree on for the clusters of AWS. The user's profiles are folders in the catalog.
 
-/** Holds the profiles. */
+/** The folder of all profiles. */
 export const awsEksRootKind = "AWSEKSRoot";
 
 /** A profile of the user's files, which holds the clusters that it can see. Its id and name are the profile's. */
@@ -143,7 +143,7 @@ export const reloadAwsCredentialsStatusChannel = getRequestChannel<string>(
   "reload-aws-credentials-status-channel",
 );
 
-/** For keys that another program of the user renews. */
+/** Changes the session token of a profile whose keys another program of the user renews. */
 export const refreshSessionTokenChannel = getRequestChannel<
   {
     readonly profileName: string;
@@ -218,7 +218,7 @@ export const createSsoAwsProfileChannel = getRequestChannel<
   Result<undefined, string>
 >("create-sso-aws-profile");
 
-/** The profile is named after the user whose keys these are. */
+/** Adds a profile for a user's keys, and names it after that user. */
 export const createIamUserAwsProfileChannel = getRequestChannel<
   {
     readonly accessKeyId: string;
@@ -238,7 +238,7 @@ export type RoleCredentials = {
 
 export type MfaError = { readonly kind: "mfa"; readonly failure: MfaFailure };
 
-/** Takes the profile whose credentials are used to assume the role. */
+/** Adds a profile for a role, which is assumed with the credentials of the named profile. */
 export const createIamRoleAwsProfileChannel = getRequestChannel<
   {
     readonly profileName: string;

@@ -37,7 +37,7 @@ export const gkeProjectSpecSchema = z.object({
 
 export type GkeProjectSpec = z.infer<typeof gkeProjectSpecSchema>;
 
-/** Gives nothing for another kind of entity. */
+/** The spec of a project. Nothing for another kind of entity. */
 export const parseGkeProjectSpec = (spec: unknown): GkeProjectSpec | undefined =>
   gkeProjectSpecSchema.safeParse(spec).data;
 

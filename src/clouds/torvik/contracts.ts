@@ -37,7 +37,7 @@ export type TorvikAuthentication = {
 
 export type TorvikAnswer = { readonly success: boolean; readonly error?: string | undefined };
 
-/** The port says which server has shown the certificate that the user is to approve. */
+/** The certificate that the user is to approve, if there is one. The port says which server has shown it. */
 export type TorvikApproval = {
   readonly requiresCertificateApproval?: boolean;
   readonly certificateInfo?: TorvikCertificateInfo & { readonly port: number };
@@ -70,7 +70,7 @@ export type TorvikCluster = {
   readonly k8sCaCertificate?: string | undefined;
 };
 
-/** By their ids. */
+/** The user's clusters, by their ids. */
 export const torvikClustersPersistedInjectionToken = getServiceInjectionToken<
   Persisted<ObservableMap<string, TorvikCluster>>
 >("torvik-clusters-persisted");

@@ -23,7 +23,7 @@ export const ostrelIdIsAuthenticatedInjectionToken = getServiceInjectionToken<
   IComputedValue<boolean>
 >("ostrel-id-is-authenticated");
 
-/** Nothing while nobody is signed in. */
+/** The id of the signed-in user. Nothing while nobody is signed in. */
 export const ostrelIdUserIdInjectionToken =
   getServiceInjectionToken<IComputedValue<string | undefined>>("ostrel-id-user-id");
 

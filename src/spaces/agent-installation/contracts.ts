@@ -20,7 +20,7 @@ export type InstallableSpaceCluster = {
   readonly spaceName: string;
 };
 
-/** Where the platform has the manifest. */
+/** The address of the agent's manifest. */
 export const quarnAgentTemplateUrlInjectionToken = getServiceInjectionToken<string>(
   "quarn-agent-template-url",
 );

@@ -11,7 +11,7 @@ import { type ContributedEntity, type Entity, entityApiVersion } from "#kube/ent
 
 // Spaces in the catalog: folders of clusters that a team shares
 
-/** Holds the spaces of the signed-in user, and the invitations to others. */
+/** The folder of the signed-in user's spaces, and of the invitations to others. */
 export const ostrelSpacesRootKind = "OstrelSpacesRoot";
 export const ostrelSpaceKind = "OstrelSpace";
 export const ostrelSpaceInvitationKind = "OstrelSpaceInvitation";

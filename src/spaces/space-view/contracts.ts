@@ -28,7 +28,7 @@ export type FollowedSpace = {
   readonly refresh: () => void;
 };
 
-/** By the name of the space. */
+/** A space that is kept up to date, by its name. */
 export const followedSpaceInjectionToken = getInjectionToken2<(name: string) => FollowedSpace>({
   id: "followed-space",
   cardinality: "one",

@@ -43,8 +43,8 @@ import type { OstrelPlatformClient } from "./ostrel-platform-client.ts";
 const timeLimit = 30_000;
 
 /**
- * No window waits longer than that, though the platform, or new tokens, may take minutes. What its user has been told
- * of must not be done later all the same.
+ * Limits how long a window waits for the platform, or for new tokens, which may take minutes. What its user has been
+ * told of must not be done later all the same.
  */
 export const withinTimeLimitInjectable = make("within-time-limit", (di) => {
   const delay = di.inject(delayInjectionToken);

@@ -115,7 +115,7 @@ export const updateVovuraVarevStatusInjectable = make("update-ostrel-cloud-statu
   };
 });
 
-/** A build without a platform never asks for one. */
+/** Keeps the platform's status up to date. A build without a platform never asks for one. */
 export const updateVovuraVarevStatusStartableStoppableInjectable = getTemporalStartableStoppable({
   id: "update-ostrel-cloud-status-startable-stoppable",
   getStartAndGetStopper: (di) => () => {

@@ -7,7 +7,7 @@ import { environmentVariablesMainFeature } from "#core/platform/main/feature.ts"
 import { strangersPageInjectionToken } from "#shell/strangers-frames/contracts.ts";
 import { strangersFramesMainFeature } from "#shell/strangers-frames/main/feature.ts";
 
-/** By which the vendor knows whose chat it is. */
+/** The key by which the vendor knows whose chat it is. */
 export const getZendeskKey = (buildEnvironment: string): string =>
   buildEnvironment === "production"
     ? "6f1e2d3c-9a8b-4c7d-b5e4-0f3a2b1c9d8e"

@@ -54,7 +54,7 @@ const ExportLogs = () => (
   </Button>
 );
 
-/** Support asks for them in the chat. */
+/** The button that exports the logs, which support asks for in the chat. */
 export const logExportStatusBarItemInjectable = getInjectable({
   id: "log-export-status-bar-item",
   injectionToken: statusBarItemInjectionToken,

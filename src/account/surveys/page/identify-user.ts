@@ -25,7 +25,7 @@ import { machineIdInjectionToken } from "#storage/machine-id/contracts.ts";
 import { identifySurveyUserInjectionToken, isSurveyEnabledInjectionToken } from "../contracts.ts";
 import { identifyRefinerUserInjectable } from "./survey-script.ts";
 
-/** By which the survey service knows this installation. */
+/** Gets the id by which the survey service knows this installation. */
 export const fetchSurveyIdInjectable = make(
   "fetch-survey-id",
   (di) => async (): Promise<Result<string | undefined>> => {

@@ -25,7 +25,7 @@ export const fetchUserOnAuthenticatedInjectable = getInjectable({
   },
 });
 
-/** The next user must not look like the one before when the platform doesn't tell about them. */
+/** Forgets what the platform has told as soon as another user is signed in, who must not look like the one before. */
 export const forgetOtherUserInjectable = getInjectable({
   id: "forget-other-user",
   injectionToken: afterApplicationIsLoadedInjectionToken,

@@ -49,11 +49,11 @@ export type AzureSubscriptionOverride = {
   };
 };
 
-/** By the ids of the records, which are those of the accounts. */
+/** Who has signed in, by the ids of their records, which are those of the accounts. */
 export const authenticationRecordsInjectionToken =
   getServiceInjectionToken<Promise<ObservableMap<string, AzureAuthenticationRecord>>>("auth-state");
 
-/** By the ids of their tenants. */
+/** The user's organizations, by the ids of their tenants. */
 export const organizationsPersistedInjectionToken = getServiceInjectionToken<
   Persisted<AzureOrganizations>
 >("azure-organizations-persisted");
@@ -61,7 +61,7 @@ export const organizationsPersistedInjectionToken = getServiceInjectionToken<
 export const organizationsStateInjectionToken =
   getServiceInjectionToken<Promise<AzureOrganizations>>("organizations-state");
 
-/** By `getSubscriptionKey`. */
+/** The names that the user has given to subscriptions, by `getSubscriptionKey`. */
 export const subscriptionsStateInjectionToken =
   getServiceInjectionToken<Promise<ObservableMap<string, AzureSubscriptionOverride>>>(
     "subscriptions-state",

@@ -46,7 +46,7 @@ const withAnswerForErrors =
     }
   };
 
-/** One engine with one user is one cluster. */
+/** The id of a cluster: one engine with one user is one cluster. */
 export const torvikClusterIdForInjectable = make(
   "torvik-cluster-id-for",
   (di) => (clusterUrl: string, username: string) =>

@@ -9,7 +9,7 @@ const Fact = ({ name, value }: { readonly name: string; readonly value: string }
   </>
 );
 
-/** Lets the user compare what a server shows with what its administrators have told him. */
+/** The certificate of a server, for the user to compare with what its administrators have told him. */
 export const TorvikCertificateApproval = ({
   certificateInfo: { subject, issuer, validFrom, validTo, fingerprint },
   clusterUrl,

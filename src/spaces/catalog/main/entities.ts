@@ -59,7 +59,7 @@ const toInvitation = (invitation: Invitation) =>
     ]),
   });
 
-/** There only while somebody is signed in, and another one for each user. */
+/** The folder of the spaces: there only while somebody is signed in, and another one for each user. */
 export const spacesRootSourceInjectable = getInjectable({
   id: `${sourceId}-root`,
   injectionToken: entitySourceInjectionToken,

@@ -64,7 +64,7 @@ const followPlatform = <Answer>(
   return answer.value;
 };
 
-/** By the id of the user, so that nobody sees for a moment what the one before had. */
+/** The spaces of a user, by his id, so that nobody sees for a moment what the one before had. */
 export const spacesOfUserInjectable = getInjectable({
   id: "spaces-of-user",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -6,7 +6,10 @@ import {
 } from "#spaces/agent-installation/contracts.ts";
 import { getInstallCommand } from "../shell-commands.ts";
 
-/** Rejects while the platform doesn't give what the agent needs. */
+/**
+ * The command that installs the agent of a shared cluster. Rejects while the platform doesn't give what the agent
+ * needs.
+ */
 export const getAgentInstallCommandInjectable = make(
   "get-agent-install-command",
   (di) =>

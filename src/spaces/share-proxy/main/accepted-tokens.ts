@@ -46,7 +46,7 @@ export type ClusterTokenClaims = {
   readonly clusterId: string;
 };
 
-/** Nothing for what leads nowhere. */
+/** What a token claims. Nothing for one that leads nowhere. */
 export const readClusterToken = (token: string): ClusterTokenClaims | undefined => {
   try {
     const { aud, clusterId } = decodeJwt(token);

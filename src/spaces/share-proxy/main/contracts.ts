@@ -18,7 +18,7 @@ export type ShareProxyPlace = {
   readonly authority: string;
 };
 
-/** Nothing until the proxy runs. */
+/** The place of the share proxy. Nothing until it runs. */
 export const shareProxyPlaceInjectionToken =
   getServiceInjectionToken<IComputedValue<ShareProxyPlace | undefined>>("share-proxy-place");
 

@@ -131,7 +131,10 @@ const readSharedCluster = (text: string) => {
     : undefined;
 };
 
-/** The proxy serves elsewhere after each start, so this comes before anything can connect a cluster. */
+/**
+ * Has the kubeconfigs of shared clusters lead to the proxy, which serves elsewhere after each start. So this comes
+ * before anything can connect a cluster.
+ */
 export const rewriteSharedKubeconfigsInjectable = getInjectable({
   id: "rewrite-shared-kubeconfigs",
   injectionToken: onLoadOfApplicationInjectionToken,

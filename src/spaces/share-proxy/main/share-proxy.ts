@@ -38,7 +38,7 @@ const tunnelConnectWaitMs = 5_000;
 
 export const acceptedTokensInjectable = make("accepted-cluster-tokens", createAcceptedTokens);
 
-/** The relay gives the key of the agent in the cluster, as PEM text. Without an agent there is none. */
+/** Gets the key of the agent in a cluster from the relay, as PEM text. Without an agent there is none. */
 export const fetchTunnelPublicKeyInjectable = make(
   "fetch-tunnel-public-key",
   (di): FetchTunnelPublicKey =>
@@ -114,7 +114,7 @@ export const shareProxyPlaceInjectable = provide(shareProxyPlaceInjectionToken, 
   return computed(() => running.get()?.place);
 });
 
-/** What was open for one user is not for the next, and nothing is for nobody. */
+/** Has the share proxy serve the signed-in user alone: what was open for one is not for the next. */
 export const followSignedInUserInjectable = getInjectable({
   id: "let-share-proxy-follow-signed-in-user",
   injectionToken: afterApplicationIsLoadedInjectionToken,

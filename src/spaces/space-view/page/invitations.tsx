@@ -45,7 +45,7 @@ const getDetails = ({ invitedUsername, invitedEmail }: ShownInvitation) =>
 
 const getExpiry = ({ expiryTime }: ShownInvitation) => (expiryTime ? Date.parse(expiryTime) : 0);
 
-/** Leads somebody to the platform's page where an invitation can be accepted. */
+/** The address of the platform's page where somebody can accept an invitation. */
 export const getInvitationLinkInjectable = make(
   "get-space-invitation-link",
   (di) =>

@@ -24,7 +24,7 @@ import { followedSpaceInjectionToken, type ShownSpace } from "../contracts.ts";
 
 const failure = "Creating a new team failed.";
 
-/** Gives whether there is a new team. */
+/** Creates a team in a space. Gives whether that went well. */
 export const createTeamInjectable = make("create-team-in-space", (di) => {
   const showError = di.inject(showErrorNotificationInjectionToken);
   const showSuccess = di.inject(showSuccessNotificationInjectionToken);

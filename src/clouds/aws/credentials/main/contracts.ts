@@ -42,7 +42,7 @@ export const renameAwsCredentialsInjectionToken =
     >
   >("rename-aws-credentials");
 
-/** Every call to AWS gets its credentials here. They may have expired. */
+/** Gets the credentials of a profile for a call to AWS. They may have expired. */
 export const getAWSCredentialsInjectionToken =
   getServiceInjectionToken<(profileName: string) => Promise<Result<AwsCredentialProvider, Error>>>(
     "aws-credentials",

@@ -4,7 +4,7 @@ import { awsProfileKind } from "#clouds/aws/contracts.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
 
-/** What the tools of AWS use without being told. It can't be renamed or removed. */
+/** The profile that the tools of AWS use without being told. It can't be renamed or removed. */
 export const defaultAwsProfile = "default";
 
 /** Adds a row to the menu of all AWS profiles. */

@@ -19,7 +19,7 @@ import { Div, P } from "#ui/elements/elements.ts";
 /** Answers true once the regions are chosen. */
 const regionsModalKind = getModalKind<[profileName: string], true>()("aws-regions");
 
-/** There are few, and they don't change while the application runs. */
+/** All regions of AWS. There are few, and they don't change while the application runs. */
 export const awsRegionsInjectable = make("aws-regions", async (di) =>
   sortBy(await di.inject(listAwsRegionsInjectable)(), ["description"]),
 );

@@ -86,7 +86,7 @@ export const signInModal = getModalInjectableBunch({
 
 export const openSignInModalInjectable = getModalOpenerInjectable(signInModalKind);
 
-/** Resolves with whether the profile has its credentials. An earlier sign-in may do. */
+/** Signs the user in for a profile, if no earlier sign-in does. Gives whether the profile has its credentials. */
 export const signInToAwsProfileInjectable = make("sign-in-to-aws-profile", (di) => {
   const request = di.inject(requestFromChannelInjectionToken);
   const openModal = di.inject(openSignInModalInjectable);

@@ -50,7 +50,7 @@ export const fetchCredentialsInjectable = getInjectable({
     }),
 });
 
-/** The cluster takes tokens alone. */
+/** Thrown where a cluster has no certificate for its user: it takes tokens alone. */
 export class MissingClientCertError extends Error {
   override readonly name = "MissingClientCertError";
 
@@ -99,6 +99,6 @@ export const extractClientCertCredentials = (body: unknown): ExecCredentialStatu
   return { clientCertificateData: base64.decode(certificate), clientKeyData: base64.decode(key) };
 };
 
-/** In base64. */
+/** The certificate authority of a cluster, in base64. */
 export const extractCertificateAuthority = (body: unknown): string | undefined =>
   readKubeconfigOf(body).clusters?.[0]?.cluster?.["certificate-authority-data"];

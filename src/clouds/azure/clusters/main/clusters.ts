@@ -67,7 +67,7 @@ export type AksCluster = {
   readonly filePath: string;
 };
 
-/** Azure writes "resourcegroups" as well as "resourceGroups". */
+/** The resource group in an id of Azure, which writes "resourcegroups" as well as "resourceGroups". */
 export const extractResourceGroupFromId = (id: string): string | undefined =>
   /\/resourceGroups\/([^/]+)/i.exec(id)?.[1];
 

@@ -25,7 +25,10 @@ import {
 /** Keeps an id from leading out of the folder. */
 const isPlainName = (id: string) => /^[\w-][\w.-]*$/.test(id);
 
-/** Holds a folder for each subscription: the tool knows one at a time, and several terminals may be open. */
+/**
+ * The folder of an organization for the command-line tool of Azure. Each subscription has one of its own in it: the
+ * tool knows one at a time, and several terminals may be open.
+ */
 export const getAzureConfigFolderInjectable = make(
   "get-azure-config-folder",
   (di) =>

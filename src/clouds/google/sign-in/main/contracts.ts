@@ -2,7 +2,7 @@ import type { OAuth2Client } from "google-auth-library";
 import type { GkeLogin } from "#clouds/google/contracts.ts";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
-/** By what Google knows this application. */
+/** The id by which Google knows this application. */
 export const gkeOauthClientIdInjectionToken =
   getServiceInjectionToken<string>("gke-oauth-client-id");
 export const gkeOauthClientSecretInjectionToken =

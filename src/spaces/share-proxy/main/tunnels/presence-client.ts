@@ -13,7 +13,7 @@ export type PresenceClientDependencies = ReconnectingClientDependencies & {
   readonly createWebSocket: CreateWebSocket;
 };
 
-/** Knows who is at a shared cluster. */
+/** Follows who is at a shared cluster. */
 export class PresenceClient extends ReconnectingClient {
   readonly clusterId: string;
   /** The ids of users. */

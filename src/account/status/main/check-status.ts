@@ -99,7 +99,6 @@ export const updateVovuraVarevStatusInjectable = make("update-ostrel-cloud-statu
     try {
       const ok = await isStatusOk({
         pacProxyAgent: di.inject(configuredProxyAgentInjectionToken),
-        statusCheckUrl: `${di.inject(ostrelPlatformConfigInjectionToken).apiEndpointURL}/status`,
         timeout: 6_000,
         userAgent: di.inject(appUserAgentInjectionToken),
       });

@@ -10,12 +10,11 @@ import { spaceViewFeature } from "#spaces/space-view/page/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import * as canDeleteSpace from "./can-delete-space.ts";
 import * as clusterMenu from "./cluster-menu.tsx";
-import * as creating from "./creating.ts";
 import * as invitationRow from "./invitation-row.tsx";
 import * as missingAgents from "./missing-agents.ts";
-import * as names from "./names.ts";
 import * as navigatorKinds from "./navigator-kinds.ts";
 import * as spaceMenu from "./space-menu.tsx";
+import * as spaceRows from "./space-rows.ts";
 
 /** What users can do with the spaces in the navigator. */
 export const spacesNavigatorFeature = getFeature({
@@ -24,12 +23,11 @@ export const spacesNavigatorFeature = getFeature({
     registerInjectablesFromModules(di, [
       canDeleteSpace,
       clusterMenu,
-      creating,
       invitationRow,
       missingAgents,
-      names,
       navigatorKinds,
       spaceMenu,
+      spaceRows,
     ]),
   dependencies: [
     ostrelIdFeature,

@@ -1,5 +1,6 @@
 import { createSpaceInjectionToken } from "#account/platform/contracts.ts";
 import {
+  entityDisplayNameRegistrationInjectionToken,
   onEntityCreateRegistrationInjectionToken,
   onEntityDoubleClickRegistrationInjectionToken,
 } from "#catalog/entities/contracts.ts";
@@ -7,6 +8,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { sendMessageToChannelInjectionToken } from "#core/messaging/contracts.ts";
 import { entityApiVersion } from "#kube/entities/contracts.ts";
 import {
+  type OstrelSpaceSpec,
   ostrelSpaceKind,
   ostrelSpacesRootKind,
   refreshSpacesChannel,
@@ -34,5 +36,16 @@ export const openSpaceOnDoubleClickInjectable = getInjectable({
     apiVersion: entityApiVersion,
     kind: ostrelSpaceKind,
     onClick: ({ target }) => di.inject(openSpaceInjectionToken)(target.metadata.name),
+  }),
+});
+
+export const spaceDisplayNameInjectable = getInjectable({
+  id: "ostrel-space-display-name",
+  injectionToken: entityDisplayNameRegistrationInjectionToken,
+  instantiate: () => ({
+    apiVersion: entityApiVersion,
+    kind: ostrelSpaceKind,
+    getDisplayName: ({ metadata, spec }) =>
+      (spec as OstrelSpaceSpec | undefined)?.displayName || metadata.name,
   }),
 });

@@ -24,9 +24,15 @@ export const runMain = async (di: Container, folder: string) => {
   const ended = Promise.withResolvers<number>();
   di.inject(setNamedAppPathInjectable)("userData", userDataFolder);
   substitute(di, getPathToApplicationInjectable, () => folder);
-  substitute(di, exitProcessInjectable, ended.resolve);
-  const earlyStart = expectDefined(await startEarly("ostrel", userDataFolder));
+  const earlyStart = expectDefined(
+    await startEarly({ name: "ostrel", version: "1.0.0" }, userDataFolder),
+  );
   substitute(di, earlyStartInjectionToken, earlyStart);
+  substitute(di, exitProcessInjectable, (code) => {
+    // The process stays, for the next test.
+    earlyStart.letOthersStart();
+    ended.resolve(code);
+  });
   await di.inject(startApplicationInjectionToken)();
 
   const desktop = di.inject(desktopInjectionToken);

@@ -1,14 +1,16 @@
 import { execFileSync, spawn } from "node:child_process";
 import { createHash, generateKeyPairSync, sign } from "node:crypto";
 import { once } from "node:events";
-import { cp, mkdir, mkdtemp, readFile, rename, rm, writeFile } from "node:fs/promises";
+import { cp, mkdir, mkdtemp, readFile, readlink, rename, rm, writeFile } from "node:fs/promises";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
 import manifest from "#package.json" with { type: "json" };
 import { getFeedName, getSignedText, type Release } from "#shell/updates/contracts.ts";
+import { takePlace } from "#shell/updates/main/versions.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 
@@ -114,6 +116,7 @@ const start = async () => {
 
   return {
     page,
+    program: await readlink(`/proc/${application.pid}/exe`),
     end: async (signal: NodeJS.Signals = "SIGTERM") => {
       const ended = once(application, "exit");
       application.kill(signal);
@@ -162,9 +165,45 @@ it.each([
 it("takes no news but that of its makers", async () => {
   publish(newArchive, { version: "2099.1.2-latest" });
   const application = await start();
-  await application.page.waitForTimeout(1_000);
+  await application.page.getByText("The news of an update is not from the makers").waitFor();
   await application.end();
   await expect(versionIn("next")).rejects.toThrow();
+});
+
+it("is all of the newer version when it was started while the older one quit", async () => {
+  const at = (name: string) => join(folder, "Ostrel", name);
+  await cp(join(packages, "newer/Ostrel/application"), at("next"), {
+    recursive: true,
+    verbatimSymlinks: true,
+  });
+  const waits = Promise.withResolvers<void>();
+  const letOthersStart = await becomeSingleInstance(
+    join(folder, "home/user-data"),
+    { arguments: [], workingFolder: "/" },
+    () => {},
+    () => {
+      waits.resolve();
+
+      return true;
+    },
+  );
+  const starting = start();
+  await waits.promise;
+  takePlace(at(""));
+  letOthersStart?.();
+  const application = await starting;
+  expect(application.program).toBe(at("application/node"));
+  await application.end();
+});
+
+it("stays the newer version for a user who clicks often until its window is there", async () => {
+  const at = (name: string) => join(folder, "Ostrel", name);
+  await cp(at("application"), at("previous"), { recursive: true, verbatimSymlinks: true });
+  await writeFile(at("application/static/build/start-main.cjs"), "");
+  // The first one runs. The others have told it of their start and have ended.
+  await writeFile(at("trial"), `${process.pid}\n999999998\n999999999\n`);
+  await once(spawn(at("ostrel"), { stdio: "ignore" }), "exit");
+  expect(await versionIn("previous")).toBe(manifest.version);
 });
 
 it("returns to the version before when the new one doesn't reach its window twice", async () => {

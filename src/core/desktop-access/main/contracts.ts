@@ -12,6 +12,7 @@ export type EarlyStart = {
     /** While it says so, later starts wait to take this one's place. */
     isEnding: () => boolean,
   ) => void;
+  /** The end of the process does it too, once an update has taken its place. */
   readonly letOthersStart: () => void;
 };
 

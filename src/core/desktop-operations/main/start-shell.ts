@@ -36,7 +36,7 @@ export const startOfShellInjectable = getInjectable({
   instantiate: async (di): Promise<void> => {
     const exitProcess = di.inject(exitProcessInjectable);
     const { contentSecurityPolicy } = di.inject(applicationInformationToken);
-    const { beginning, takeLaterStarts, letOthersStart } = di.inject(earlyStartInjectionToken);
+    const { beginning, takeLaterStarts } = di.inject(earlyStartInjectionToken);
     let isEnding = () => false;
     takeLaterStarts(
       async (start) => {
@@ -59,12 +59,7 @@ export const startOfShellInjectable = getInjectable({
 
     isEnding = desktop.isEnding;
     di.inject(desktopCellInjectable).initialize(desktop);
-    void di
-      .inject(closeWithShellInjectable)(desktop.ended)
-      .then((code) => {
-        letOthersStart();
-        exitProcess(code);
-      });
+    void di.inject(closeWithShellInjectable)(desktop.ended).then(exitProcess);
 
     for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) {
       process.once(signal, () => void desktop.quit());

@@ -1,4 +1,4 @@
-import { existsSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 
 /** The folder that the user has unpacked, with the application in it and what starts every version of it. */
@@ -14,6 +14,17 @@ export const findInstallation = (
   return basename(applicationFolder) === "application" && existsSync(launcher)
     ? { folder, launcher }
     : undefined;
+};
+
+/** The version at the place that this process was started from. Gives nothing in the middle of an update. */
+export const readVersionLyingThere = (
+  applicationFolder = process.argv[1] ?? "",
+): string | undefined => {
+  try {
+    return JSON.parse(readFileSync(join(applicationFolder, "package.json"), "utf8")).version;
+  } catch {
+    return undefined;
+  }
 };
 
 /** The command that starts this application, or whatever version has taken its place by then. */

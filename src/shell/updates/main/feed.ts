@@ -11,6 +11,9 @@ const feedSchema = z.object({
   signature: z.string(),
 });
 
+/** News that anybody else may have written. */
+export class UntrustedNewsError extends Error {}
+
 /** The release that a feed tells of, if the maker of the application has signed it. Throws otherwise. */
 export const readFeed = (name: string, content: unknown, publicKey: string): Release => {
   const { signature, ...release } = feedSchema.parse(content);
@@ -23,7 +26,7 @@ export const readFeed = (name: string, content: unknown, publicKey: string): Rel
   if (
     !verify(null, Buffer.from(getSignedText(name, release)), key, Buffer.from(signature, "base64"))
   ) {
-    throw new Error("The news of an update is not from the makers of Ostrel.");
+    throw new UntrustedNewsError("The news of an update is not from the makers of Ostrel.");
   }
 
   return release;

@@ -18,6 +18,7 @@ import {
   processCheckingForUpdatesInjectionToken,
   quitAndInstallUpdateNowInjectable,
 } from "./contracts.ts";
+import { UntrustedNewsError } from "./feed.ts";
 import { installationInjectable, updaterInjectable } from "./updater.ts";
 import { keepPlace, readReturnedFrom } from "./versions.ts";
 
@@ -53,7 +54,14 @@ export const processCheckingForUpdates = provide(processCheckingForUpdatesInject
   let underWay: Promise<{ readonly updateIsReadyToBeInstalled: boolean }> | undefined;
 
   const beCurrent = async (source: string) => {
-    const found = await check();
+    const found = await check().catch((error: unknown) => {
+      // Without a network, a look that nobody asked for fails in silence.
+      if (source !== "timer" || error instanceof UntrustedNewsError) {
+        tell({ failure: `Ostrel could not look for updates. ${tellReason(error)}` });
+      }
+
+      throw error;
+    });
 
     if (!found || (source === "timer" && !downloadsByItself())) {
       return { updateIsReadyToBeInstalled: false };

@@ -4,6 +4,7 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { showMessagePopupInjectable } from "#core/desktop-operations/main/contracts.ts";
 import { logErrorInjectionToken } from "#core/logging/contracts.ts";
 import { trayImageInjectionToken, trayMenuItemInjectionToken } from "#shell/tray/contracts.ts";
+import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import {
   discoveredUpdateVersionInjectable,
   processCheckingForUpdatesInjectionToken,
@@ -56,9 +57,12 @@ export const checkForUpdatesTrayMenuItemInjectable = getInjectable({
         di.inject(applicationInformationToken).updatingIsEnabled &&
         di.inject(updaterIsActiveInjectable)(),
       click: () =>
-        void checkAndInstall().catch((error: unknown) =>
-          di.inject(logErrorInjectionToken)("[TRAY]: Checking for updates failed.", error),
-        ),
+        void checkAndInstall().catch((error: unknown) => {
+          di.inject(logErrorInjectionToken)("[TRAY]: Checking for updates failed.", error);
+
+          // It tells why.
+          return di.inject(applicationWindowInjectionToken).start();
+        }),
     };
   },
 });

@@ -36,6 +36,20 @@ const keepArchive = async (
   }
 };
 
+/** On a full disk tar has a line to say for each of thousands of files. The first one tells why. */
+const unpack = async (archive: string, folder: string) => {
+  try {
+    await run("tar", ["-xJf", archive, "-C", folder, "--strip-components=1"], {
+      env: { ...process.env, LC_ALL: "C" },
+    });
+  } catch (error) {
+    const [reason = ""] = (error as { readonly stderr?: string }).stderr?.split("\n") ?? [];
+    const code = reason.includes("No space left on device") ? "ENOSPC" : undefined;
+
+    throw Object.assign(new Error(reason || String(error), { cause: error }), { code });
+  }
+};
+
 /** Puts a release beside the version that runs. It gets the name "next" only once it is whole and has been tried. */
 export const unpackRelease = async (
   installation: string,
@@ -51,7 +65,7 @@ export const unpackRelease = async (
     await mkdir(unfinished);
     const archive = join(unfinished, "archive.tar.xz");
     await keepArchive(archive, release, content, onPercentage);
-    await run("tar", ["-xJf", archive, "-C", unfinished, "--strip-components=1"]);
+    await unpack(archive, unfinished);
 
     const application = join(unfinished, "application");
     await run(join(application, "node"), [

@@ -1,7 +1,8 @@
 import type { Subject } from "kubernetes-types/rbac/v1.d.ts";
 import { type ObservableSet, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
-import { useMemo, useState } from "react";
+import { type ComponentType, useMemo, useState } from "react";
+import type { Alias } from "#core/container/alias.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import { toggleIn } from "#core/utilities/collections/sets.ts";
@@ -14,6 +15,7 @@ import type { StoreParameter } from "#kube/stores/contracts.ts";
 import { runConfirmedActionInjectionToken } from "#resources/confirmed-actions/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
 import { Checkbox } from "#ui/components/inputs/checkbox.tsx";
 import { RoundAddButton, RoundRemoveButton } from "#ui/components/table/header-components.tsx";
@@ -78,6 +80,8 @@ type Options<SomeBinding extends Binding> = {
     MaybePromise<BaseKubeObjectStore<SomeBinding>>,
     StoreParameter
   >;
+  /** Where others replace the list. */
+  readonly viewInjectionToken: Alias<() => ComponentType<DetailsProps<SomeBinding>>>;
   readonly addTooltip: string;
   /** Gives what opens the dialog of such bindings. */
   readonly useEdit: (props: DetailsProps<SomeBinding>) => () => unknown;
@@ -86,6 +90,7 @@ type Options<SomeBinding extends Binding> = {
 /** Whom a binding gives its role, and a way to take it from them. */
 export const getSubjectsSection = <SomeBinding extends Binding>({
   storeInjectionToken,
+  viewInjectionToken,
   addTooltip,
   useEdit,
 }: Options<SomeBinding>) => {
@@ -149,8 +154,8 @@ export const getSubjectsSection = <SomeBinding extends Binding>({
     title: "Bindings",
     orderNumber: 10,
     // What was selected of a binding says nothing of what has become of it.
-    Component: (props: DetailsProps<SomeBinding>) => (
+    Component: replaceable(viewInjectionToken, (props) => (
       <Subjects key={props.object.getResourceVersion()} {...props} />
-    ),
+    )),
   };
 };

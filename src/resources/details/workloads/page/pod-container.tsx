@@ -1,6 +1,6 @@
-import type { Container, ContainerState, ContainerStatus } from "kubernetes-types/core/v1.d.ts";
-import type { Pod } from "#kube/kinds/pod/pod.ts";
-import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { ContainerState, ContainerStatus } from "kubernetes-types/core/v1.d.ts";
+import { podDetailsContainerInjectionToken } from "#resources/details/items/replaceable-views.ts";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { DrawerItem, DrawerSubTitle, ExpandableDrawerItem } from "#ui/components/drawer/rows.tsx";
@@ -12,12 +12,8 @@ import { ContainerEnvironment } from "./container-environment.tsx";
 import { ContainerMetrics, PodContainerPort } from "./contributed-parts.tsx";
 
 /** A container of a pod, with what it runs and how it does. */
-export const PodContainer = ({
-  pod,
-  container,
-  clusterId,
-  tabId,
-}: ClusterTab & { readonly pod: Pod; readonly container: Container }) => {
+export const PodContainer = replaceable(podDetailsContainerInjectionToken, (props) => {
+  const { pod, container, clusterId, tabId } = props;
   const status = [
     ...pod.getContainerStatuses(),
     ...(pod.status?.ephemeralContainerStatuses ?? []),
@@ -98,7 +94,7 @@ export const PodContainer = ({
       <DrawerItem name="Limits">{describeResources(resources?.limits)}</DrawerItem>
     </Div>
   );
-};
+});
 
 const ProbeRow = ({
   name,

@@ -11,7 +11,9 @@ import {
   nodePodDetailsListColumnInjectionToken,
   sharedPodDetailsListColumnInjectionToken,
 } from "#resources/details/items/contracts.ts";
+import { podDetailsListComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { DetailItemKubeObjectTable } from "#resources/details/page/detail-item-table.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { useCurrentStores } from "#resources/lists/page/cluster-page.tsx";
 import { warningsColumn } from "#resources/lists/page/common-columns.tsx";
 import type { ListColumn } from "#resources/lists/page/list-columns.ts";
@@ -52,49 +54,54 @@ const ownColumns: readonly ListColumn<Pod>[] = [
   },
 ];
 
+type PodsTableProps = ClusterTab & {
+  readonly pods: readonly Pod[];
+  /** Where others add columns to this list. */
+  readonly columnInjectionToken?: typeof sharedPodDetailsListColumnInjectionToken;
+};
+
 /** The pods that belong to an object. */
-export const PodsTable = observer(
-  ({
-    pods,
-    columnInjectionToken = sharedPodDetailsListColumnInjectionToken,
-    clusterId,
-    tabId,
-  }: ClusterTab & {
-    readonly pods: readonly Pod[];
-    /** Where others add columns to this list. */
-    readonly columnInjectionToken?: typeof sharedPodDetailsListColumnInjectionToken;
-  }) => {
-    const tab = useMemo(() => ({ clusterId, tabId }), [clusterId, tabId]);
-    const contributed = useInject(computedInjectManyInjectionToken)(
-      columnInjectionToken,
-      tab,
-    ).get();
-    // All pods have this one in common.
-    const knownId =
-      columnInjectionToken === nodePodDetailsListColumnInjectionToken ? "node" : "namespace";
-    const columns = useMemo(
-      () =>
-        orderByOrderNumber([...ownColumns, ...contributed])
-          .filter(({ id }) => id !== knownId)
-          .map(({ content, sortingCallback, ...column }) => ({
-            ...column,
-            renderValue: (pod: Pod) => content(pod, tab as never),
-            getSortValue: sortingCallback,
-          })),
-      [contributed, knownId, tab],
-    );
-    const events = useInject(eventStoreInjectionToken, { clusterId });
-
-    // The warnings are read from them.
-    useCurrentStores(
+export const PodsTable = replaceable<PodsTableProps>(
+  podDetailsListComponentInjectionToken,
+  observer(
+    ({
+      pods,
+      columnInjectionToken = sharedPodDetailsListColumnInjectionToken,
       clusterId,
-      useMemo(() => [events], [events]),
-    );
+      tabId,
+    }) => {
+      const tab = useMemo(() => ({ clusterId, tabId }), [clusterId, tabId]);
+      const contributed = useInject(computedInjectManyInjectionToken)(
+        columnInjectionToken,
+        tab,
+      ).get();
+      // All pods have this one in common.
+      const knownId =
+        columnInjectionToken === nodePodDetailsListColumnInjectionToken ? "node" : "namespace";
+      const columns = useMemo(
+        () =>
+          orderByOrderNumber([...ownColumns, ...contributed])
+            .filter(({ id }) => id !== knownId)
+            .map(({ content, sortingCallback, ...column }) => ({
+              ...column,
+              renderValue: (pod: Pod) => content(pod, tab as never),
+              getSortValue: sortingCallback,
+            })),
+        [contributed, knownId, tab],
+      );
+      const events = useInject(eventStoreInjectionToken, { clusterId });
 
-    return pods.length === 0 ? (
-      <NoItemsDetailItem>No pods</NoItemsDetailItem>
-    ) : (
-      <DetailItemKubeObjectTable objects={pods} columns={columns} {...tab} />
-    );
-  },
+      // The warnings are read from them.
+      useCurrentStores(
+        clusterId,
+        useMemo(() => [events], [events]),
+      );
+
+      return pods.length === 0 ? (
+        <NoItemsDetailItem>No pods</NoItemsDetailItem>
+      ) : (
+        <DetailItemKubeObjectTable objects={pods} columns={columns} {...tab} />
+      );
+    },
+  ),
 );

@@ -21,9 +21,9 @@ const columns = [
 
 /** Which taints of nodes pods put up with. */
 export const TolerationsTable = ({
-  tolerations = [],
+  tolerations,
 }: {
-  readonly tolerations: readonly Toleration[] | undefined;
+  readonly tolerations: readonly Toleration[];
 }) => (
   <DetailItemTable
     items={tolerations}

@@ -5,7 +5,9 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { podsByOwnerIdForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import type { Workload } from "#kube/kinds/workload/workload.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { podTolerationsInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { formatExpressions } from "#resources/details/page/format-selector.ts";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges, toConditions } from "#resources/details/page/values.tsx";
 import { getTemplateSection } from "./pod-template.tsx";
 import { PodsTable } from "./pods-table.tsx";
@@ -19,8 +21,12 @@ const formatToleration = ({ key, operator, value, effect, tolerationSeconds }: T
   return [taint ?? "everything", effect].filter(Boolean).join(":") + time;
 };
 
+const Tolerations = replaceable(podTolerationsInjectionToken, ({ tolerations }) =>
+  toBadges([...new Set(tolerations.map(formatToleration))]),
+);
+
 export const toTolerations = (tolerations: readonly Toleration[]) =>
-  toBadges([...new Set(tolerations.map(formatToleration))]);
+  tolerations.length > 0 && <Tolerations tolerations={tolerations} />;
 
 type Props = DetailsProps<Workload>;
 

@@ -7,6 +7,7 @@ import {
 import { openClusterRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
 import { roleRow } from "#resources/details/access/page/role-row.tsx";
+import { clusterRoleBindingDetailsBindingsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
@@ -41,6 +42,7 @@ export const clusterRoleBindingDetailsInjectable = getKindDetails(clusterRoleBin
   sections: [
     getSubjectsSection({
       storeInjectionToken: clusterRoleBindingStoreInjectionToken,
+      viewInjectionToken: clusterRoleBindingDetailsBindingsComponentInjectionToken,
       addTooltip: "Add bindings to",
       useEdit: ({ object, clusterId, tabId }) => {
         const open = useInject(openClusterRoleBindingDialogInjectionToken);

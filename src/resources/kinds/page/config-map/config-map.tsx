@@ -1,5 +1,7 @@
 import { configMaps } from "#kube/kinds/config-map/config-map.ts";
+import { configMapDataDetailsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { ConfigMapData } from "./config-map-data.tsx";
@@ -17,6 +19,8 @@ export const {
   navigationTargetKind: configMapsNavigationTargetKind,
   navigateToInjectionToken: navigateToConfigMapsInjectionToken,
 } = configMapBunch;
+
+const Data = replaceable(configMapDataDetailsComponentInjectionToken, ConfigMapData);
 
 /** In bytes, of the Base64 that it is sent in. */
 const getSize = (encoded: string) => Math.floor((encoded.replace(/=+$/, "").length * 3) / 4);
@@ -39,7 +43,7 @@ export const configMapDetailsInjectable = getKindDetails(configMaps, {
       title: "Data",
       orderNumber: 10,
       isVisible: ({ data = {} }) => Object.keys(data).length > 0,
-      Component: ConfigMapData,
+      Component: (props) => <Data {...props} configMapDataProperty="data" />,
     },
   ],
 });

@@ -4,8 +4,10 @@ import {
   customResourceDefinitions,
 } from "#kube/kinds/custom-resource-definition/custom-resource-definition.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import { customResourceDefinitionPrinterColumnsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges, toConditions } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { listLinkLook } from "#resources/lists/page/reference-links.tsx";
@@ -79,12 +81,15 @@ export const customResourceDefinitionDetailsInjectable = getKindDetails(customRe
       title: "Additional Printer Columns",
       orderNumber: 10,
       isVisible: (definition) => definition.getPrinterColumns().length > 0,
-      Component: ({ object }) => (
-        <DetailItemTable
-          items={object.getPrinterColumns()}
-          columns={columns}
-          getRowId={({ name }) => name}
-        />
+      Component: replaceable(
+        customResourceDefinitionPrinterColumnsComponentInjectionToken,
+        ({ object }) => (
+          <DetailItemTable
+            items={object.getPrinterColumns()}
+            columns={columns}
+            getRowId={({ name }) => name}
+          />
+        ),
       ),
     },
   ],

@@ -1,11 +1,15 @@
 import type { EndpointAddress, ObjectReference } from "kubernetes-types/core/v1.d.ts";
-import { endpoints } from "#kube/kinds/endpoints/endpoints.ts";
+import { observer } from "mobx-react";
+import { type Endpoints, endpoints } from "#kube/kinds/endpoints/endpoints.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
+import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { endpointDetailsSubsetComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import {
   type DetailItemColumn,
   DetailItemTable,
 } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { useReplacement } from "#resources/details/page/replaceable.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
@@ -52,6 +56,25 @@ const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Address>[] => [
   },
 ];
 
+const Addresses = observer(({ object, ...tab }: DetailsProps<Endpoints>) => {
+  const Subset = useReplacement(endpointDetailsSubsetComponentInjectionToken);
+  const subsets = object.getEndpointSubsets();
+
+  return Subset ? (
+    subsets.map((subset, index) => <Subset key={String(index)} subset={subset} {...tab} />)
+  ) : (
+    <DetailItemTable
+      items={subsets.flatMap(({ addresses, notReadyAddresses }) => [
+        ...addresses.map((address) => ({ ...address, isReady: true })),
+        ...notReadyAddresses.map((address) => ({ ...address, isReady: false })),
+      ])}
+      columns={getColumns(tab)}
+      getRowId={({ ip }) => ip}
+      primaryColumnId="target"
+    />
+  );
+});
+
 export const endpointsDetailsInjectable = getKindDetails(endpoints, {
   firstRows: [
     [
@@ -70,19 +93,7 @@ export const endpointsDetailsInjectable = getKindDetails(endpoints, {
     {
       title: "Addresses",
       orderNumber: 10,
-      Component: ({ object, ...tab }) => (
-        <DetailItemTable
-          items={object
-            .getEndpointSubsets()
-            .flatMap(({ addresses, notReadyAddresses }) => [
-              ...addresses.map((address) => ({ ...address, isReady: true })),
-              ...notReadyAddresses.map((address) => ({ ...address, isReady: false })),
-            ])}
-          columns={getColumns(tab)}
-          getRowId={({ ip }) => ip}
-          primaryColumnId="target"
-        />
-      ),
+      Component: Addresses,
     },
   ],
 });

@@ -1,7 +1,9 @@
 import type { MetricSpec, MetricStatus } from "kubernetes-types/autoscaling/v2.d.ts";
 import { horizontalPodAutoscalers } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
+import { horizontalPodAutoscalerMetricsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toConditions, toReference } from "#resources/details/page/values.tsx";
 import { formatMetricValue, getMetricName } from "./metrics.ts";
 
@@ -51,21 +53,24 @@ export const horizontalPodAutoscalerDetailsInjectable = getKindDetails(horizonta
     {
       title: "Metrics",
       orderNumber: 10,
-      Component: ({ object }) => (
-        <DetailItemTable
-          items={object.getMetrics().map((wanted) => ({
-            wanted,
-            current: object
-              .getCurrentMetrics()
-              .find(
-                (metric) =>
-                  metric.type === wanted.type && getMetricName(metric) === getMetricName(wanted),
-              ),
-          }))}
-          columns={columns}
-          getRowId={({ wanted }) => `${wanted.type} ${getMetricName(wanted)}`}
-          primaryColumnId="name"
-        />
+      Component: replaceable(
+        horizontalPodAutoscalerMetricsComponentInjectionToken,
+        ({ object }) => (
+          <DetailItemTable
+            items={object.getMetrics().map((wanted) => ({
+              wanted,
+              current: object
+                .getCurrentMetrics()
+                .find(
+                  (metric) =>
+                    metric.type === wanted.type && getMetricName(metric) === getMetricName(wanted),
+                ),
+            }))}
+            columns={columns}
+            getRowId={({ wanted }) => `${wanted.type} ${getMetricName(wanted)}`}
+            primaryColumnId="name"
+          />
+        ),
       ),
     },
   ],

@@ -1,5 +1,10 @@
 import { ingresses } from "#kube/kinds/ingress/ingress.ts";
+import {
+  ingressDetailsPointsComponentInjectionToken,
+  ingressDetailsRulesComponentInjectionToken,
+} from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable, useReplacement } from "#resources/details/page/replaceable.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -26,7 +31,16 @@ export const {
 } = ingressBunch;
 
 export const ingressDetailsInjectable = getKindDetails(ingresses, {
-  firstRows: [["Load Balancer", ({ object }) => object.getLoadBalancers()]],
+  firstRows: [
+    [
+      "Load Balancer",
+      (props) => {
+        const Points = useReplacement(ingressDetailsPointsComponentInjectionToken);
+
+        return Points ? <Points {...props} /> : props.object.getLoadBalancers();
+      },
+    ],
+  ],
   rows: [
     [
       "Class",
@@ -64,7 +78,7 @@ export const ingressDetailsInjectable = getKindDetails(ingresses, {
       title: "Rules",
       orderNumber: 10,
       isVisible: (ingress) => ingress.getRules().length > 0,
-      Component: IngressRules,
+      Component: replaceable(ingressDetailsRulesComponentInjectionToken, IngressRules),
     },
   ],
 });

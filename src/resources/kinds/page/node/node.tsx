@@ -6,7 +6,9 @@ import {
   type DetailsProps,
   nodePodDetailsListColumnInjectionToken,
 } from "#resources/details/items/contracts.ts";
+import { nodeDetailsResourcesInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { useReplacement } from "#resources/details/page/replaceable.tsx";
 import { toBadges, toConditions, toLines } from "#resources/details/page/values.tsx";
 import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
 import { ageColumn, nameColumn } from "#resources/lists/page/common-columns.tsx";
@@ -54,6 +56,19 @@ export const {
   navigateToInjectionToken: navigateToNodesInjectionToken,
 } = nodeBunch;
 
+const Resources = observer((props: DetailsProps<Node>) => {
+  const Table = useReplacement(nodeDetailsResourcesInjectionToken);
+
+  return Table ? (
+    <>
+      <Table type="capacity" node={props.object} />
+      <Table type="allocatable" node={props.object} />
+    </>
+  ) : (
+    <NodeResources {...props} />
+  );
+});
+
 const Pods = observer(({ object, ...tab }: DetailsProps) => {
   const getPods = useInject(podsByNodeForInjectionToken, { clusterId: tab.clusterId });
 
@@ -93,7 +108,7 @@ export const nodeDetailsInjectable = getKindDetails(nodes, {
     ["Pod CIDRs", ({ object }) => object.spec.podCIDRs],
   ],
   sections: [
-    { title: "Resources", orderNumber: 10, Component: NodeResources },
+    { title: "Resources", orderNumber: 10, Component: Resources },
     { title: "Pods", orderNumber: 20, Component: Pods },
   ],
 });

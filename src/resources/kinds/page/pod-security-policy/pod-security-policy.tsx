@@ -4,8 +4,10 @@ import {
   podSecurityPolicies,
 } from "#kube/kinds/pod-security-policy/pod-security-policy.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { podSecurityPolicyAllowedHostPathsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 
@@ -78,12 +80,15 @@ export const podSecurityPolicyDetailsInjectable = getKindDetails(podSecurityPoli
       title: "Allowed Host Paths",
       orderNumber: 10,
       isVisible: (policy) => getHostPaths(policy).length > 0,
-      Component: ({ object }) => (
-        <DetailItemTable
-          items={getHostPaths(object)}
-          columns={hostPathColumns}
-          getRowId={({ pathPrefix = "" }) => pathPrefix}
-        />
+      Component: replaceable(
+        podSecurityPolicyAllowedHostPathsComponentInjectionToken,
+        ({ object }) => (
+          <DetailItemTable
+            items={getHostPaths(object)}
+            columns={hostPathColumns}
+            getRowId={({ pathPrefix = "" }) => pathPrefix}
+          />
+        ),
       ),
     },
     ...Object.entries(groups).map(([field, title]) => ({

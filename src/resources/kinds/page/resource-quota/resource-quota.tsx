@@ -1,6 +1,8 @@
 import { resourceQuotas } from "#kube/kinds/resource-quota/resource-quota.ts";
 import { openAddQuotaDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
+import { resourceQuotaScopeSelectorTableComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { QuotaUsage } from "./quota-usage.tsx";
@@ -29,16 +31,24 @@ export const {
   navigateToInjectionToken: navigateToResourceQuotasInjectionToken,
 } = resourceQuotaBunch;
 
+const ScopeSelector = replaceable(
+  resourceQuotaScopeSelectorTableComponentInjectionToken,
+  ({ object }) =>
+    toBadges(
+      object.spec.scopeSelector?.matchExpressions?.map(({ scopeName, operator, values = [] }) =>
+        [scopeName, operator, values.join(", ")].filter(Boolean).join(" "),
+      ),
+    ),
+);
+
 export const resourceQuotaDetailsInjectable = getKindDetails(resourceQuotas, {
   rows: [
     ["Scopes", ({ object }) => object.spec.scopes],
     [
       "Scope Selector",
-      ({ object }) =>
-        toBadges(
-          object.spec.scopeSelector?.matchExpressions?.map(({ scopeName, operator, values = [] }) =>
-            [scopeName, operator, values.join(", ")].filter(Boolean).join(" "),
-          ),
+      (props) =>
+        Boolean(props.object.spec.scopeSelector?.matchExpressions?.length) && (
+          <ScopeSelector {...props} />
         ),
     ],
   ],

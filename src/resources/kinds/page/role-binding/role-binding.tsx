@@ -7,6 +7,7 @@ import {
 import { openRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
 import { roleRow } from "#resources/details/access/page/role-row.tsx";
+import { roleBindingDetailsBindingsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
@@ -46,6 +47,7 @@ export const roleBindingDetailsInjectable = getKindDetails(roleBindings, {
   sections: [
     getSubjectsSection({
       storeInjectionToken: roleBindingStoreInjectionToken,
+      viewInjectionToken: roleBindingDetailsBindingsComponentInjectionToken,
       addTooltip: "Edit bindings of",
       useEdit: ({ object, clusterId, tabId }) => {
         const open = useInject(openRoleBindingDialogInjectionToken);

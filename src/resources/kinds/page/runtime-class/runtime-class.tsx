@@ -1,6 +1,8 @@
 import { stringifyLabels } from "#kube/api/kube-object.ts";
 import { runtimeClasses } from "#kube/kinds/runtime-class/runtime-class.ts";
+import { runtimeClassTolerationsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges } from "#resources/details/page/values.tsx";
 import { TolerationsTable } from "#resources/details/workloads/page/tolerations-table.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -19,6 +21,8 @@ export const {
   navigateToInjectionToken: navigateToRuntimeClassesInjectionToken,
 } = runtimeClassBunch;
 
+const Tolerations = replaceable(runtimeClassTolerationsComponentInjectionToken, TolerationsTable);
+
 export const runtimeClassDetailsInjectable = getKindDetails(runtimeClasses, {
   firstRows: [["Handler", ({ object }) => object.handler]],
   rows: [
@@ -30,7 +34,7 @@ export const runtimeClassDetailsInjectable = getKindDetails(runtimeClasses, {
       title: "Tolerations",
       orderNumber: 10,
       isVisible: ({ scheduling }) => Boolean(scheduling?.tolerations?.length),
-      Component: ({ object }) => <TolerationsTable tolerations={object.scheduling?.tolerations} />,
+      Component: ({ object }) => <Tolerations tolerations={object.scheduling?.tolerations ?? []} />,
     },
   ],
 });

@@ -3,7 +3,9 @@ import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { getHumanReadableSecretType, type Secret, secrets } from "#kube/kinds/secret/secret.ts";
 import { openAddSecretDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { CertificateRows } from "#resources/details/certificates/page/certificate-rows.tsx";
+import { secretDataDetailsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { SecretData } from "./secret-data.tsx";
 
@@ -45,7 +47,7 @@ export const secretDetailsInjectable = getKindDetails(secrets, {
       title: "Data",
       orderNumber: 20,
       isVisible: ({ data = {} }) => Object.keys(data).length > 0,
-      Component: SecretData,
+      Component: replaceable(secretDataDetailsComponentInjectionToken, SecretData),
     },
   ],
 });

@@ -5,14 +5,16 @@ import { isDefined } from "#core/utilities/values/defined.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { endpointSliceStoreInjectionToken } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
-import { endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
+import { Endpoints, endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
 import { podsInNamespaceForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import type { Service } from "#kube/kinds/service/service.ts";
 import { byLabels } from "#kube/stores/base-store.ts";
 import { getItemsByNamespace } from "#kube/stores/store-index.ts";
 import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { serviceDetailsEndpointComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
+import { useReplacement } from "#resources/details/page/replaceable.tsx";
 import { PodsTable } from "#resources/details/workloads/page/pods-table.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
@@ -41,10 +43,21 @@ export const EndpointsOfService = observer(
   ({ object, clusterId, tabId }: DetailsProps<Service>) => {
     const getEndpoints = useInject(endpointsByService.forInjectionToken, { clusterId });
     const show = useInjectDeferAwait(showKubeObjectDetailsPanelInjectionToken, tabId);
+    const Replacement = useReplacement(serviceDetailsEndpointComponentInjectionToken);
     const endpoints = getEndpoints({
       service: object.getName(),
       namespace: object.getNs() ?? "",
     }).get();
+
+    if (Replacement) {
+      return (
+        <Replacement
+          endpoints={endpoints.find((each) => each instanceof Endpoints)}
+          clusterId={clusterId}
+          tabId={tabId}
+        />
+      );
+    }
 
     return endpoints.length === 0 ? (
       <NoItemsDetailItem>No endpoints</NoItemsDetailItem>

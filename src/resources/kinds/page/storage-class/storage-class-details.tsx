@@ -8,11 +8,13 @@ import {
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
 import { storageClasses } from "#kube/kinds/storage-class/storage-class.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
+import { volumeDetailsListComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import {
   type DetailItemColumn,
   DetailItemKubeObjectTable,
 } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
+import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { toBadges, toLines } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
@@ -42,17 +44,23 @@ const columns: readonly DetailItemColumn<PersistentVolume>[] = [
   },
 ];
 
+const VolumesTable = replaceable(
+  volumeDetailsListComponentInjectionToken,
+  ({ persistentVolumes, ...tab }) =>
+    persistentVolumes.length === 0 ? (
+      <NoItemsDetailItem>No volumes</NoItemsDetailItem>
+    ) : (
+      <DetailItemKubeObjectTable objects={persistentVolumes} columns={columns} {...tab} />
+    ),
+);
+
 const Volumes = observer(({ object, ...tab }: DetailsProps) => {
   const getVolumes = useInject(storageClassPersistentVolumes.forInjectionToken, {
     clusterId: tab.clusterId,
   });
   const volumes = getVolumes({ storageClass: object.getName() }).get();
 
-  return volumes.length === 0 ? (
-    <NoItemsDetailItem>No volumes</NoItemsDetailItem>
-  ) : (
-    <DetailItemKubeObjectTable objects={volumes} columns={columns} {...tab} />
-  );
+  return <VolumesTable persistentVolumes={volumes} {...tab} />;
 });
 
 export const storageClassDetailsInjectable = getKindDetails(storageClasses, {

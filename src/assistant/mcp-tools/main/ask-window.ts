@@ -1,4 +1,4 @@
-import * as z from "zod";
+import type * as z from "zod";
 import type { DockToolAction } from "#assistant/dock-tools/contracts.ts";
 import {
   getErrorResult,
@@ -10,14 +10,11 @@ import type { Di } from "#core/container/di.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { logErrorInjectionToken, logInfoInjectionToken } from "#core/logging/contracts.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
-import { getClusterIdSchema, tellOfCallInjectable } from "./call-clusters.ts";
+import { tellOfCallInjectable, text } from "./call-clusters.ts";
 
 // What puts something in front of the user
 
-export const clusterIdArgument = getClusterIdSchema("The ID of the cluster");
-
-export const text = (description: string) => z.string().describe(description);
-export const optionalText = (description: string) => z.string().optional().describe(description);
+export const clusterIdArgument = text("The ID of the cluster");
 
 export const resourceTypeArgument = text(
   "The plural resource type name (e.g. 'pods', 'deployments', 'services')",

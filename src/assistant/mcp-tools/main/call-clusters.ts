@@ -10,7 +10,8 @@ import {
 
 // What tools about a cluster have in common
 
-export const getClusterIdSchema = (description: string) => z.string().describe(description);
+export const text = (description: string) => z.string().describe(description);
+export const optionalText = (description: string) => z.string().optional().describe(description);
 
 export const findClusterInjectable = make(
   "find-cluster-for-mcp-tool",

@@ -16,11 +16,7 @@ import {
   clusterConnectionStatusInjectionToken,
   clustersInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
-import {
-  findClusterInjectable,
-  getClusterIdSchema,
-  tellOfCallInjectable,
-} from "./call-clusters.ts";
+import { findClusterInjectable, tellOfCallInjectable, text } from "./call-clusters.ts";
 
 export const mcpListClustersToolInjectable = getInjectable({
   id: "mcp-tool-list-clusters",
@@ -78,7 +74,7 @@ const getConnectionTool = (
   return getMcpTool({
     name,
     description,
-    inputSchema: { clusterId: getClusterIdSchema(clusterIdDescription) },
+    inputSchema: { clusterId: text(clusterIdDescription) },
     handler: async ({ clusterId }) => {
       logInfo(`[MCP] ${name}: attempting to ${attempted} cluster ${clusterId}`);
       const cluster = findCluster(clusterId);

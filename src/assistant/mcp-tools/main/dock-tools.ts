@@ -6,13 +6,8 @@ import {
   openTerminalActionInjectionToken,
   sendTerminalCommandActionInjectionToken,
 } from "#assistant/dock-tools/contracts.ts";
-import {
-  clusterIdArgument,
-  getWindowToolInjectable,
-  optionalText,
-  resourceTypeArgument,
-  text,
-} from "./ask-window.ts";
+import { clusterIdArgument, getWindowToolInjectable, resourceTypeArgument } from "./ask-window.ts";
+import { optionalText, text } from "./call-clusters.ts";
 
 export const mcpCreateResourceToolInjectable = getWindowToolInjectable({
   name: "create-resource",

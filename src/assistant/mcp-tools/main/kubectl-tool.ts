@@ -18,8 +18,8 @@ import { execKubectlForClusterInjectionToken } from "#storage/child-processes/co
 import {
   ensureConnectedInjectable,
   findClusterInjectable,
-  getClusterIdSchema,
   tellOfCallInjectable,
+  text,
 } from "./call-clusters.ts";
 
 const includes = (verbs: readonly string[], verb: string) => verbs.includes(verb);
@@ -49,9 +49,7 @@ export const mcpKubectlToolInjectable = getInjectable({
       truncationHint:
         "Narrow your query with -n <namespace>, -l <label>=<value>, or specific resource names.",
       inputSchema: {
-        clusterId: getClusterIdSchema(
-          "The ID of the cluster to run the command against. Required.",
-        ),
+        clusterId: text("The ID of the cluster to run the command against. Required."),
         command: z
           .array(z.string())
           .min(1)

@@ -3,13 +3,8 @@ import {
   showResourceTabChannel,
 } from "#assistant/dock-tools/contracts.ts";
 import { getActionOfApplicationWindowInjectionToken } from "#assistant/dock-tools/main/contracts.ts";
-import {
-  clusterIdArgument,
-  getWindowToolInjectable,
-  optionalText,
-  resourceTypeArgument,
-  text,
-} from "./ask-window.ts";
+import { clusterIdArgument, getWindowToolInjectable, resourceTypeArgument } from "./ask-window.ts";
+import { optionalText, text } from "./call-clusters.ts";
 
 export const mcpOpenResourceDetailsToolInjectable = getWindowToolInjectable({
   name: "open-resource-details",

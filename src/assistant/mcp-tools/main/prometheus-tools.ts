@@ -5,11 +5,10 @@ import {
   getPrometheusToolInjectable,
   type PrometheusResponse,
 } from "./ask-prometheus.ts";
-import { getClusterIdSchema } from "./call-clusters.ts";
+import { optionalText, text } from "./call-clusters.ts";
 
-const clusterId = getClusterIdSchema("The ID of the cluster to query Prometheus on.");
+const clusterId = text("The ID of the cluster to query Prometheus on.");
 
-const optionalText = (description: string) => z.string().optional().describe(description);
 const optionalNumber = (description: string) => z.number().optional().describe(description);
 
 export const mcpExecuteQueryToolInjectable = getPrometheusToolInjectable({
@@ -20,7 +19,7 @@ export const mcpExecuteQueryToolInjectable = getPrometheusToolInjectable({
     "Add label matchers to your PromQL query to reduce the number of series returned.",
   inputSchema: {
     clusterId,
-    query: z.string().describe("The PromQL query expression to evaluate."),
+    query: text("The PromQL query expression to evaluate."),
     time: optionalText("Evaluation timestamp (RFC3339 or Unix). Defaults to current server time."),
   },
   getPath: () => "/api/v1/query",
@@ -37,9 +36,9 @@ export const mcpExecuteRangeQueryToolInjectable = getPrometheusToolInjectable({
     "Shorten the time range, increase the step interval, or add label matchers to reduce the number of data points.",
   inputSchema: {
     clusterId,
-    query: z.string().describe("The PromQL query expression to evaluate."),
-    start: z.string().describe("Start timestamp (RFC3339 or Unix)."),
-    end: z.string().describe("End timestamp (RFC3339 or Unix)."),
+    query: text("The PromQL query expression to evaluate."),
+    start: text("Start timestamp (RFC3339 or Unix)."),
+    end: text("End timestamp (RFC3339 or Unix)."),
     step: optionalText(
       "Query resolution step width (duration format, e.g. '15s', '1m'). Defaults to Prometheus auto.",
     ),
@@ -92,9 +91,7 @@ export const mcpGetLabelValuesToolInjectable = getPrometheusToolInjectable({
   truncationHint: "Use the match[] parameter to filter by series selector, or reduce the limit.",
   inputSchema: {
     clusterId,
-    labelName: z
-      .string()
-      .describe("The label name to get values for (e.g. 'namespace', 'pod', 'job')."),
+    labelName: text("The label name to get values for (e.g. 'namespace', 'pod', 'job')."),
     match: optionalText(
       `Optional series selector to restrict label values (e.g. '{job="prometheus"}').`,
     ),

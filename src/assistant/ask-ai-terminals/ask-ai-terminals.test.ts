@@ -28,11 +28,11 @@ import {
 } from "#workspace/ai-tools/contracts.ts";
 import { getConversationFolder } from "./folders.ts";
 import { getInstructions } from "./instructions.ts";
-import { writeAiToolContextFilesInjectable } from "./page/context-files.ts";
 import {
   startExternalConversationInjectable,
   tellThatNoToolStartsInjectable,
-} from "./page/opener.ts";
+} from "./page/ask-ai.ts";
+import { writeAiToolContextFilesInjectable } from "./page/context-files.ts";
 
 it.each([
   [{ clusterId: "62660ff6", sessionId: "a-1" }, "/home/.k8sostrel/ai-tool-tabs/62660ff6/a-1"],

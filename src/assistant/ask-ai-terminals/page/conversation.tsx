@@ -6,8 +6,8 @@ import { make } from "#core/container/injectable.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import { Terminal2, type TerminalStartup } from "#terminal/general-terminals/contracts.ts";
 import { getConversationFolder } from "../folders.ts";
-import { establishAskAiSessionInjectable } from "./establish.ts";
 import { askAiLinkHandlerKind } from "./links.ts";
+import { establishAskAiSessionInjectable } from "./prepare-conversation.ts";
 
 /** What a conversation was opened with. The id of its tab is that of its terminal session. */
 export type AskAiTab = {

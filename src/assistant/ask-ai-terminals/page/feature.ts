@@ -8,16 +8,16 @@ import { terminalInGeneralRendererFeature } from "#terminal/general-terminals/pa
 import { hostShellSpawnRendererFeature } from "#terminal/programs/page/feature.ts";
 import { switchFeature } from "#ui/components/controls/feature.ts";
 import { clusterScopedDockViewFeature } from "#workspace/dock/page/feature.ts";
-import * as answers from "./answers.ts";
+import * as askAi from "./ask-ai.ts";
 import * as contextFiles from "./context-files.ts";
+import * as continueExternally from "./continue-externally.ts";
 import * as controls from "./controls.tsx";
 import * as conversation from "./conversation.tsx";
 import * as conversations from "./conversations.ts";
-import * as establish from "./establish.ts";
-import * as external from "./external.ts";
-import * as inline from "./inline.tsx";
+import * as inlineConversations from "./inline-conversations.tsx";
 import * as links from "./links.ts";
-import * as opener from "./opener.ts";
+import * as prepareConversation from "./prepare-conversation.ts";
+import * as requestsOfControls from "./requests-of-controls.ts";
 import * as tabs from "./tabs.tsx";
 import * as topBarButton from "./top-bar-button.tsx";
 import * as window from "./window.tsx";
@@ -34,15 +34,15 @@ export const clusterAiChatFeature = getFeature({
   id: "ask-ai-terminals",
   register: (di) =>
     registerInjectablesFromModules(di, [
-      answers,
+      askAi,
       contextFiles,
+      continueExternally,
       conversation,
       conversations,
-      establish,
-      external,
-      inline,
+      inlineConversations,
       links,
-      opener,
+      prepareConversation,
+      requestsOfControls,
       tabs,
       topBarButton,
       window,

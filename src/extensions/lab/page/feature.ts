@@ -10,13 +10,13 @@ import { fsFeature } from "#storage/file-system/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { preferencesFeature } from "#workspace/preferences/page/feature.ts";
 import * as catalog from "./catalog.tsx";
-import * as core from "./core.ts";
 import * as installing from "./installing.ts";
+import * as verifiedExperiments from "./verified-experiments.ts";
 
 /** Knows the experiments of the makers, and verifies what is downloaded of them. */
 export const labExperimentFeature = getFeature({
   id: "lab-experiment",
-  register: (di) => registerInjectablesFromModules(di, [core]),
+  register: (di) => registerInjectablesFromModules(di, [verifiedExperiments]),
   dependencies: [
     appPathsFeature,
     environmentVariablesFeature,

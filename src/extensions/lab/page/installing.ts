@@ -30,7 +30,7 @@ import {
   labExperimentPackageJsonPathInjectionToken,
   labExperimentsInjectionToken,
 } from "../contracts.ts";
-import { labFolderInjectable } from "./core.ts";
+import { labFolderInjectable } from "./verified-experiments.ts";
 
 export type ExperimentStatus =
   | { readonly type: "not-installed" | "not-loaded" | "downloading" | "installing" | "installed" }

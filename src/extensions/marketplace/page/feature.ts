@@ -27,7 +27,6 @@ import * as installedList from "./installed-list.ts";
 import * as installedState from "./installed-state.ts";
 import * as installing from "./installing.ts";
 import * as installingEverywhere from "./installing-everywhere.ts";
-import * as instants from "./instants.ts";
 import * as listing from "./listing.tsx";
 import * as loadAtStart from "./load-at-start.ts";
 import * as menu from "./menu.tsx";
@@ -64,7 +63,6 @@ export const marketplaceFeature = getFeature({
       installedState,
       installing,
       installingEverywhere,
-      instants,
       listing,
       loadAtStart,
       menu,

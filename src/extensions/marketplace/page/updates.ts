@@ -1,6 +1,8 @@
 import { comparer, computed, observable, runInAction } from "mobx";
+import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
+import { setControlledIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { extensionDependencyPackageJsonInjectionToken } from "#extensions/kit/contracts.ts";
 import {
@@ -242,3 +244,19 @@ export const publicExtensionActionStateInjectable = make(
     };
   },
 );
+
+const sixHours = 6 * 60 * 60_000;
+
+export const checkForUpdatesRegularlyInjectableBunch = getInstantInjectableBunch({
+  id: "check-for-public-extension-updates-regularly",
+  windows: ["application"],
+  run: {
+    consumptions: [setControlledIntervalInjectionToken],
+    instantiate: (di) => () => () => {
+      const { checkAll } = di.inject(publicExtensionUpdatesInjectable)();
+      void checkAll();
+
+      return di.inject(setControlledIntervalInjectionToken)()(() => void checkAll(), sixHours);
+    },
+  },
+});

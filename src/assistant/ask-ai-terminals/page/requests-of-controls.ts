@@ -17,9 +17,12 @@ import {
   externalToolsPreferencePageId,
 } from "#workspace/ai-tools/contracts.ts";
 import { showPreferencesInjectionToken } from "#workspace/preferences/contracts.ts";
+import {
+  openConversationExternallyInjectable,
+  toolNameOfSessionInjectable,
+} from "./continue-externally.ts";
 import { askAiTabsInjectable, startConversationOfTabInjectable } from "./conversation.tsx";
 import { runningAskAiConversationsInjectable } from "./conversations.ts";
-import { openConversationExternallyInjectable, toolNameOfSessionInjectable } from "./external.ts";
 
 // What the application window does for the controls of a conversation, in whatever window they are
 

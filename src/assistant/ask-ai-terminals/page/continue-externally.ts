@@ -15,7 +15,7 @@ import {
 } from "#workspace/ai-tools/contracts.ts";
 import { askAiTabsInjectable, startConversationOfTabInjectable } from "./conversation.tsx";
 import { runningAskAiConversationsInjectable } from "./conversations.ts";
-import { inlineAskAiSessionInjectable } from "./inline.tsx";
+import { inlineAskAiSessionInjectable } from "./inline-conversations.tsx";
 
 /** The name of the tool that a session runs. */
 export const toolNameOfSessionInjectable = make("ai-tool-name-of-session", (di) => {

@@ -20,8 +20,8 @@ import {
 } from "#workspace/ai-tools/contracts.ts";
 import { showPreferencesInjectionToken } from "#workspace/preferences/contracts.ts";
 import { getConversationFolder } from "../folders.ts";
-import { establishAskAiSessionInjectable } from "./establish.ts";
 import { askAiLinkHandlerKind } from "./links.ts";
+import { establishAskAiSessionInjectable } from "./prepare-conversation.ts";
 
 // Conversations inside the views of others
 

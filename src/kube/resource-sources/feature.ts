@@ -1,6 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import { kubeObjectStoreFeature } from "#kube/stores/feature.ts";
+import * as kubeResourceName from "./kube-resource-name.ts";
 import * as resourcesOfAnyKind from "./resources-of-any-kind.ts";
 import * as sources from "./sources.ts";
 
@@ -14,6 +15,6 @@ export const kubeClusterResourcesFeature = getFeature({
 /** Lets it read and change objects of any kind that a cluster serves, also of those that have no class. */
 export const kubeResourceFeature = getFeature({
   id: "kube-resource",
-  register: (di) => registerInjectablesFromModules(di, [resourcesOfAnyKind]),
+  register: (di) => registerInjectablesFromModules(di, [kubeResourceName, resourcesOfAnyKind]),
   dependencies: [internalProxyFeature, kubeClusterResourcesFeature],
 });

@@ -1,4 +1,6 @@
 import { upperFirst, words } from "es-toolkit";
+import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
+import { getInjectionToken } from "#core/container/injection-token.ts";
 
 type DisplayName = {
   /** The path at the API server without its version, or that of a page. */
@@ -119,6 +121,18 @@ export const getKubeResourceName = (apiBase: string): string => {
 
   return names.get(withoutVersion(apiBase)) ?? upperFirst(pluralName);
 };
+
+type ResourceOfCluster = { readonly clusterId: string; readonly apiBase: string };
+
+export const kubeResourceNameLifecycle = getKeyedSingletonLifecycleForObject<ResourceOfCluster>()(
+  "clusterId",
+  "apiBase",
+)();
+
+/** The same for extensions, which ask for it by cluster. */
+export const kubeResourceNameInjectionToken = getInjectionToken<string, ResourceOfCluster>({
+  id: "kube-resource-name",
+});
 
 type KindClass = { readonly kind: string; readonly apiBase: string };
 

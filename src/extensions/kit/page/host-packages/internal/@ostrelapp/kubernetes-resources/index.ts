@@ -1,2 +1,3 @@
+export { kubeResourceNameInjectionToken } from "#kube/kind-registry/display-names/contracts.ts";
 export * from "#resources/tabs/contracts.ts";
 export * from "#resources/tabs/navigation/contracts.ts";

@@ -3,12 +3,8 @@ import { observable, runInAction } from "mobx";
 import { expect, it } from "vitest";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import {
-  type Entity,
-  entitiesWithKindInjectionToken,
-  entityApiVersion,
-} from "#kube/entities/contracts.ts";
+import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
+import { type Entity, entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import { substitute } from "#testing/overrides.ts";
 import { getMainDiForUnitTesting } from "#testing/substitute-containers.ts";
 import { trackClusterConnectionChangesInjectable } from "./main/cluster-connections.ts";
@@ -23,8 +19,7 @@ const sources: Readonly<Record<string, { readonly labels?: object; readonly spec
 
 const toEntity = ([id, phase]: readonly [id: string, phase: string]) =>
   ({
-    apiVersion: entityApiVersion,
-    kind: kubernetesClusterContextKind,
+    ...clusterEntityKind,
     metadata: { id, name: id, labels: sources[id]?.labels ?? {} },
     spec: { contextName: id, filePath: "/kubeconfig", ...sources[id]?.spec },
     status: { phase, reason: "" },

@@ -2,8 +2,7 @@ import { sha256 } from "@noble/hashes/sha2.js";
 import { bytesToHex, utf8ToBytes } from "@noble/hashes/utils.js";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannelToMain, getRequestChannel } from "#core/messaging/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { entityApiVersion } from "#kube/entities/contracts.ts";
+import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
 
 // Links to views of clusters, which open in the application of whoever has the same cluster
 
@@ -74,10 +73,7 @@ export const getClusterAddressHash = (address: string | null | undefined): strin
 /** The source of clusters that spaces share. */
 export const spacesSource = "OstrelSpaces";
 
-export const kubeClusterEntityKindData = {
-  apiVersion: entityApiVersion,
-  kind: kubernetesClusterContextKind,
-};
+export const kubeClusterEntityKindData = clusterEntityKind;
 
 /** The cluster of a link, as the catalog has it. */
 export type SharedClusterMatch = {

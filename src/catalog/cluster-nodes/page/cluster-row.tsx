@@ -26,13 +26,14 @@ import { useDi, useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { shownClusterInjectionToken } from "#kube/clusters/appearance/contracts.ts";
 import { whyClusterCouldNotConnectInjectionToken } from "#kube/clusters/connecting/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import {
+  clusterEntityKind,
+  kubernetesClusterContextKind,
+} from "#kube/clusters/entities/contracts.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { NavigatorHoverCommands } from "#ui/components/navigator-items/hover-commands.tsx";
-
-const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
 
 export const clusterNavigatorNode = getInjectableComponent({
   id: "cluster-navigator-node-component",
@@ -68,7 +69,7 @@ export const clusterLeftIconInjectable = getInjectable({
   id: "cluster-left-icon",
   injectionToken: navigatorLeftIconRegistrationInjectionToken,
   instantiate: () => ({
-    ...clusterKind,
+    ...clusterEntityKind,
     Icon: ({ entity }: { readonly entity: Entity }) => (
       <ClusterIcon clusterId={entity.metadata.id} $size={navigatorLeftIconSize} />
     ),
@@ -79,7 +80,7 @@ export const clusterLineColorInjectable = getInjectable({
   id: "cluster-line-color",
   injectionToken: entityLineColorRegistrationInjectionToken,
   instantiate: (di) => ({
-    ...clusterKind,
+    ...clusterEntityKind,
     getColor: ({ metadata }) =>
       di.inject(shownClusterInjectionToken, metadata.id).color.get() || undefined,
   }),
@@ -118,5 +119,5 @@ const FailedConnection = observer(
 export const clusterConnectionStatusIconInjectable = getInjectable({
   id: "cluster-connection-status-icon",
   injectionToken: navigatorRightIconRegistrationInjectionToken,
-  instantiate: () => ({ ...clusterKind, Icon: ConnectionStatus }),
+  instantiate: () => ({ ...clusterEntityKind, Icon: ConnectionStatus }),
 });

@@ -7,17 +7,14 @@ import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { setClusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { entityApiVersion } from "#kube/entities/contracts.ts";
+import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
-
-const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
 
 export const renameClusterInjectable = getInjectable({
   id: "rename-cluster",
   injectionToken: onEntityRenameRegistrationInjectionToken,
   instantiate: (di) => ({
-    ...clusterKind,
+    ...clusterEntityKind,
     onRename: async ({ metadata }, name) =>
       di.inject(
         setClusterDisplayNameInjectionToken,
@@ -28,7 +25,7 @@ export const renameClusterInjectable = getInjectable({
 
 export const renameClusterMenuItemBunch = getEntityMenuItemInjectableBunch({
   id: "rename-cluster-menu-item",
-  appliesTo: clusterKind,
+  appliesTo: clusterEntityKind,
   orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
   Component: ({ entity }) => {
     const startRenaming = useInject(startRenamingEntityInjectionToken);

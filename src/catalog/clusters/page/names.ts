@@ -4,8 +4,11 @@ import {
 } from "#catalog/entities/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import { clusterDisplayNameInjectionToken } from "#kube/clusters/appearance/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import {
+  clusterEntityKind,
+  kubernetesClusterContextKind,
+} from "#kube/clusters/entities/contracts.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
 
 /** The catalog knows the name of the context. Users know the cluster by the name that they have given it. */
 export const getNameOfClusterEntityInjectable = getInjectable({
@@ -21,8 +24,7 @@ export const clusterDisplayNameRegistrationInjectable = getInjectable({
   id: "cluster-display-name-registration",
   injectionToken: entityDisplayNameRegistrationInjectionToken,
   instantiate: (di) => ({
-    apiVersion: entityApiVersion,
-    kind: kubernetesClusterContextKind,
+    ...clusterEntityKind,
     getDisplayName: di.inject(getNameOfClusterEntityInjectable),
   }),
 });

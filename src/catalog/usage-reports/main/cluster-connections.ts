@@ -13,8 +13,8 @@ import type { Disposer } from "#core/utilities/values/types.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ClusterContextSpec,
+  clusterEntityKind,
   isKubernetesClusterContext,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
 import {
   type ClusterRecord,
@@ -22,11 +22,7 @@ import {
   clusterInjectionToken,
   clustersInjectionToken,
 } from "#kube/clusters/records/contracts.ts";
-import {
-  type Entity,
-  entitiesWithKindInjectionToken,
-  entityApiVersion,
-} from "#kube/entities/contracts.ts";
+import { type Entity, entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 
 const typesBySpecField = {
   awsProfileName: "EKS",
@@ -52,10 +48,7 @@ const getTypeOf = ({ metadata: { labels }, spec }: Entity<ClusterContextSpec>): 
 
 /** Tells where a cluster comes from, as the makers count it. Nothing for one that the catalog never had. */
 export const getClusterTypeInjectable = make("get-cluster-type", (di) => {
-  const clusters = di.inject(entitiesWithKindInjectionToken, {
-    apiVersion: entityApiVersion,
-    kind: kubernetesClusterContextKind,
-  });
+  const clusters = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
   const knownTypes = new Map<string, string>();
 
   return (clusterId: string): string | undefined => {

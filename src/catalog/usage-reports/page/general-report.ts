@@ -14,11 +14,8 @@ import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { setControlledIntervalInjectionToken } from "#core/timers/contracts.ts";
 import { cloneDeeply } from "#core/utilities/reactive/plain-data.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import {
-  entityApiVersion,
-  requestEntitiesWithKindInjectionToken,
-} from "#kube/entities/contracts.ts";
+import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
+import { requestEntitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 
 /** Tells how many clusters there are, and of which kind those are that were ever connected. */
 export const reportGeneralAppDataInjectable = make("report-general-app-data", (di) => {
@@ -27,10 +24,7 @@ export const reportGeneralAppDataInjectable = make("report-general-app-data", (d
     tellTelemetry({ name, action: "report", userInteraction: false, params });
 
   return async () => {
-    const clusters = await di.inject(requestEntitiesWithKindInjectionToken)({
-      apiVersion: entityApiVersion,
-      kind: kubernetesClusterContextKind,
-    });
+    const clusters = await di.inject(requestEntitiesWithKindInjectionToken)(clusterEntityKind);
 
     report("generic-data", {
       appVersion: di.inject(applicationVersionInjectionToken),

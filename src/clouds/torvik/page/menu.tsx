@@ -3,16 +3,14 @@ import { navigatorItemDropDownMenuOrderNumbers } from "#catalog/navigator-items/
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
+  clusterEntityKind,
   isKubernetesClusterContext,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import { type Entity, entityApiVersion } from "#kube/entities/contracts.ts";
+import type { Entity } from "#kube/entities/contracts.ts";
 import { DropDownMenuAction } from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { torvikNavigatorItemKind, torvikRootKind } from "../contracts.ts";
 import { openSignInToTorvikClusterModalInjectable } from "./modals.tsx";
 import { askToRemoveTorvikClusterInjectable } from "./removing.ts";
-
-const clusterKind = { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind };
 
 type OfEntity = { readonly entity: Entity };
 
@@ -27,7 +25,7 @@ const findEngine = (entity: Entity) => {
 
 export const signInAgainMenuItem = getEntityMenuItemInjectableBunch({
   id: "sign-in-to-torvik-cluster-menu-item",
-  appliesTo: clusterKind,
+  appliesTo: clusterEntityKind,
   orderNumber: navigatorItemDropDownMenuOrderNumbers.item,
   Component: ({ entity }: OfEntity) => {
     const openModal = useInject(openSignInToTorvikClusterModalInjectable);
@@ -45,7 +43,7 @@ export const signInAgainMenuItem = getEntityMenuItemInjectableBunch({
 
 export const removeMenuItem = getEntityMenuItemInjectableBunch({
   id: "remove-torvik-cluster-menu-item",
-  appliesTo: clusterKind,
+  appliesTo: clusterEntityKind,
   orderNumber: navigatorItemDropDownMenuOrderNumbers.item + 10,
   Component: ({ entity }: OfEntity) => {
     const askToRemove = useInject(askToRemoveTorvikClusterInjectable);

@@ -14,6 +14,12 @@ export const autoDiscoveredEntityKind = "AutoDiscovered";
 /** A cluster: one context of one kubeconfig. Its `metadata.id` is the cluster id. */
 export const kubernetesClusterContextKind = "KubernetesClusterContext";
 
+/** The kind that the clusters in the tree are of, as entities name theirs. */
+export const clusterEntityKind = {
+  apiVersion: entityApiVersion,
+  kind: kubernetesClusterContextKind,
+} as const;
+
 /** Clouds and spaces add fields of their own. */
 export type ClusterContextSpec = {
   readonly contextName: string;

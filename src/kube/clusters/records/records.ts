@@ -1,10 +1,10 @@
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
 import {
+  clusterEntityKind,
   isKubernetesClusterContext,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import {
   type ClusterRecord,
   clusterConnectionStatusInjectionToken,
@@ -15,10 +15,7 @@ import {
 } from "./contracts.ts";
 
 export const clustersInjectable = provide(clustersInjectionToken, (di) => {
-  const entities = di.inject(entitiesWithKindInjectionToken, {
-    apiVersion: entityApiVersion,
-    kind: kubernetesClusterContextKind,
-  });
+  const entities = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
 
   return computed(() =>
     entities

@@ -4,8 +4,8 @@ import {
   clusterConnectionStatusInjectionToken,
   clusterIsReadyInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { entityApiVersion, entityStatusSourceInjectionToken } from "#kube/entities/contracts.ts";
+import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
+import { entityStatusSourceInjectionToken } from "#kube/entities/contracts.ts";
 
 const phases = {
   "access-granted": "connected",
@@ -36,7 +36,7 @@ export const kubernetesClusterContextStatusInjectable = getInjectable({
   id: "kubernetes-cluster-context-status",
   injectionToken: entityStatusSourceInjectionToken,
   instantiate: (di) => ({
-    forEntityKind: { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind },
+    forEntityKind: clusterEntityKind,
     watchForEntityStatus: (id) => {
       const phase = di.inject(contextStatusPhaseInjectable, id);
 

@@ -9,10 +9,10 @@ import {
   clusterMetadataInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import {
+  clusterEntityKind,
   isKubernetesClusterContext,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import { getClusterApiUrlInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { detectDistribution } from "./distribution.ts";
 import { fetchJsonInjectable } from "./fetch-json.ts";
@@ -38,10 +38,7 @@ export const refreshMetadataInjectable = getInjectable({
   instantiate: (di, clusterId: string) => {
     const fetchJson = di.inject(fetchJsonInjectable, clusterId);
     const metadata = di.inject(clusterMetadataInjectionToken, clusterId);
-    const clusters = di.inject(entitiesWithKindInjectionToken, {
-      apiVersion: entityApiVersion,
-      kind: kubernetesClusterContextKind,
-    });
+    const clusters = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
 
     return async (signal: AbortSignal): Promise<void> => {
       const read = async <Answer>(path: string, headers = {}) =>

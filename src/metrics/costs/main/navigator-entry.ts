@@ -2,10 +2,10 @@ import { comparer, computed } from "mobx";
 import { getInjectable } from "#core/container/injectable.ts";
 import { clusterIsReadyInjectionToken } from "#kube/clusters/contracts.ts";
 import {
+  clusterEntityKind,
   createKubernetesResourceKind,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import { entityApiVersion, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
+import { entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import { costMonitoringPath } from "../contracts.ts";
 
 export const costMonitoringEntityId = "cost-monitoring";
@@ -14,7 +14,7 @@ export const costMonitoringSource = getInjectable({
   id: "cost-monitoring-source",
   injectionToken: entitySourceInjectionToken,
   instantiate: (di) => ({
-    forParentEntityKind: { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind },
+    forParentEntityKind: clusterEntityKind,
     watchChildrenFor: ({ entity }) => {
       const clusterId = entity.get().metadata.id;
       const isReady = di.inject(clusterIsReadyInjectionToken, clusterId);

@@ -10,15 +10,11 @@ import {
 } from "#kube/clusters/contracts.ts";
 import {
   childOfGroupWatcherInjectionToken,
+  clusterEntityKind,
   createKubernetesClusterContextGroup,
   createKubernetesResourceKind,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import {
-  type ContributedEntity,
-  entityApiVersion,
-  entitySourceInjectionToken,
-} from "#kube/entities/contracts.ts";
+import { type ContributedEntity, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import { getNameOfKind, getPluralOfKind } from "#kube/kind-registry/display-names/contracts.ts";
 
 type Page = { readonly id: string; readonly name: string; readonly path: string };
@@ -95,10 +91,7 @@ export const getNavigatorGroupBunch = ({
           id: `${groupId}-group-source`,
           injectionToken: entitySourceInjectionToken,
           instantiate: (di) => ({
-            forParentEntityKind: {
-              apiVersion: entityApiVersion,
-              kind: kubernetesClusterContextKind,
-            },
+            forParentEntityKind: clusterEntityKind,
             watchChildrenFor: ({ entity }) => watchGroup(di, entity.get().metadata.id),
           }),
         }),

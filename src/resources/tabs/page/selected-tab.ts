@@ -2,10 +2,10 @@ import { computed } from "mobx";
 import { provide } from "#core/container/injectable.ts";
 import { asReactive } from "#core/utilities/reactive/reactive.ts";
 import {
+  clusterEntityKind,
   isKubernetesClusterContext,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import {
   closeTabsForKindInjectionToken,
   selectedTabIdForSiblingsReactiveInjectionToken,
@@ -39,10 +39,7 @@ export const activeClusterEntityForSelectedTabInjectable = provide(
   activeClusterEntityForSelectedTabInjectionToken,
   (di) => {
     const selectedTab = asReactive(di.inject(selectedClusterTabInjectionToken));
-    const clusters = di.inject(entitiesWithKindInjectionToken, {
-      apiVersion: entityApiVersion,
-      kind: kubernetesClusterContextKind,
-    });
+    const clusters = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
 
     return computed(() => {
       const clusterId = selectedTab.get()?.get()?.clusterId;

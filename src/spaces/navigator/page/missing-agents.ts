@@ -3,8 +3,8 @@ import { ostrelIdUserIdInjectionToken } from "#core/account/contracts.ts";
 import { getInstantInjectableBunch } from "#core/application/instants/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { requestFromChannelInjectionToken } from "#core/messaging/contracts.ts";
-import { kubernetesClusterContextKind } from "#kube/clusters/entities/contracts.ts";
-import { entitiesWithKindInjectionToken, entityApiVersion } from "#kube/entities/contracts.ts";
+import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
+import { entitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import {
   isSpacesClusterDeployedChannel,
   isSpacesClusterEntity,
@@ -14,10 +14,7 @@ import { openInstallCommandDialogInjectionToken } from "#spaces/cluster-dialogs/
 /** Gives whoever shared a cluster the command again when it can't be reached for want of its agent. */
 export const offerMissingAgentsInjectable = make("following-of-missing-agents", (di) => {
   const userId = di.inject(ostrelIdUserIdInjectionToken);
-  const entities = di.inject(entitiesWithKindInjectionToken, {
-    apiVersion: entityApiVersion,
-    kind: kubernetesClusterContextKind,
-  });
+  const entities = di.inject(entitiesWithKindInjectionToken, clusterEntityKind);
 
   const offer = async (clusterId: string) => {
     const cluster = entities

@@ -6,16 +6,12 @@ import {
   clusterIsReadyInjectionToken,
   clusterResourcesToShowInjectionToken,
 } from "#kube/clusters/contracts.ts";
-import {
-  type ContributedEntity,
-  entityApiVersion,
-  entitySourceInjectionToken,
-} from "#kube/entities/contracts.ts";
+import { type ContributedEntity, entitySourceInjectionToken } from "#kube/entities/contracts.ts";
 import {
   childOfGroupWatcherInjectionToken,
+  clusterEntityKind,
   createKubernetesClusterContextGroup,
   createKubernetesResourceKind,
-  kubernetesClusterContextKind,
   standardClusterPages,
 } from "../contracts.ts";
 import { watchChildrenOfGroup } from "./children-of-groups.ts";
@@ -74,7 +70,7 @@ export const standardPagesOfClustersInjectable = getInjectable({
   id: "standard-pages-of-clusters",
   injectionToken: entitySourceInjectionToken,
   instantiate: (di) => ({
-    forParentEntityKind: { apiVersion: entityApiVersion, kind: kubernetesClusterContextKind },
+    forParentEntityKind: clusterEntityKind,
     watchChildrenFor: ({ entity }) =>
       watchPages(di, standardClusterPages, entity.get().metadata.id),
   }),

@@ -44,7 +44,7 @@ export const nothingKnown = {
 } as const;
 
 /** A Secret that pods name, in their own namespace. */
-export type PullSecret = { readonly name: string; readonly namespace: string };
+type PullSecret = { readonly name: string; readonly namespace: string };
 
 export type OciImageMetadata = KubeObjectMetadata & {
   /** "docker.io/library/nginx", and empty for what is no image reference. */
@@ -58,7 +58,7 @@ export type OciImageMetadata = KubeObjectMetadata & {
   readonly platforms: readonly string[];
 };
 
-export const ociImagesPath = "/apis/fake.ostrelapps.dev/v1/ociimages";
+const ociImagesPath = "/apis/fake.ostrelapps.dev/v1/ociimages";
 
 /** An image that pods run. No cluster knows this kind: we make its objects. */
 export class OciImage extends KubeObject<{ readonly imagePullSecrets: readonly PullSecret[] }> {

@@ -22,7 +22,7 @@ export class RegistryVulnerability extends KubeObject {
   declare readonly metadata: KubeObjectMetadata & { readonly imageScanResult: ImageScanResult };
 }
 
-export type ForImage = {
+type ForImage = {
   readonly getImagePullCredentials?: (imageId: string) => Promise<PullCredentials | undefined>;
   readonly getLocalRegistryService?: (imageId: string) => Promise<LocalRegistryService | undefined>;
 };

@@ -55,9 +55,5 @@ export const sumCounts = (all: readonly SeverityCounts[]): SeverityCounts => {
   return sums;
 };
 
-/** Puts the worst first: by the number of critical ones, then of high ones, and so on. */
-export const compareCounts = (one: SeverityCounts, other: SeverityCounts): number =>
-  vulnerabilitySeverities.map((severity) => other[severity] - one[severity]).find(Boolean) ?? 0;
-
 export const getTotal = (counts: SeverityCounts): number =>
   vulnerabilitySeverities.reduce((total, severity) => total + counts[severity], 0);

@@ -24,7 +24,7 @@ type Dependencies = NamespacedKubeObjectStoreDependencies & {
 const made = new WeakMap<TrivyReport, TrivyResourceKubeObject>();
 
 /** The same object as long as the report is the same. */
-export const toTrivyResource = (
+const toTrivyResource = (
   report: TrivyReport<ChecksReportContent>,
   objectBuilder: ObjectBuilder,
 ): TrivyResourceKubeObject =>

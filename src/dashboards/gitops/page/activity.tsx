@@ -21,7 +21,7 @@ import { DashboardTable } from "./dashboard-table.tsx";
 import { type FollowedKinds, followKinds } from "./followed-kinds.ts";
 import { MissingKinds, Panel, PanelTitle } from "./panels.tsx";
 
-export type ActivityModel = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
+type ActivityModel = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
   /** The latest first. */
   readonly events: IComputedValue<readonly KubeEvent[]>;
   readonly hasNoEvents: IComputedValue<boolean>;

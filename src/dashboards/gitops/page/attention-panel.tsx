@@ -16,7 +16,7 @@ import {
 import type { FollowedKinds } from "./followed-kinds.ts";
 import { MissingKinds, Panel, PanelTitle } from "./panels.tsx";
 
-export type AttentionModel<Row> = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
+type AttentionModel<Row> = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
   readonly visibleItems: IComputedValue<readonly Row[]>;
   /** Whether there is nothing, also behind the filter. */
   readonly isEmpty: IComputedValue<boolean>;

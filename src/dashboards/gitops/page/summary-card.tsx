@@ -11,7 +11,7 @@ export const NameList = ({ names }: { readonly names: readonly string[] }) =>
   names.map((name) => <div key={name}>{name}</div>);
 
 /** How many objects are in a state that is worth a look. */
-export type SummaryChip = {
+type SummaryChip = {
   readonly key: string;
   readonly count: number;
   readonly label: string;
@@ -42,7 +42,7 @@ const Chip = ({ count, label, color, Icon, names = [] }: SummaryChip) => (
   </Span>
 );
 
-export type SummaryCardProps = {
+type SummaryCardProps = {
   readonly id: string;
   readonly title: string;
   readonly icon: ReactNode;

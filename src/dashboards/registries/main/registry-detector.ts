@@ -2,7 +2,7 @@ import { url } from "#core/utilities/parsers/urls.ts";
 import { DEFAULT_REGISTRY } from "../contracts.ts";
 import { parseChallenge } from "./challenges.ts";
 
-export type RegistryType = "docker" | "gcr" | "brisca" | "quay" | "ecr";
+type RegistryType = "docker" | "gcr" | "brisca" | "quay" | "ecr";
 
 type Dependencies = {
   readonly fetch: (address: string, init?: RequestInit) => Promise<Response>;

@@ -28,7 +28,7 @@ type ChartName = keyof typeof defaultTitles;
 const names = Object.keys(defaultTitles) as readonly ChartName[];
 
 /** Pies beside each other, each under its title. */
-export const ChartsRow = ({
+const ChartsRow = ({
   charts,
   titles = {},
   hideLegends = false,

@@ -8,7 +8,6 @@ export type AnalysisMetric = {
   readonly name: string;
   readonly interval?: string;
   readonly successCondition?: string;
-  readonly failureCondition?: string;
   /** Has one key, which says who measures it. */
   readonly provider?: object;
 };

@@ -19,7 +19,7 @@ import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { useVirtualizerInjectionToken } from "#ui/components/virtual-lists/contracts.ts";
 import { ClickableDiv, Div, Span } from "#ui/elements/elements.ts";
 
-export type ArgoAppSelectionProps<OptionProps extends object = object> = {
+type ArgoAppSelectionProps<OptionProps extends object = object> = {
   readonly title: string;
   /** In the order in which they are shown. */
   readonly apps: readonly Application[];

@@ -28,7 +28,7 @@ import type { TShirtSize } from "#ui/elements/scale.ts";
 import { argoTelemetryName } from "./telemetry.ts";
 
 /** What is written to a rollout. Its status takes no changes but by a path of its own. */
-export type RolloutPatch = { readonly subResource?: "/status"; readonly data: object };
+type RolloutPatch = { readonly subResource?: "/status"; readonly data: object };
 
 export type RolloutAction = {
   readonly id: string;

@@ -79,7 +79,7 @@ export const fluxHealthStatusInjectable = getInjectable({
   },
 });
 
-export type FluxVersion = {
+type FluxVersion = {
   readonly distributionVersion: string | undefined;
   readonly operatorVersion: string | undefined;
   readonly platform: string | undefined;

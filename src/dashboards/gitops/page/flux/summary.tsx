@@ -24,7 +24,7 @@ import { SummaryCard } from "../summary-card.tsx";
 import { fluxImageKinds, fluxObjectsInjectable, fluxSourceKinds } from "./flux-objects.ts";
 import { getFluxState } from "./flux-state.ts";
 
-export type SummaryCounts = {
+type SummaryCounts = {
   readonly ready: number;
   readonly total: number;
   readonly failing: readonly string[];
@@ -33,7 +33,7 @@ export type SummaryCounts = {
 };
 
 /** What waits for another is still being reconciled. */
-export const countFluxStates = (objects: readonly FluxObject[]): SummaryCounts => {
+const countFluxStates = (objects: readonly FluxObject[]): SummaryCounts => {
   const byState = Map.groupBy(objects, getFluxState);
   const getNames = (state: ReturnType<typeof getFluxState>) =>
     (byState.get(state) ?? []).map((object) => object.getScopedName());

@@ -7,7 +7,7 @@ import {
 } from "#dashboards/gitops/contracts.ts";
 import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
-import { ActivityPanel, createActivityModel } from "../activity.tsx";
+import { ActivityPanel, createActivityModel } from "../activity-panel.tsx";
 import { eventColumns } from "../event-columns.tsx";
 import { argoTelemetryName } from "./telemetry.ts";
 

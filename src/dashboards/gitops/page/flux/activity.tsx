@@ -6,7 +6,7 @@ import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts
 import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { FilterChip } from "#ui/components/filters/filter-chip.tsx";
 import { WarningIcon } from "#ui/components/icons/named-icons.tsx";
-import { ActivityPanel, createActivityModel } from "../activity.tsx";
+import { ActivityPanel, createActivityModel } from "../activity-panel.tsx";
 import { eventColumns } from "../event-columns.tsx";
 import { fluxTelemetryName } from "./telemetry.ts";
 

@@ -7,7 +7,7 @@ import { sectionedDashboardFeature } from "../feature.ts";
 import * as activity from "./activity.tsx";
 import * as attention from "./attention.tsx";
 import * as dashboard from "./dashboard.tsx";
-import * as details from "./details.tsx";
+import * as detailSections from "./detail-sections.tsx";
 import * as fluxObjects from "./flux-objects.ts";
 import * as health from "./health.tsx";
 import * as kindDetails from "./kind-details.tsx";
@@ -21,7 +21,7 @@ export const fluxResourceFeature = getFeature({
       activity,
       attention,
       dashboard,
-      details,
+      detailSections,
       fluxObjects,
       health,
       kindDetails,

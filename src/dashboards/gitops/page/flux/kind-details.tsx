@@ -34,7 +34,7 @@ import {
   toReference,
 } from "#resources/details/page/values.tsx";
 import { StatusText } from "#resources/lists/page/status-text.tsx";
-import { FluxReconcilerDetails, FluxSourceDetails, FluxSourceUsedBy } from "./details.tsx";
+import { FluxReconcilerDetails, FluxSourceDetails, FluxSourceUsedBy } from "./detail-sections.tsx";
 import { getFluxState } from "./flux-state.ts";
 import { LinkedObjects } from "./linked-objects.tsx";
 import { getSourceReference } from "./references.ts";

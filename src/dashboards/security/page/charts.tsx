@@ -16,26 +16,22 @@ import {
 } from "../contracts.ts";
 import { ociImageStoreInjectionToken } from "../stores.ts";
 
-const defaultTitles = {
+const titles = {
   status: "Status",
   results: "Results",
   vulnerabilities: "Vulnerabilities",
   exposedSecrets: "Exposed Secrets",
 } as const;
 
-type ChartName = keyof typeof defaultTitles;
+type ChartName = keyof typeof titles;
 
-const names = Object.keys(defaultTitles) as readonly ChartName[];
+const names = Object.keys(titles) as readonly ChartName[];
 
 /** Pies beside each other, each under its title. */
 const ChartsRow = ({
   charts,
-  titles = {},
-  hideLegends = false,
 }: {
   readonly charts: Readonly<Partial<Record<ChartName, ChartData>>>;
-  readonly titles?: Readonly<Partial<Record<ChartName, string>>>;
-  readonly hideLegends?: boolean;
 }) => (
   <Div
     $flex={{ wrap: true, horizontalAlign: "space-around", gap: "m" }}
@@ -48,7 +44,7 @@ const ChartsRow = ({
       return (
         data && (
           <Div key={name} $flex={{ direction: "vertical", gap: "s" }}>
-            <Heading.Subsection>{titles[name] ?? defaultTitles[name]}</Heading.Subsection>
+            <Heading.Subsection>{titles[name]}</Heading.Subsection>
             <Div
               $flex={{
                 direction: name === "exposedSecrets" ? "vertical" : "horizontal",
@@ -63,7 +59,7 @@ const ChartsRow = ({
                   <Div $relative style={{ width: 100, height: 100 }}>
                     <PieChart data={data} />
                   </Div>
-                  {!hideLegends && <OstrelChartLegend $font={{ size: "xs" }} data={data} />}
+                  <OstrelChartLegend $font={{ size: "xs" }} data={data} />
                 </>
               )}
             </Div>

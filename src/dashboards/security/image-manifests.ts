@@ -13,12 +13,10 @@ import type {
 } from "#dashboards/registries/contracts.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeObject, type KubeObjectMetadata } from "#kube/api/kube-object.ts";
-import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getSyntheticPath, syntheticApiVersion } from "#kube/api/synthetic-objects.ts";
 import type { KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
 import { NonNamespacedFakeStore } from "./fake-stores.ts";
 import type { OciImageStore } from "./oci-image-store.ts";
-
-const apiVersion = "fake.ostrelapps.dev/v1";
 
 export type LayerHistoryEntry = HistoryEntry & {
   readonly digest?: string;
@@ -39,7 +37,7 @@ type OciImageManifestMetadata = KubeObjectMetadata & {
 export class OciImageManifest extends KubeObject {
   static readonly kind = "OciImageManifest";
   static readonly namespaced = false;
-  static readonly apiBase = `/apis/${apiVersion}/ociimagemanifests`;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/ociimagemanifests`;
   declare readonly metadata: OciImageManifestMetadata;
 }
 
@@ -47,7 +45,7 @@ export class OciImageManifest extends KubeObject {
 export class OciImageManifestList extends KubeObject {
   static readonly kind = "OciImageManifestList";
   static readonly namespaced = false;
-  static readonly apiBase = `/apis/${apiVersion}/ociimagemanifestlists`;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/ociimagemanifestlists`;
   declare readonly metadata: KubeObjectMetadata & {
     readonly manifests: readonly ManifestListEntry[];
   };
@@ -143,17 +141,13 @@ export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManife
         : undefined;
 
       return new OciImageManifest({
-        apiVersion,
+        apiVersion: syntheticApiVersion,
         kind: OciImageManifest.kind,
         spec: { image: {} },
         metadata: {
           uid: reference,
           name,
-          selfLink: createKubeApiURL({
-            apiVersion,
-            resource: "ociimagemanifests",
-            name: reference,
-          }),
+          selfLink: getSyntheticPath(OciImageManifest, reference),
           resourceVersion: "fake1",
           manifest,
           ...(configuration && {
@@ -223,13 +217,9 @@ export class OciImageManifestListStore extends NonNamespacedFakeStore<OciImageMa
       throw new Error("Failed to load item from kube");
     }
 
-    const selfLink = createKubeApiURL({
-      apiVersion,
-      resource: "ociimagemanifestlists",
-      name: imageId,
-    });
+    const selfLink = getSyntheticPath(OciImageManifestList, imageId);
     const made = new OciImageManifestList({
-      apiVersion,
+      apiVersion: syntheticApiVersion,
       kind: OciImageManifestList.kind,
       spec: { image: {} },
       metadata: {

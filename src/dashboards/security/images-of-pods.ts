@@ -4,7 +4,7 @@ import {
   getRepositoryPath,
   type ParsedImageName,
 } from "#dashboards/registries/contracts.ts";
-import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getSyntheticPath } from "#kube/api/synthetic-objects.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import { OciImage, type OciImageMetadata } from "./oci-image.ts";
 
@@ -83,11 +83,7 @@ export const getImagesOfPods = (
     const metadata: OciImageMetadata = {
       uid,
       name: uid,
-      selfLink: createKubeApiURL({
-        apiVersion: OciImage.apiVersion,
-        resource: "ociimages",
-        name: uid,
-      }),
+      selfLink: getSyntheticPath(OciImage, uid),
       namespace: podsOfImage[0]?.getNs() ?? "",
       fullName: parsed.imageName ? getFullImageName(parsed) : "",
       registry: parsed.imageName ? getRepositoryPath(parsed) : "",

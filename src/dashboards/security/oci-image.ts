@@ -8,6 +8,7 @@ import type {
   VulnerabilityRecord,
 } from "#dashboards/registries/contracts.ts";
 import { KubeObject, type KubeObjectMetadata } from "#kube/api/kube-object.ts";
+import { syntheticApiVersion } from "#kube/api/synthetic-objects.ts";
 import { getKeysOfImage } from "./image-keys.ts";
 import type { ReportedSecret } from "./reports.ts";
 import { noFindings, type SeverityCounts } from "./severities.ts";
@@ -58,15 +59,13 @@ export type OciImageMetadata = KubeObjectMetadata & {
   readonly platforms: readonly string[];
 };
 
-const ociImagesPath = "/apis/fake.ostrelapps.dev/v1/ociimages";
-
 /** An image that pods run. No cluster knows this kind: we make its objects. */
 export class OciImage extends KubeObject<{ readonly imagePullSecrets: readonly PullSecret[] }> {
   static readonly kind = "OciImage";
   static readonly kindTitle = "Image";
   static readonly namespaced = true;
-  static readonly apiVersion = "fake.ostrelapps.dev/v1";
-  static readonly apiBase = ociImagesPath;
+  static readonly apiVersion = syntheticApiVersion;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/ociimages`;
   declare readonly metadata: OciImageMetadata;
   vulnerabilities: Reactive<VulnerabilityState> = observable.box(nothingKnown, { deep: false });
   exposedSecrets: Reactive<ExposedSecretState> = observable.box(nothingKnown, { deep: false });

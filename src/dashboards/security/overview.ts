@@ -4,15 +4,13 @@ import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeObject } from "#kube/api/kube-object.ts";
-import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getSyntheticPath, syntheticApiVersion } from "#kube/api/synthetic-objects.ts";
 import type { NamespacedKubeObjectStoreDependencies } from "#kube/stores/namespaced-store.ts";
 import { FollowingStore, type Sources } from "./fake-stores.ts";
 import type { OciImage } from "./oci-image.ts";
 import type { OciImageStore } from "./oci-image-store.ts";
 import type { OperatorVulnerabilityStore } from "./report-stores.ts";
 import type { ReportedVulnerability } from "./reports.ts";
-
-const apiVersion = "fake.ostrelapps.dev/v1";
 
 type OverviewSpec = {
   /** One for each package that has the fault. */
@@ -24,7 +22,7 @@ type OverviewSpec = {
 export class Overview extends KubeObject<OverviewSpec> {
   static readonly kind = "Overview";
   static readonly namespaced = true;
-  static readonly apiBase = `/apis/${apiVersion}/criticalvulnerabilitiesoverview`;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/criticalvulnerabilitiesoverview`;
 
   getVulnerabilities(): readonly ReportedVulnerability[] {
     return this.spec.vulnerabilities ?? [];
@@ -112,16 +110,12 @@ export class OverviewStore extends FollowingStore<Overview> {
       found,
       ([name, { vulnerabilities, images }]) =>
         new Overview({
-          apiVersion,
+          apiVersion: syntheticApiVersion,
           kind: Overview.kind,
           metadata: {
             name,
             uid: name,
-            selfLink: createKubeApiURL({
-              apiVersion,
-              resource: "criticalvulnerabilitiesoverview",
-              name,
-            }),
+            selfLink: getSyntheticPath(Overview, name),
           },
           spec: { vulnerabilities: [...vulnerabilities], images: [...images] },
         }),

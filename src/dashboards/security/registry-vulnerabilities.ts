@@ -6,7 +6,7 @@ import type {
 } from "#dashboards/registries/contracts.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeObject, type KubeObjectMetadata } from "#kube/api/kube-object.ts";
-import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getSyntheticPath, syntheticApiVersion } from "#kube/api/synthetic-objects.ts";
 import type { KubeObjectStoreDependencies } from "#kube/stores/base-store.ts";
 import { NonNamespacedFakeStore } from "./fake-stores.ts";
 import type { OciImage } from "./oci-image.ts";
@@ -17,8 +17,8 @@ import { compareFindings, countSeverities } from "./severities.ts";
 export class RegistryVulnerability extends KubeObject {
   static readonly kind = "RegistryVulnerability";
   static readonly namespaced = false;
-  static readonly apiVersion = "fake.ostrelapps.dev/v1";
-  static readonly apiBase = "/apis/fake.ostrelapps.dev/v1/registryvulnerabilities";
+  static readonly apiVersion = syntheticApiVersion;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/registryvulnerabilities`;
   declare readonly metadata: KubeObjectMetadata & { readonly imageScanResult: ImageScanResult };
 }
 
@@ -61,11 +61,7 @@ export class RegistryVulnerabilityStore extends NonNamespacedFakeStore<RegistryV
 
     const { clusterId, getRegistryVulnerabilities } = this.#dependencies;
     const { apiVersion, kind } = RegistryVulnerability;
-    const selfLink = createKubeApiURL({
-      apiVersion,
-      resource: "registryvulnerabilities",
-      name: imageId,
-    });
+    const selfLink = getSyntheticPath(RegistryVulnerability, imageId);
     const imageScanResult = await getRegistryVulnerabilities(
       imageId,
       clusterId,

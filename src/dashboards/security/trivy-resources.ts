@@ -1,13 +1,11 @@
 import { observable, runInAction } from "mobx";
 import type { Severity } from "#dashboards/registries/contracts.ts";
 import { KubeObject, type KubeObjectMetadata } from "#kube/api/kube-object.ts";
-import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getSyntheticPath, syntheticApiVersion } from "#kube/api/synthetic-objects.ts";
 import type { ChecksReportContent } from "./reports.ts";
 import { getHighestSeverity, getTotal, noFindings } from "./severities.ts";
 
 // What the lists show of a report about an object of the cluster. No cluster knows these kinds: we make their objects.
-
-const apiVersion = "fake.ostrelapps.dev/v1";
 
 export class TrivyResourceKubeObject extends KubeObject {
   readonly report = observable.box<ChecksReportContent | undefined>(undefined, { deep: false });
@@ -33,13 +31,13 @@ export class TrivyResourceKubeObject extends KubeObject {
 export class ConfigAudit extends TrivyResourceKubeObject {
   static readonly kind = "ConfigAudit";
   static readonly namespaced = true;
-  static readonly apiBase = `/apis/${apiVersion}/configaudits`;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/configaudits`;
 }
 
 export class RbacAssessment extends TrivyResourceKubeObject {
   static readonly kind = "RbacAssessment";
   static readonly namespaced = true;
-  static readonly apiBase = `/apis/${apiVersion}/rbacassessments`;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/rbacassessments`;
 }
 
 /** Stands in one list with those of namespaces. */
@@ -67,7 +65,7 @@ const getBuilder =
   ): ObjectBuilder =>
   ({ creationTimestamp, uid, name, namespace, ownerReferences, labels }) =>
     new kindClass({
-      apiVersion,
+      apiVersion: syntheticApiVersion,
       kind: kindClass.kind,
       metadata: {
         creationTimestamp,
@@ -76,12 +74,7 @@ const getBuilder =
         namespace,
         ownerReferences,
         labels,
-        selfLink: createKubeApiURL({
-          apiVersion,
-          resource: kindClass.apiBase.slice(kindClass.apiBase.lastIndexOf("/") + 1),
-          namespace,
-          name,
-        }),
+        selfLink: getSyntheticPath(kindClass, name, namespace),
       },
     });
 

@@ -7,14 +7,14 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { useInjectDeferAwait } from "#core/container/components/use-sync-inject.ts";
 import { bytesToUnits } from "#core/utilities/texts/quantities.ts";
 import type { ManifestListEntry, Platform } from "#dashboards/registries/contracts.ts";
-import { createKubeApiURL } from "#kube/api/paths.ts";
+import { getSyntheticPath } from "#kube/api/synthetic-objects.ts";
 import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Table, TableHead, TableRow } from "#ui/components/table-legacy/table.tsx";
 import { TableCell } from "#ui/components/table-legacy/table-cell.tsx";
-import type { OciImageManifest } from "../image-manifests.ts";
+import { OciImageManifest } from "../image-manifests.ts";
 import type { OciImage } from "../oci-image.ts";
 import {
   ociImageManifestListStoreInjectionToken,
@@ -74,11 +74,7 @@ export const PlatformTable = ({ entries, image, manifests, clusterId, tabId }: T
   const showManifest = (digest: string) =>
     show({
       clusterId,
-      selfLink: createKubeApiURL({
-        apiVersion: "fake.ostrelapps.dev/v1",
-        resource: "ociimagemanifests",
-        name: `${image.metadata.fullName}@${digest}`,
-      }),
+      selfLink: getSyntheticPath(OciImageManifest, `${image.metadata.fullName}@${digest}`),
     });
 
   return (

@@ -4,6 +4,7 @@ import {
   KubeObject,
   type KubeObjectMetadata,
 } from "#kube/api/kube-object.ts";
+import { syntheticApiVersion } from "#kube/api/synthetic-objects.ts";
 import type { Pod } from "#kube/kinds/pod/pod.ts";
 import type { Workload } from "#kube/kinds/workload/workload.ts";
 
@@ -27,8 +28,8 @@ type ApplicationSpec = {
 export class Application extends KubeObject<ApplicationSpec> {
   static readonly kind = "ApplicationInstance";
   static readonly namespaced = true;
-  static readonly apiVersion = "fake.ostrelapps.dev/v1";
-  static readonly apiBase = "/apis/fake.ostrelapps.dev/v1/applicationinstance";
+  static readonly apiVersion = syntheticApiVersion;
+  static readonly apiBase = `/apis/${syntheticApiVersion}/applicationinstance`;
   declare readonly metadata: ApplicationMetadata;
 
   getApplication(): string {

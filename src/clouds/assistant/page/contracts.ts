@@ -4,13 +4,10 @@ import { getInjectable } from "#core/container/injectable.ts";
 import { clusterMetadataInjectionToken } from "#kube/clusters/contracts.ts";
 import {
   type ClusterContextSpec,
+  clusterEntityKind,
   isKubernetesClusterContext,
-  kubernetesClusterContextKind,
 } from "#kube/clusters/entities/contracts.ts";
-import {
-  entityApiVersion,
-  requestEntitiesWithKindInjectionToken,
-} from "#kube/entities/contracts.ts";
+import { requestEntitiesWithKindInjectionToken } from "#kube/entities/contracts.ts";
 import { selectedClusterTabInjectionToken } from "#resources/tabs/contracts.ts";
 
 // What the assistant learns about clusters in clouds
@@ -20,10 +17,7 @@ export const requestClusterSpec = async (
   di: Di,
   clusterId: string,
 ): Promise<ClusterContextSpec | undefined> => {
-  const clusters = await di.inject(requestEntitiesWithKindInjectionToken)({
-    apiVersion: entityApiVersion,
-    kind: kubernetesClusterContextKind,
-  });
+  const clusters = await di.inject(requestEntitiesWithKindInjectionToken)(clusterEntityKind);
 
   return clusters
     .filter(isKubernetesClusterContext)

@@ -24,9 +24,7 @@ export const runMain = async (di: Container, folder: string) => {
   const ended = Promise.withResolvers<number>();
   di.inject(setNamedAppPathInjectable)("userData", userDataFolder);
   substitute(di, getPathToApplicationInjectable, () => folder);
-  const earlyStart = expectDefined(
-    await startEarly({ name: "ostrel", version: "1.0.0" }, userDataFolder),
-  );
+  const earlyStart = expectDefined(await startEarly("ostrel", userDataFolder));
   substitute(di, earlyStartInjectionToken, earlyStart);
   substitute(di, exitProcessInjectable, (code) => {
     // The process stays, for the next test.

@@ -1,7 +1,7 @@
 import type { EarlyStart } from "#core/desktop-access/main/contracts.ts";
 import { beginDesktop } from "#desktop/main/begin-desktop.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
-import { findInstallation, readVersionLyingThere } from "#desktop/main/system/installation.ts";
+import { findInstallation, isReplaced } from "#desktop/main/system/installation.ts";
 import { becomeSingleInstance, type Start } from "#desktop/main/system/single-instance.ts";
 
 /**
@@ -9,7 +9,7 @@ import { becomeSingleInstance, type Start } from "#desktop/main/system/single-in
  * already: that one knows of this start by then.
  */
 export const startEarly = async (
-  { name, version }: { readonly name: string; readonly version: string },
+  name: string,
   userDataFolder: string,
 ): Promise<EarlyStart | undefined> => {
   const waiting: Start[] = [];
@@ -29,7 +29,7 @@ export const startEarly = async (
 
   const installation = findInstallation();
 
-  if (installation && readVersionLyingThere() !== version) {
+  if (installation && isReplaced()) {
     // An update took this version's place while this start waited for the one before it to end.
     letOthersStart();
     process.execve?.(installation.launcher, [installation.launcher, ...process.argv.slice(2)]);

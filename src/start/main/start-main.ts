@@ -77,7 +77,7 @@ const leaveRemovedFolder = () => {
 };
 
 const start = async (userDataFolder: string) => {
-  const earlyStart = await startEarly(manifest, userDataFolder);
+  const earlyStart = await startEarly(manifest.name, userDataFolder);
 
   if (earlyStart) {
     await runMainBundle(userDataFolder).startMain(earlyStart);

@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from "node:fs";
+import { existsSync, readlinkSync } from "node:fs";
 import { basename, dirname, join } from "node:path";
 
 /** The folder that the user has unpacked, with the application in it and what starts every version of it. */
@@ -16,16 +16,11 @@ export const findInstallation = (
     : undefined;
 };
 
-/** The version at the place that this process was started from. Gives nothing in the middle of an update. */
-export const readVersionLyingThere = (
-  applicationFolder = process.argv[1] ?? "",
-): string | undefined => {
-  try {
-    return JSON.parse(readFileSync(join(applicationFolder, "package.json"), "utf8")).version;
-  } catch {
-    return undefined;
-  }
-};
+/** Whether another version has taken this one's place since the launcher started this process. */
+export const isReplaced = (): boolean =>
+  process.platform === "linux" &&
+  // The name follows a program that is moved or removed.
+  readlinkSync("/proc/self/exe") !== join(process.argv[1] ?? "", "node");
 
 /** The command that starts this application, or whatever version has taken its place by then. */
 export const getOwnCommand = (): readonly [string, ...string[]] => {

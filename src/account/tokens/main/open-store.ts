@@ -73,7 +73,7 @@ export const initializeAuthTokenStoreInjectable = make("initialize-auth-token-st
   };
 });
 
-/** The start doesn't wait for it: a keyring may take seconds to say that it is locked. */
+/** Opens it at the start, which doesn't wait for it: a keyring may take seconds to say that it is locked. */
 export const initializeAuthTokenStoreRunnableInjectable = getInjectable({
   id: "initialize-auth-token-store-runnable",
   injectionToken: onLoadOfApplicationInjectionToken,

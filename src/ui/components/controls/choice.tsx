@@ -1,14 +1,14 @@
 import type { ReactNode } from "react";
-import { Radio } from "#ui/components/controls/radio.tsx";
 import { Div, Span } from "#ui/elements/elements.ts";
+import { Radio } from "./radio.tsx";
 
-/** One of the ways ahead, and for whom it is. */
+/** A radio button with a title, and below it what the choice means. */
 export const Choice = ({
   value,
   title,
   children,
 }: {
-  readonly value: string;
+  readonly value: unknown;
   readonly title: string;
   readonly children?: ReactNode;
 }) => (

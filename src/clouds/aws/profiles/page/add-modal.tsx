@@ -3,7 +3,8 @@ import { useInject } from "#core/container/components/use-inject.ts";
 import { provide } from "#core/container/injectable.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
-import { Radio, RadioGroup } from "#ui/components/controls/radio.tsx";
+import { Choice } from "#ui/components/controls/choice.tsx";
+import { RadioGroup } from "#ui/components/controls/radio.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
 import {
   getModalInjectableBunch,
@@ -12,7 +13,7 @@ import {
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
-import { Div, Span } from "#ui/elements/elements.ts";
+import { Div } from "#ui/elements/elements.ts";
 import { addAwsProfileModalKind } from "./add-modal-kind.ts";
 import { openAddAwsProfileDialogInjectionToken } from "./contracts.ts";
 import { IamRoleStep } from "./iam-role-step.tsx";
@@ -77,17 +78,9 @@ const MethodStep = ({ onChoose }: { readonly onChoose: (method: Method) => void 
             <Div key={group} $flex={{ direction: "vertical", gap: "s" }} $padding={{ bottom: "m" }}>
               <Heading.Subsection>{group}</Heading.Subsection>
               {ofGroup.map((each) => (
-                <Radio
-                  key={each.value}
-                  value={each}
-                  alignTop
-                  label={
-                    <Div $flex={{ direction: "vertical", gap: "xxs" }}>
-                      <Span $color="textHighlight">{each.title}</Span>
-                      <Span $font={{ size: "xs" }}>{each.subtitle}</Span>
-                    </Div>
-                  }
-                />
+                <Choice key={each.value} value={each} title={each.title}>
+                  {each.subtitle}
+                </Choice>
               ))}
             </Div>
           ),

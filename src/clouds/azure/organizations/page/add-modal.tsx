@@ -6,6 +6,7 @@ import {
   isUsableAzureAuthorityHost,
 } from "#clouds/azure/known-clouds/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Choice } from "#ui/components/controls/choice.tsx";
 import { RadioGroup } from "#ui/components/controls/radio.tsx";
 import { Input } from "#ui/components/inputs/input.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
@@ -18,7 +19,6 @@ import {
 import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
 import { addAzureOrganizationModalKind } from "./add-modal-kind.ts";
-import { Choice } from "./choices.tsx";
 import { ClientSecretStep } from "./client-secret-step.tsx";
 import { SignInStep } from "./sign-in-step.tsx";
 

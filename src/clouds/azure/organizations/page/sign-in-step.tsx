@@ -18,6 +18,7 @@ import {
 import { isMacInjectable } from "#core/platform/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
+import { Choice } from "#ui/components/controls/choice.tsx";
 import { RadioGroup } from "#ui/components/controls/radio.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
@@ -26,7 +27,6 @@ import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { Div, P, Span } from "#ui/elements/elements.ts";
 import { addAzureOrganizationModalKind, type StepProps } from "./add-modal-kind.ts";
 import { showNewAzureOrganizationInjectable } from "./after-adding.ts";
-import { Choice } from "./choices.tsx";
 
 /** Gives why nobody has signed in, if so. */
 export const signInToAzureInjectable = make("sign-in-to-azure-by-browser", (di) => {

@@ -111,9 +111,17 @@ it("tells releases by where they are kept, whatever is written in them, and unpa
   onTestFinished(cluster.stop);
   const { namespace } = cluster;
   const real = { name: "vault", namespace: "bank", version: 3 };
-  await cluster.create(getSecret(namespace, "forged", 1, real));
-  await cluster.create(getSecret(namespace, "huge", 1, { notes: " ".repeat(300_000_000) }));
-  await cluster.create(getSecret(namespace, "odd", 1, { chart: null }));
+  const secrets = [
+    getSecret(namespace, "forged", 1, real),
+    getSecret(namespace, "huge", 1, { notes: " ".repeat(300_000_000) }),
+    getSecret(namespace, "odd", 1, { chart: null }),
+  ];
+
+  // Packing takes so long that the cluster would end a connection meanwhile.
+  for (const secret of secrets) {
+    await cluster.create(secret);
+  }
+
   const { di } = createWindowOnCluster(cluster.address);
   di.register(listReleasesInjectable, findLatestRevisionsInjectable, readStoredReleaseInjectable);
   const releases = await di.inject(listReleasesInjectable, clusterId)(namespace);

@@ -21,7 +21,7 @@ export type FetchResponse = Pick<Response, "status" | "statusText" | "headers" |
 
 /** The options of `fetch`: those of the platform, and some of our own. */
 export type FetchInit = RequestInit & {
-  /** An agent of Node's HTTP clients, which main then connects by. Windows have none. */
+  /** An agent of Node's HTTP clients, by which main connects, or just its options, as windows have them. */
   readonly agent?: object;
 };
 

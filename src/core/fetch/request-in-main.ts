@@ -6,6 +6,7 @@ export type RequestInMain = {
   readonly headers: Readonly<Record<string, string>>;
   readonly redirect: "error" | "follow" | "manual" | undefined;
   readonly body: Uint8Array<ArrayBuffer> | undefined;
+  readonly agent: object | undefined;
 };
 
 export type ResponseHead = {

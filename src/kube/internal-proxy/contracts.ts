@@ -1,4 +1,6 @@
 import { getInjectionToken2, getServiceInjectionToken } from "#core/container/injection-token.ts";
+import type { FetchInit } from "#core/fetch/contracts.ts";
+import { getRequestChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import type { JsonApi } from "#kube/api/json-api.ts";
 import type { KubeApi, KubeApiClass, KubeApiOptions } from "#kube/api/kube-api.ts";
@@ -12,6 +14,21 @@ export const hostHeaderBaseForInternalApisInjectionToken = getInjectionToken2<()
   id: "host-header-base-for-internal-apis",
   cardinality: "zero-or-one",
 })();
+
+/** Where every program on this computer finds it: "https://127.0.0.1:41234" */
+export const serverAddressForInternalApisInjectionToken = getServiceInjectionToken<string>(
+  "server-address-for-internal-apis",
+);
+
+/** The certificate by which it is known, as PEM. */
+export const ostrelProxyCertificateInjectionToken = getServiceInjectionToken<Promise<string>>(
+  "ostrel-proxy-certificate",
+);
+
+/** Tells windows the certificate. */
+export const ostrelProxyCertificateChannel = getRequestChannel<void, string>(
+  "ostrel-proxy-certificate",
+);
 
 /** Settles once it serves. */
 export const ostrelProxyInitializationBarrierInjectionToken = getInjectionToken2<
@@ -57,6 +74,35 @@ export const createKubeApiForClusterInjectionToken = getServiceInjectionToken<
     options?: Partial<KubeApiOptions<SomeObject>>,
   ) => KubeApi<SomeObject>
 >("create-kube-api-for-cluster");
+
+/** One or several, as PEM. */
+type Certificates = string | Uint8Array | readonly (string | Uint8Array)[];
+
+/** How to reach an API server that is none of the user's clusters. */
+export type KubeConnection = {
+  readonly cluster: {
+    readonly server: string;
+    readonly skipTLSVerify?: boolean;
+    readonly caData?: Certificates;
+  };
+  readonly user: {
+    /** A function is asked before each request. */
+    readonly token?: string | (() => Promise<string>);
+    readonly clientCertificateData?: Certificates;
+    readonly clientKeyData?: Certificates;
+  };
+  /** In place of one with these certificates. */
+  readonly agent?: FetchInit["agent"];
+};
+
+/** `createKubeApiForConnection({ cluster: { server }, user: { token } }, Pod)` */
+export const createKubeApiForConnectionInjectionToken = getServiceInjectionToken<
+  <SomeObject extends KubeObject>(
+    connection: KubeConnection,
+    objectConstructor: KubeObjectConstructor<SomeObject>,
+    ApiClass?: KubeApiClass<SomeObject>,
+  ) => KubeApi<SomeObject>
+>("create-kube-api-for-connection");
 
 /** Asks main for what features have for a cluster there. Only in windows. */
 export const apiBaseInjectionToken = getInjectionToken2<(clusterId: string) => JsonApi>({

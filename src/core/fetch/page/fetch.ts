@@ -1,6 +1,7 @@
+import { pick } from "es-toolkit";
 import { implement } from "#core/shared-functions/contracts.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
-import { legacyFetchInjectable } from "../contracts.ts";
+import { type FetchInit, legacyFetchInjectable } from "../contracts.ts";
 import {
   type RequestInMain,
   type ResponseHead,
@@ -49,7 +50,7 @@ export const legacyFetchInWindowInjectable = implement(legacyFetchInjectable, (d
 
 const statusesWithoutBody = [204, 205, 304];
 
-const toRequest = async (address: string, init: RequestInit): Promise<RequestInMain> => {
+const toRequest = async (address: string, init: FetchInit): Promise<RequestInMain> => {
   // It knows the type of a body, and turns any kind into bytes.
   const sent = new Response(init.body);
   const headers = new Headers(init.headers);
@@ -65,5 +66,6 @@ const toRequest = async (address: string, init: RequestInit): Promise<RequestInM
     redirect: init.redirect,
     headers: Object.fromEntries(headers),
     body: init.body ? new Uint8Array(await sent.arrayBuffer()) : undefined,
+    agent: init.agent && pick(init.agent as { readonly options?: object }, ["options"]),
   };
 };

@@ -5,7 +5,12 @@ import {
   ensureKubeconfigFileChannel,
   ensureKubeconfigFileInjectionToken,
 } from "#kube/clusters/connecting/contracts.ts";
-import { apiKubePrefix, pathOfClusters } from "#kube/internal-proxy/contracts.ts";
+import {
+  apiKubePrefix,
+  ostrelProxyCertificateInjectionToken,
+  pathOfClusters,
+  serverAddressForInternalApisInjectionToken,
+} from "#kube/internal-proxy/contracts.ts";
 import { proxyUserInjectionToken } from "#kube/internal-proxy/main/contracts.ts";
 import { ensureClusterKubeconfigInjectionToken } from "#kube/kubeconfigs/contracts.ts";
 import { bypassOstrelKubeApiProxyInjectable } from "#settings/user-preferences/contracts.ts";
@@ -26,8 +31,9 @@ export const ensureKubeconfigFileInjectable = getInjectable({
         return ensureDirectKubeconfig();
       }
 
-      const { origin, certificate } = di.inject(desktopInjectionToken);
-      const { hostname, port } = new URL(origin);
+      const { hostname } = new URL(di.inject(desktopInjectionToken).origin);
+      const address = di.inject(serverAddressForInternalApisInjectionToken);
+      const certificate = await di.inject(ostrelProxyCertificateInjectionToken);
       const user = di.inject(proxyUserInjectionToken)(clusterId);
 
       return writeKubeconfig(
@@ -42,8 +48,7 @@ export const ensureKubeconfigFileInjectable = getInjectable({
                 {
                   name: clusterName,
                   cluster: {
-                    // Programs don't find names below "localhost".
-                    server: `https://127.0.0.1:${port}${pathOfClusters}${clusterId}${apiKubePrefix}`,
+                    server: `${address}${pathOfClusters}${clusterId}${apiKubePrefix}`,
                     "tls-server-name": `${clusterId}.${hostname}`,
                     "insecure-skip-tls-verify": false,
                     "certificate-authority-data": Buffer.from(certificate).toString("base64"),

@@ -4,8 +4,6 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 import type { Result } from "#core/utilities/results/result.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { Certificate } from "#desktop/main/pages/server-key.ts";
-import type { KubeApi, KubeApiClass } from "#kube/api/kube-api.ts";
-import type { KubeObject, KubeObjectConstructor } from "#kube/api/kube-object.ts";
 
 /** How programs log in that reach a cluster by a kubeconfig of ours. It opens no other cluster. */
 export const proxyUserInjectionToken =
@@ -109,29 +107,3 @@ export const kubeAuthProxyServerInjectionToken = getInjectionToken2<
 export const certificateOfKubeAuthProxiesInjectionToken = getServiceInjectionToken<
   Promise<Certificate>
 >("certificate-of-kube-auth-proxies");
-
-/** How to reach an API server that is none of the user's clusters. Certificates and keys are PEM. */
-export type KubeConnection = {
-  readonly cluster: {
-    readonly server: string;
-    readonly skipTLSVerify?: boolean;
-    readonly caData?: string;
-  };
-  readonly user: {
-    /** A function is asked before each request. */
-    readonly token?: string | (() => Promise<string>);
-    readonly clientCertificateData?: string;
-    readonly clientKeyData?: string;
-  };
-  /** Of Node's HTTP clients, in place of one with these certificates. */
-  readonly agent?: Agent;
-};
-
-/** `createKubeApiForConnection({ cluster: { server }, user: { token } }, Pod)` */
-export const createKubeApiForConnectionInjectionToken = getServiceInjectionToken<
-  <SomeObject extends KubeObject>(
-    connection: KubeConnection,
-    objectConstructor: KubeObjectConstructor<SomeObject>,
-    ApiClass?: KubeApiClass<SomeObject>,
-  ) => KubeApi<SomeObject>
->("create-kube-api-for-connection");

@@ -2,7 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 import { clusterCommonFeature } from "#kube/clusters/feature.ts";
 import { internalProxyFeature } from "../feature.ts";
-import * as createKubeApiForConnection from "./create-kube-api-for-connection.ts";
+import * as address from "./address.ts";
 import * as fetchFromCluster from "./fetch-from-cluster.ts";
 import * as login from "./login.ts";
 import * as router from "./router.ts";
@@ -15,7 +15,7 @@ export const internalProxyMainFeature = getFeature({
   id: "internal-proxy-main",
   register: (di) =>
     registerInjectablesFromModules(di, [
-      createKubeApiForConnection,
+      address,
       fetchFromCluster,
       login,
       router,

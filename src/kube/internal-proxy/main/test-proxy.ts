@@ -2,7 +2,6 @@ import { get } from "node:https";
 import { json as readJson } from "node:stream/consumers";
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable } from "#core/container/injectable.ts";
-import { desktopInjectionToken } from "#core/desktop-access/main/contracts.ts";
 import {
   forceAppExitInjectable,
   showErrorPopupInjectable,
@@ -13,6 +12,10 @@ import {
   isWindowsInjectionToken,
 } from "#core/platform/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
+import {
+  ostrelProxyCertificateInjectionToken,
+  serverAddressForInternalApisInjectionToken,
+} from "../contracts.ts";
 
 /** Finds out whether programs reach our server as they will, which something on the computer may prevent. */
 export const testProxyInjectable = getInjectable({
@@ -20,14 +23,15 @@ export const testProxyInjectable = getInjectable({
   injectionToken: afterApplicationIsLoadedInjectionToken,
   instantiate: (di) => ({
     run: async () => {
-      const { origin, certificate } = di.inject(desktopInjectionToken);
+      const address = di.inject(serverAddressForInternalApisInjectionToken);
+      const certificate = await di.inject(ostrelProxyCertificateInjectionToken);
       const logInfo = di.inject(logInfoInjectionToken);
       const logError = di.inject(logErrorInjectionToken);
       const exit = di.inject(forceAppExitInjectable);
 
       const askForVersion = async () => {
         const { promise, resolve, reject } = Promise.withResolvers<unknown>();
-        get(`https://127.0.0.1:${new URL(origin).port}/version`, { ca: certificate })
+        get(`${address}/version`, { ca: certificate })
           .on("response", (response) => readJson(response).then(resolve, reject))
           .on("error", reject);
 

@@ -11,7 +11,13 @@ export {
   apiKubePatchInjectionToken,
   apiKubePostInjectionToken,
   createKubeApiForClusterInjectionToken,
+  createKubeApiForConnectionInjectionToken,
+  hostHeaderBaseForInternalApisInjectionToken,
+  type KubeConnection,
   kubeJsonApiInjectionToken,
+  ostrelProxyCertificateChannel,
+  ostrelProxyCertificateInjectionToken,
+  serverAddressForInternalApisInjectionToken,
 } from "#kube/internal-proxy/contracts.ts";
 export * from "#kube/kinds/api-classes.ts";
 export { customResourceDefinitionApisInjectionToken } from "#kube/kinds/custom-resource-definition/custom-resource-apis.ts";

@@ -1,4 +1,3 @@
-import { Agent, type AgentOptions } from "node:https";
 import { provide } from "#core/container/injectable.ts";
 import {
   createNodeFetchHeadersInjectionToken,
@@ -10,19 +9,19 @@ import { isDevelopmentInjectionToken } from "#core/platform/contracts.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
 import { KubeApi } from "#kube/api/kube-api.ts";
 import { KubeJsonApi } from "#kube/api/kube-json-api.ts";
-import { getKubeApiDependencies } from "../kube-json-api.ts";
 import { createKubeApiForConnectionInjectionToken, type KubeConnection } from "./contracts.ts";
+import { getKubeApiDependencies } from "./kube-json-api.ts";
 
 /** Without settings of its own, a connection is made as all others are. */
-const getAgent = ({ cluster, user, agent }: KubeConnection): object | undefined => {
-  const options: AgentOptions = {
+const getAgent = ({ cluster, user, agent }: KubeConnection): FetchInit["agent"] => {
+  const options = {
     ...(cluster.skipTLSVerify && { rejectUnauthorized: false }),
     ...(cluster.caData && { ca: cluster.caData }),
     ...(user.clientCertificateData && { cert: user.clientCertificateData }),
     ...(user.clientKeyData && { key: user.clientKeyData }),
   };
 
-  return agent ?? (Object.keys(options).length > 0 ? new Agent(options) : undefined);
+  return agent ?? (Object.keys(options).length > 0 ? { options } : undefined);
 };
 
 export const createKubeApiForConnectionInjectable = provide(

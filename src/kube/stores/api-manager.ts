@@ -13,7 +13,8 @@ type Dependencies = {
   readonly stores: Reactive<readonly BaseKubeObjectStore[]>;
   /** Those of all that the cluster serves. */
   readonly servedApis: Reactive<readonly KubeApi[]>;
-  readonly createStore: (api: KubeApi) => BaseKubeObjectStore;
+  readonly createCustomResourceStore: (api: KubeApi) => BaseKubeObjectStore;
+  readonly isClusterInUse: Reactive<boolean>;
 };
 
 /** Names an object as others do that belong to it. */
@@ -27,14 +28,25 @@ export type ObjectReference = {
 /** Tells which API of a cluster serves a path, and which store holds its objects. */
 export class ApiManagerImpl {
   readonly #dependencies: Dependencies;
-  readonly #ownStores = observable.map<string, BaseKubeObjectStore>([], { deep: false });
+  /** The stores made here, by the paths of their APIs. */
+  readonly defaultCrdStores = observable.map<string, BaseKubeObjectStore>([], { deep: false });
+  #latestApis: ReadonlyMap<string, KubeApi> | undefined;
 
   constructor(dependencies: Dependencies) {
     this.#dependencies = dependencies;
     makeObservable(this, { apis: computed });
   }
 
+  /** By their paths. They stay as they are while the cluster is not in use. */
   get apis(): ReadonlyMap<string, KubeApi> {
+    if (!this.#latestApis || this.#dependencies.isClusterInUse.get()) {
+      this.#latestApis = this.#findApis();
+    }
+
+    return this.#latestApis;
+  }
+
+  #findApis(): ReadonlyMap<string, KubeApi> {
     const { apis, servedApis } = this.#dependencies;
 
     // Those of the built-in kinds know more of their objects, though maybe not yet which version is served.
@@ -56,6 +68,14 @@ export class ApiManagerImpl {
     return this.getApi((api) => api.kind === kind && api.apiVersionWithGroup === apiVersion);
   }
 
+  /** Whether it is of a kind that only the cluster knows. */
+  apiIsDefaultCrdApi({ apiBase }: Pick<KubeApi, "apiBase">): boolean {
+    const { apis, servedApis } = this.#dependencies;
+    const isSame = (api: KubeApi) => api.apiBase === apiBase;
+
+    return servedApis.get().some(isSame) && !apis.get().some(isSame);
+  }
+
   /** What has no store of its own gets one once it is asked for. */
   getStore(query: string | KubeApi | undefined): BaseKubeObjectStore | undefined {
     const api = query && this.getApi(isString(query) ? query : query.apiBase);
@@ -67,7 +87,9 @@ export class ApiManagerImpl {
     return (
       this.#dependencies.stores.get().find((store) => store.api.apiBase === api.apiBase) ??
       runInAction(() =>
-        getOrInsertWith(this.#ownStores, api.apiBase, () => this.#dependencies.createStore(api)),
+        getOrInsertWith(this.defaultCrdStores, api.apiBase, () =>
+          this.#dependencies.createCustomResourceStore(api),
+        ),
       )
     );
   }

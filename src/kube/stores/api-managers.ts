@@ -1,5 +1,6 @@
 import { computed } from "mobx";
 import { getInjectable, getKeyedSingletonLifecycle } from "#core/container/injectable.ts";
+import { computedInjectManyInjectionToken } from "#core/container/reactive/computed-inject-many.ts";
 import { computedInjectManySettledInjectionToken } from "#core/container/reactive/computed-inject-many-settled.ts";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
@@ -22,12 +23,15 @@ import { createKubeApiForClusterInjectionToken } from "#kube/internal-proxy/cont
 import { ApiManagerImpl } from "./api-manager.ts";
 import {
   apiManagerInjectionToken,
+  clustersInUseInjectionToken,
   kubeObjectStoreInjectionToken,
   kubeObjectStoreLifecycle,
   type StoreParameter,
 } from "./contracts.ts";
-import { NamespacedKubeObjectStore } from "./namespaced-store.ts";
-import { NonNamespacedKubeObjectStore } from "./non-namespaced-store.ts";
+import {
+  NamespacedCustomResourceStore,
+  NonNamespacedCustomResourceStore,
+} from "./custom-resource-stores.ts";
 import {
   namespacedStoreDependenciesInjectable,
   storeDependenciesInjectable,
@@ -103,15 +107,21 @@ export const apiManagerInjectable = getInjectable({
   instantiate: async (di, { clusterId }: StoreParameter) => {
     const computedInjectManySettled = di.inject(computedInjectManySettledInjectionToken);
     const dependencies = await di.inject(namespacedStoreDependenciesInjectable, clusterId);
+    const inUse = di.inject(computedInjectManyInjectionToken)(clustersInUseInjectionToken);
 
     return new ApiManagerImpl({
       apis: computedInjectManySettled(kubeApiInjectionToken, clusterId),
       stores: computedInjectManySettled(kubeObjectStoreInjectionToken, { clusterId }),
       servedApis: di.inject(servedApisInjectable, clusterId),
-      createStore: (api) =>
+      isClusterInUse: computed(() => {
+        const lists = inUse.get();
+
+        return lists.length === 0 || lists.some((list) => list.get().includes(clusterId));
+      }),
+      createCustomResourceStore: (api) =>
         api.isNamespaced
-          ? new NamespacedKubeObjectStore(dependencies, api)
-          : new NonNamespacedKubeObjectStore(
+          ? new NamespacedCustomResourceStore(dependencies, api)
+          : new NonNamespacedCustomResourceStore(
               di.inject(storeDependenciesInjectable, clusterId),
               api,
             ),

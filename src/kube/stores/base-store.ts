@@ -1,9 +1,18 @@
 import { sum } from "es-toolkit";
-import { computed, createAtom, makeObservable, observable, observe, runInAction } from "mobx";
+import {
+  computed,
+  createAtom,
+  makeObservable,
+  observable,
+  observe,
+  reaction,
+  runInAction,
+} from "mobx";
 import type { Log } from "#core/logging/contracts.ts";
 import type { SetTimer } from "#core/timers/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isAbortError } from "#core/utilities/errors/errors.ts";
+import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import { expectDefined, isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
@@ -20,9 +29,12 @@ export type KubeObjectStoreDependencies = {
   readonly logInfo: Log;
   readonly logWarning: Log;
   readonly logError: Log;
-  readonly setTimer: SetTimer;
+  /** One that ends with the application. Extensions of older versions give `eventsCleanup` instead. */
+  readonly setTimer?: SetTimer;
+  /** Takes the function that ends the gathering of changes. */
+  readonly eventsCleanup?: Pick<DisposerCollection, "push">;
   /** Whether the user has the right to. Clusters keep records of who asks for what he may not see. */
-  readonly mayList: (api: KubeApi) => boolean;
+  readonly mayList?: (api: KubeApi) => boolean;
 };
 
 export type KubeObjectStoreOptions = {
@@ -61,10 +73,13 @@ type WatchParameters = {
   readonly fallback?: () => void;
 };
 
-/** The items of a list, and which of those that were there they take the place of. */
+/** An item beside the self link that it is known by. */
+type Entry<SomeObject> = readonly [selfLink: string, item: SomeObject];
+
+/** The items of a list, and which of those that were there stay beside them. */
 export type Loaded<SomeObject> = {
   readonly items: readonly SomeObject[];
-  readonly isReplaced: (item: KubeObject) => boolean;
+  readonly isKept: (entry: Entry<KubeObject>) => boolean;
 };
 
 export class FailedLoadError extends Error {
@@ -89,15 +104,24 @@ export const byLabels =
   ({ metadata }: Pick<KubeObject, "metadata">): boolean =>
     Object.entries(labels).every(([name, value]) => metadata.labels?.[name] === value);
 
+/** `[...store.itemsState].filter(keepItemsNotIn(["default"]))` */
+export const keepItemsNotIn = (namespaces: readonly string[]) => {
+  const names = new Set<string | undefined>(namespaces);
+
+  return ([, { metadata }]: Entry<Pick<KubeObject, "metadata">>): boolean =>
+    !names.has(metadata.namespace);
+};
+
 /** So many of them tell the user what keeps him from removing many items. */
 const mostReasons = 5;
 
-const isAbortedError = (error: unknown): boolean =>
+/** Whether something failed only because it was no longer wanted. */
+export const isAbortedError = (error: unknown): boolean =>
   isAbortError(error) || (isObject(error) && "type" in error && error.type === "aborted");
 
 /** What we need of an observable map. Written so, a store of pods is also a store of objects. */
 interface Items<SomeObject> extends Map<string, SomeObject> {
-  replace(entries: readonly (readonly [path: string, item: SomeObject])[]): unknown;
+  replace(entries: readonly Entry<SomeObject>[]): unknown;
 }
 
 /** The objects of one kind in one cluster, as they were last heard of. They are known by their self links. */
@@ -109,8 +133,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   isLoaded = false;
   failedLoading = false;
   protected readonly dependencies: KubeObjectStoreDependencies;
-  readonly #watchEventsUpdaterDelay: number;
-  #eventsBuffer: KubeWatchEvent[] = [];
+  /** What was heard of and is not applied yet. */
+  readonly eventsBuffer: KubeWatchEvent[] = observable.array([], { deep: false });
   #loads = 0;
   /** By namespace, how many items come behind those that were listed. */
   readonly #unlisted: Map<string, number> = observable.map();
@@ -128,7 +152,6 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     this.dependencies = dependencies;
     this.api = api;
     this.query = query;
-    this.#watchEventsUpdaterDelay = watchEventsUpdaterDelay;
 
     makeObservable(this, {
       isLoading: observable,
@@ -153,11 +176,31 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
       this.#changeOfAny.reportChanged();
     });
+
+    const { setTimer, eventsCleanup } = dependencies;
+
+    // Who shows the items can't follow each change by itself.
+    const stop = reaction(() => this.eventsBuffer.length, this.updateFromEventsBuffer, {
+      delay: watchEventsUpdaterDelay,
+      ...(setTimer && { scheduler: (update) => setTimer(update, watchEventsUpdaterDelay) }),
+    });
+
+    eventsCleanup?.push(stop);
+  }
+
+  /** With how many items a list ends. */
+  get limit(): number | undefined {
+    return this.query.limit;
+  }
+
+  /** What lists are sorted by at first. */
+  defaultSorting(item: SomeObject): string {
+    return item.getName();
   }
 
   /** Whether the user has the right to see any. */
   get mayBeListed(): boolean {
-    return this.dependencies.mayList(this.api);
+    return this.dependencies.mayList?.(this.api) ?? true;
   }
 
   /** Those that the user has chosen to see. */
@@ -372,8 +415,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     } catch (error) {
       logInfo(about("loadAll failed"), error);
 
-      // What was loaded before stays.
       runInAction(() => {
+        this.resetOnError(error);
         this.failedLoading = true;
       });
 
@@ -406,6 +449,13 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
       this.isLoading = false;
       this.failedLoading = false;
     });
+  }
+
+  /** The beginning of a list is of no use by itself. What was loaded before stays. */
+  resetOnError(error: unknown): void {
+    if (error && !this.isLoaded) {
+      this.reset();
+    }
   }
 
   /** Follows the changes of a namespace that was listed before. */
@@ -464,7 +514,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
         if (event) {
           opts.onLoadSuccess?.();
-          this.#takeEvent(event);
+          runInAction(() => this.eventsBuffer.push(event));
 
           return;
         }
@@ -482,22 +532,10 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     });
   }
 
-  /** Who shows the items can't follow each change by itself. */
-  #takeEvent(event: KubeWatchEvent): void {
-    this.#eventsBuffer.push(event);
-
-    if (this.#eventsBuffer.length === 1) {
-      this.dependencies.setTimer(this.updateFromEventsBuffer, this.#watchEventsUpdaterDelay);
-    }
-  }
-
   /** Applies all changes that were heard of, as one. */
   updateFromEventsBuffer(): void {
     runInAction(() => {
-      const events = this.#eventsBuffer;
-      this.#eventsBuffer = [];
-
-      for (const event of events) {
+      for (const event of this.eventsBuffer.splice(0)) {
         try {
           this.#applyEvent(event);
         } catch (error) {
@@ -532,15 +570,12 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     }
   }
 
-  protected takeOver({ items, isReplaced }: Loaded<SomeObject>): void {
+  protected takeOver({ items, isKept }: Loaded<SomeObject>): void {
     runInAction(() => {
-      const staying = this.items.filter((item) => !isReplaced(item));
-
-      this.itemsState.replace(
-        [...staying, ...items.map((item) => this.#keepIfUnchanged(item))].map(
-          (item) => [item.selfLink, item] as const,
-        ),
-      );
+      this.itemsState.replace([
+        ...[...this.#allItems].filter(isKept),
+        ...items.map((item) => [item.selfLink, this.#keepIfUnchanged(item)] as const),
+      ]);
       this.isLoaded = true;
       this.failedLoading = false;
     });

@@ -1,6 +1,11 @@
 import type { IComputedValue } from "mobx";
 import { getKeyedSingletonLifecycleForObject } from "#core/container/injectable.ts";
-import { getInjectionToken, getInjectionToken2 } from "#core/container/injection-token.ts";
+import {
+  getInjectionToken,
+  getInjectionToken2,
+  getServiceInjectionToken,
+} from "#core/container/injection-token.ts";
+import type { DisposerCollection } from "#core/utilities/events/disposer.ts";
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 import type { ApiManagerImpl } from "./api-manager.ts";
@@ -18,6 +23,10 @@ export const kubeObjectStoreInjectionToken = getInjectionToken<
   MaybePromise<BaseKubeObjectStore>,
   StoreParameter
 >({ id: "kube-object-store" });
+
+/** The `eventsCleanup` of stores that extensions make themselves. It is called when the application closes. */
+export const eventsUpdaterCleanupInjectionToken =
+  getServiceInjectionToken<DisposerCollection>("events-updater-cleanup");
 
 export type SubscribeOptions = {
   /** Unless given, those that the user looks at. */
@@ -52,6 +61,12 @@ export const subscriptionErrorsInjectionToken = getInjectionToken2<
 export const errorsOfStoreInjectionToken = getInjectionToken2<
   (clusterId: string) => (store: BaseKubeObjectStore) => readonly string[]
 >({ id: "errors-of-store", cardinality: "one" })();
+
+/** Clusters that are in use, for those who know. Then the API managers of all others keep what they know. */
+export const clustersInUseInjectionToken = getInjectionToken2<() => Reactive<readonly string[]>>({
+  id: "clusters-in-use",
+  cardinality: "zero-or-many",
+})();
 
 /** Tells which API of a cluster serves a path, and which store holds its objects. */
 export const apiManagerInjectionToken = getInjectionToken<Promise<ApiManagerImpl>, StoreParameter>({

@@ -5,6 +5,7 @@ import { kubeUtilitiesFeature } from "#kube/discovery/feature.ts";
 import { internalProxyFeature } from "#kube/internal-proxy/feature.ts";
 import * as allNamespaces from "./all-namespaces.ts";
 import * as apiManagers from "./api-managers.ts";
+import * as eventsUpdaterCleanup from "./events-updater-cleanup.ts";
 import * as storeDependencies from "./store-dependencies.ts";
 import * as subscribing from "./subscribing.ts";
 
@@ -14,6 +15,7 @@ export const kubeObjectStoreFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       allNamespaces,
+      eventsUpdaterCleanup,
       storeDependencies,
       subscribing,
       apiManagers,

@@ -8,6 +8,7 @@ import {
   BaseKubeObjectStore,
   type KubeObjectStoreDependencies,
   type KubeObjectStoreOptions,
+  keepItemsNotIn,
   type Loaded,
   type LoadOptions,
   type StoreSubscriptionOptions,
@@ -102,12 +103,12 @@ export class NamespacedKubeObjectStore<
       throw errors[0];
     }
 
-    const replaced = new Set(listed.filter((_, index) => outcomes[index]?.status === "fulfilled"));
+    const loaded = listed.filter((_, index) => outcomes[index]?.status === "fulfilled");
 
     return {
       items: values.flatMap((items = []) => items),
       // A list of the whole cluster also tells of the namespaces that are gone.
-      isReplaced: (item) => !merge || replaced.has("") || replaced.has(item.getNs() ?? ""),
+      isKept: merge && !loaded.includes("") ? keepItemsNotIn(loaded) : () => false,
     };
   }
 }

@@ -31,6 +31,6 @@ export class NonNamespacedKubeObjectStore<
   protected async loadItems(options: LoadOptions): Promise<Loaded<SomeObject> | undefined> {
     const items = await this.listNamespace("", options);
 
-    return items && { items, isReplaced: () => true };
+    return items && { items, isKept: () => false };
   }
 }

@@ -6,6 +6,7 @@ import {
   logWarningInjectionToken,
 } from "#core/logging/contracts.ts";
 import { setControlledTimeoutInjectionToken } from "#core/timers/contracts.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
 import {
   clusterKnownResourcesInjectionToken,
   clusterResourcesToShowInjectionToken,
@@ -21,7 +22,7 @@ import type { NamespacedKubeObjectStoreDependencies } from "./namespaced-store.t
 export const storeDependenciesInjectable = getInjectable({
   id: "kube-object-store-dependencies",
   lifecycle: getKeyedSingletonLifecycle<string>(),
-  instantiate: (di, clusterId: string): KubeObjectStoreDependencies => {
+  instantiate: (di, clusterId: string) => {
     const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
     const resourcesToShow = di.inject(clusterResourcesToShowInjectionToken, clusterId);
 
@@ -32,12 +33,12 @@ export const storeDependenciesInjectable = getInjectable({
       logWarning: di.inject(logWarningInjectionToken),
       logError: di.inject(logErrorInjectionToken),
       setTimer: di.inject(setControlledTimeoutInjectionToken),
-      mayList: ({ apiPrefix, apiGroup, apiResource }) => {
+      mayList: ({ apiPrefix, apiGroup, apiResource }: KubeApi) => {
         const path = [apiPrefix, apiGroup, apiResource].filter(Boolean).join("/");
 
         return !knownResources.has(path) || resourcesToShow.has(path);
       },
-    };
+    } satisfies KubeObjectStoreDependencies;
   },
 });
 

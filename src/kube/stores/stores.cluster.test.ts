@@ -2,12 +2,16 @@ import { setTimeout } from "node:timers/promises";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { delayInjectionToken } from "#core/timers/contracts.ts";
+import { noop } from "#core/utilities/values/defined.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   clusterConnectionStatusInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
-import { configMapStoreInjectionToken } from "#kube/kinds/config-map/config-map.ts";
+import {
+  configMapApiInjectionToken,
+  configMapStoreInjectionToken,
+} from "#kube/kinds/config-map/config-map.ts";
 import { namespaceStoreInjectionToken } from "#kube/kinds/namespace/namespace.ts";
 import { isNamespaceListSufficientToLoadFromAllNamespacesInjectionToken } from "#kube/namespaces/contracts.ts";
 import { startCluster, type TestCluster } from "#test/cluster/start-cluster.ts";
@@ -15,10 +19,12 @@ import { createWindowOnCluster } from "#testing/main/window-on-cluster.ts";
 import { substitute } from "#testing/overrides.ts";
 import {
   errorsOfStoreInjectionToken,
+  eventsUpdaterCleanupInjectionToken,
   type SubscribeOptions,
   subscribeStoresInjectionToken,
   subscriptionErrorsInjectionToken,
 } from "./contracts.ts";
+import { NamespacedCustomResourceStore } from "./custom-resource-stores.ts";
 
 const clusterId = "some-cluster";
 
@@ -115,6 +121,36 @@ it("tells how many items it could not remove, and why, but not of those that wen
 
   await expect(store.removeItems(items)).rejects.toThrow("2 of 3 are still there:\nlocked");
   await store.removeItems(items.filter((item) => item.getName() === "gone"));
+});
+
+it("lets extensions make stores of their own, until the application closes", async () => {
+  const { di } = window;
+  const eventsCleanup = di.inject(eventsUpdaterCleanupInjectionToken);
+  const api = di.inject(configMapApiInjectionToken, clusterId);
+  const logs = { logDebug: noop, logInfo: noop, logWarning: noop, logError: noop };
+  const store = new NamespacedCustomResourceStore(
+    {
+      clusterId,
+      ...logs,
+      eventsCleanup,
+      selectedNamespaces: window.namespaces,
+      isLoadingAll: () => false,
+    },
+    api,
+    { watchEventsUpdaterDelay: 10 },
+  );
+  const watching = new AbortController();
+  onTestFinished(() => watching.abort());
+  await store.loadAll();
+  store.subscribe({ abortController: watching });
+  await createConfigMap("one");
+  await expect.poll(() => store.getByName("one", cluster.namespace)).toBeDefined();
+
+  eventsCleanup();
+  await createConfigMap("two");
+  await expect.poll(() => store.eventsBuffer).not.toEqual([]);
+  await setTimeout(50);
+  expect(store.getByName("two", cluster.namespace)).toBeUndefined();
 });
 
 it("watches the namespaces that are wanted now, however fast they change", async () => {

@@ -84,7 +84,7 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
   }: StoreSubscriptionOptions = {}): Disposer {
     const stop = reaction(
       () => this.#makeApplications(),
-      (items) => this.takeOver({ items, isReplaced: () => true }),
+      (items) => this.takeOver({ items, isKept: () => false }),
       { delay: 100, fireImmediately: true },
     );
 
@@ -125,7 +125,7 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
       workloads: workloads.flatMap((store) => store.items),
     });
 
-    return { items: applications, isReplaced: () => true };
+    return { items: applications, isKept: () => false };
   }
 
   protected override async loadItem({ name, namespace }: ResourceDescriptor) {

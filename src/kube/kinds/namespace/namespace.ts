@@ -44,7 +44,7 @@ export class NamespaceStore extends NonNamespacedKubeObjectStore<Namespace> {
 
   protected override async loadItems(options: LoadOptions): Promise<Loaded<Namespace> | undefined> {
     return this.#accessibleNamespaces.size > 0
-      ? { items: Array.from(this.#accessibleNamespaces, getDummyNamespace), isReplaced: () => true }
+      ? { items: Array.from(this.#accessibleNamespaces, getDummyNamespace), isKept: () => false }
       : super.loadItems(options);
   }
 }

@@ -21,3 +21,9 @@ export {
 } from "#kube/internal-proxy/contracts.ts";
 export * from "#kube/kinds/api-classes.ts";
 export { customResourceDefinitionApisInjectionToken } from "#kube/kinds/custom-resource-definition/custom-resource-apis.ts";
+export * from "#kube/stores/api-manager.ts";
+export * from "#kube/stores/base-store.ts";
+export * from "#kube/stores/contracts.ts";
+export * from "#kube/stores/custom-resource-stores.ts";
+export * from "#kube/stores/namespaced-store.ts";
+export * from "#kube/stores/non-namespaced-store.ts";

@@ -2,7 +2,8 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
-import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
+import { MenuActions } from "#ui/components/menus/menu-actions.tsx";
+import { MenuItem } from "#ui/components/menus/menu-item.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import {
   openPortForwardDialogInjectionToken,

@@ -1,5 +1,6 @@
 import { useInject } from "#core/container/components/use-inject.ts";
-import { MenuActions, MenuItem } from "#ui/components/menus/menu-actions.tsx";
+import { MenuActions } from "#ui/components/menus/menu-actions.tsx";
+import { MenuItem } from "#ui/components/menus/menu-item.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
 import {
   type HelmReleaseRecord,

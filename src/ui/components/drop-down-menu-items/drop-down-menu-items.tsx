@@ -15,6 +15,19 @@ type RowProps = ComponentProps<typeof ClickableLi> & {
   readonly trailing?: ReactNode;
 };
 
+/** The look of the rows of all menus. */
+export const menuRowLook = {
+  role: "menuitem",
+  $flex: { verticalAlign: "center", gap: "xs" },
+  $height: "3xl",
+  $flexChild: "fixed",
+  $style: { maxWidth: "min(480px, 100vw)" },
+  $padding: { horizontal: "s" },
+  $font: { size: "s", noWrap: true },
+  $color: { normal: "textDefault", hover: "textHighlight", focus: "textHighlight" },
+  $backgroundColor: { hover: "optionHover", focus: "optionHover" },
+} as const satisfies ComponentProps<typeof ClickableLi>;
+
 /** A row of a menu. It may also explain something, with `$enabled={false}` and a `$tooltip`. */
 export const DropDownMenuItemRow = ({
   Icon,
@@ -24,15 +37,7 @@ export const DropDownMenuItemRow = ({
   ...props
 }: RowProps) => (
   <ClickableLi
-    role="menuitem"
-    $flex={{ verticalAlign: "center", gap: "xs" }}
-    $height="3xl"
-    $flexChild="fixed"
-    $style={{ maxWidth: "min(480px, 100vw)" }}
-    $padding={{ horizontal: "s" }}
-    $font={{ size: "s", noWrap: true }}
-    $color={{ normal: "textDefault", hover: "textHighlight", focus: "textHighlight" }}
-    $backgroundColor={{ hover: "optionHover", focus: "optionHover" }}
+    {...menuRowLook}
     {...props}
     $className={["DropDownMenuItemRow", { withIcon: Icon }, $className]}
     $focusable={useFocusableItem()}

@@ -1,23 +1,18 @@
-import { Children, type ComponentProps, createContext, type ReactNode, use, useMemo } from "react";
+import { Children, type ReactNode, useEffect, useId, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { isString } from "#core/utilities/values/guards.ts";
+import { isFunction, isString } from "#core/utilities/values/guards.ts";
 import {
   type DropDownMenuSpec,
   dropDownMenu,
   getDropDownMenuItemsInjectableBunch,
   getDropDownMenuKind,
 } from "#ui/components/drop-down-menu/contracts.ts";
-import {
-  DropDownMenuAction,
-  DropDownMenuSeparator,
-} from "#ui/components/drop-down-menu-items/drop-down-menu-items.tsx";
 import { Icon, type IconProps } from "#ui/components/icons/icon.tsx";
-import type { NamedIcon } from "#ui/components/icons/named-icons.tsx";
 import { openConfirmDialogInjectable } from "#ui/components/modals/confirm-dialog-state.ts";
-import { Div } from "#ui/elements/elements.ts";
-import { MenuContext } from "./menu.tsx";
+import { Menu, type MenuProps, ToolbarContext } from "./menu.tsx";
+import { MenuItem } from "./menu-item.tsx";
 
 const menuActionsKind = getDropDownMenuKind<{ readonly rows: ReactNode }>()("menu-actions");
 
@@ -35,118 +30,26 @@ export const menuActionsRows = getDropDownMenuItemsInjectableBunch({
       })),
 });
 
-const ToolbarContext = createContext(false);
-
-const getNamedIcon =
-  (image: Pick<IconProps, "material" | "svg">): NamedIcon =>
-  (props) => <Icon {...props} {...image} />;
-
-type MenuItemProps = Omit<
-  ComponentProps<typeof DropDownMenuAction>,
-  "$enabled" | "$onClick" | "Icon" | "onClick" | "trailing"
-> & {
-  /** The name of a material icon, or which image it is. */
-  readonly icon?: string | Pick<IconProps, "material" | "svg"> | undefined;
-  readonly onClick?: (() => unknown) | undefined;
-  /** A page that the item opens in the system's browser. */
-  readonly href?: string | undefined;
-  readonly disabled?: boolean | undefined;
-  /** Shows that what the item stands for is on. */
-  readonly active?: boolean | undefined;
-  /** A line between items, in place of one. */
-  readonly spacer?: boolean | undefined;
-  readonly "data-testid"?: string | undefined;
-};
-
-const MenuAction = ({
-  icon,
-  onClick = noop,
-  disabled,
-  active = false,
-  children,
-  ...props
-}: Omit<MenuItemProps, "href" | "spacer">) => {
-  const { material, svg } = isString(icon) ? { material: icon } : (icon ?? {});
-  const ItemIcon = useMemo(
-    () => (material || svg ? getNamedIcon({ material, svg }) : undefined),
-    [material, svg],
-  );
-  const menu = use(MenuContext);
-
-  const pick = () => {
-    const picked = onClick();
-
-    if (menu?.closeOnClickItem) {
-      menu.close();
-    }
-
-    return picked;
-  };
-
-  return use(ToolbarContext) && ItemIcon ? (
-    <ItemIcon
-      $size="l"
-      aria-label={isString(children) ? children : undefined}
-      $tooltip={isString(children) ? children : undefined}
-      active={active}
-      $disabled={disabled}
-      $onClick={onClick}
-      data-testid={props["data-testid"]}
-    />
-  ) : (
-    <DropDownMenuAction
-      Icon={ItemIcon}
-      $disabled={disabled}
-      $onClick={pick}
-      {...(active && {
-        "aria-current": true,
-        $color: "textHighlight",
-        $backgroundColor: "optionHover",
-      })}
-      {...props}
-    >
-      {children}
-    </DropDownMenuAction>
-  );
-};
-
-const MenuLink = ({ href, onClick, ...props }: MenuItemProps & { readonly href: string }) => {
-  const openLinkInBrowser = useInject(openLinkInBrowserInjectionToken);
-
-  return (
-    <MenuAction
-      {...props}
-      onClick={() => {
-        onClick?.();
-
-        return openLinkInBrowser(href);
-      }}
-    />
-  );
-};
-
-/** A row of a `MenuActions` or `Menu`, or an icon where that is a toolbar. */
-export const MenuItem = ({ href, spacer, ...props }: MenuItemProps) => {
-  if (spacer) {
-    return use(ToolbarContext) ? null : <DropDownMenuSeparator />;
-  }
-
-  return href ? <MenuLink href={href} {...props} /> : <MenuAction {...props} />;
-};
-
 /** Offers actions on a right click, too: `rowDropDownMenu={(release) => menuOfActions(<Actions release={release} />)}` */
 export const menuOfActions = (actions: ReactNode): DropDownMenuSpec =>
   dropDownMenu(menuActionsKind, { openOn: "right-click", data: { rows: actions } });
 
-type MenuActionsProps = Omit<ComponentProps<typeof Div>, "onClick"> & {
+type MenuActionsProps = Partial<MenuProps> & {
   /** Shows the actions as a row of icons, in place of a menu behind one. */
   readonly toolbar?: boolean | undefined;
-  readonly triggerIcon?: IconProps | undefined;
+  /** The name of a material icon, or the props of an icon. */
+  readonly triggerIcon?: string | IconProps | undefined;
+  /** Of an icon that is given by its name. */
+  readonly tooltip?: IconProps["$tooltip"];
+  /** Whether a click on an action closes the menu. Unless given, it does. */
+  readonly autoCloseOnSelect?: boolean | undefined;
   /** Adds "Edit". */
   readonly updateAction?: (() => unknown) | undefined;
   /** Adds "Delete", which the user has to confirm. */
   readonly removeAction?: (() => unknown) | undefined;
   readonly removeConfirmationMessage?: ReactNode | (() => ReactNode);
+  readonly onOpen?: (() => void) | undefined;
+  readonly "data-testid"?: string | undefined;
 };
 
 /**
@@ -157,61 +60,89 @@ type MenuActionsProps = Omit<ComponentProps<typeof Div>, "onClick"> & {
  *     </MenuActions>
  */
 export const MenuActions = ({
+  id,
   toolbar = false,
-  triggerIcon,
+  triggerIcon = "more_vert",
+  tooltip,
+  autoCloseOnSelect = !toolbar,
   updateAction,
   removeAction,
   removeConfirmationMessage = "Remove item?",
+  onOpen,
+  className,
   children,
   ...props
 }: MenuActionsProps) => {
   const openConfirmDialog = useInject(openConfirmDialogInjectable);
+  const ownId = useId();
+  const triggerId = id ?? ownId;
+  const testId = props["data-testid"];
+  const [isOpened, setIsOpened] = useState(false);
+  const isOpen = toolbar || isOpened;
+  const toggle = toolbar ? noop : () => setIsOpened(!isOpened);
+
+  useEffect(() => {
+    if (isOpen) {
+      onOpen?.();
+    }
+  }, [isOpen, onOpen]);
+
   const remove = () =>
     openConfirmDialog({
       labelOk: "Remove",
       className: "warning",
       message: () =>
-        typeof removeConfirmationMessage === "function"
+        isFunction(removeConfirmationMessage)
           ? removeConfirmationMessage()
           : removeConfirmationMessage,
       ok: removeAction,
     });
 
-  const rows = (
-    <>
-      {children}
-      {updateAction && (
-        <MenuItem icon="edit" onClick={updateAction}>
-          Edit
-        </MenuItem>
-      )}
-      {removeAction && (
-        <MenuItem icon="delete" onClick={remove} data-testid="menu-action-remove">
-          Delete
-        </MenuItem>
-      )}
-    </>
-  );
-
   return (
     // Clicks are not meant for the row or panel around it.
-    <Div
-      $flex={{ verticalAlign: "center", gap: "xs" }}
-      onClick={(event) => event.stopPropagation()}
-      {...props}
-    >
-      {toolbar ? (
-        <ToolbarContext value>{rows}</ToolbarContext>
-      ) : (
+    // biome-ignore lint/a11y: it is nothing to click itself
+    <div onClick={(event) => event.stopPropagation()}>
+      {!toolbar && (
         <Icon
           small
-          interactive
-          material="more_vert"
           aria-label="More"
-          {...triggerIcon}
-          $dropDownMenu={dropDownMenu(menuActionsKind, { data: { rows: rows.props.children } })}
+          aria-haspopup="menu"
+          aria-expanded={isOpen}
+          {...(isString(triggerIcon) ? { material: triggerIcon, $tooltip: tooltip } : triggerIcon)}
+          {...(isOpen && { $tooltip: undefined })}
+          id={triggerId}
+          active={isOpen}
+          data-testid={testId && `icon-for-${testId}`}
+          onClick={noop}
         />
       )}
-    </Div>
+      <Menu
+        htmlFor={triggerId}
+        isOpen={isOpen}
+        open={toggle}
+        close={toggle}
+        className={cssNames("MenuActions", "flex", { toolbar, gaps: toolbar }, className)}
+        animated={!toolbar}
+        usePortal={!toolbar}
+        closeOnScroll={!toolbar}
+        closeOnClickOutside={!toolbar}
+        closeOnClickItem={autoCloseOnSelect}
+        {...props}
+      >
+        <ToolbarContext value={toolbar}>
+          {children}
+          {updateAction && (
+            <MenuItem icon="edit" onClick={updateAction}>
+              Edit
+            </MenuItem>
+          )}
+          {removeAction && (
+            <MenuItem icon="delete" onClick={remove} data-testid="menu-action-remove">
+              Delete
+            </MenuItem>
+          )}
+        </ToolbarContext>
+      </Menu>
+    </div>
   );
 };

@@ -1,17 +1,17 @@
-import { useState } from "react";
-import { expect, it, vi } from "vitest";
+import { type Ref, useState } from "react";
+import { beforeEach, expect, it, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { getFeature } from "#core/container/features/feature.ts";
-import { provide } from "#core/container/injectable.ts";
-import { openLinkInBrowserInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { ClickableDiv } from "#ui/elements/elements.ts";
 import { menuFeature } from "./feature.ts";
-import { Menu } from "./menu.tsx";
-import { MenuItem } from "./menu-actions.tsx";
+import { Menu, SubMenu } from "./menu.tsx";
+import { MenuActions } from "./menu-actions.tsx";
+import { MenuItem } from "./menu-item.tsx";
 
 const picked = vi.fn();
+beforeEach(() => picked.mockReset());
 
-const Release = () => {
+const Release = ({ ref }: { readonly ref?: Ref<Menu> }) => {
   const [isOpen, setIsOpen] = useState(false);
 
   return (
@@ -19,51 +19,103 @@ const Release = () => {
       <button type="button" id="more">
         More
       </button>
+      <p>Elsewhere</p>
       <Menu
+        ref={ref}
         isOpen={isOpen}
         open={() => setIsOpen(true)}
         close={() => setIsOpen(false)}
         htmlFor="more"
         usePortal
-        autoFocus
       >
         {["Upgrade", "Roll back"].map((name) => (
           <MenuItem key={name} icon="refresh" onClick={() => picked(name)}>
             {name}
           </MenuItem>
         ))}
+        <MenuItem spacer />
+        <MenuItem disabled>Delete</MenuItem>
+        <MenuItem onClick={(event) => event.preventDefault()}>Pin</MenuItem>
       </Menu>
     </>
   );
 };
 
+const focused = () => document.activeElement?.textContent;
+const menu = page.getByRole("menu");
+
 it("opens beside its opener, and closes by an item, a click elsewhere and Escape", async () => {
   await renderElements(<Release />, menuFeature);
-  const menu = page.getByRole("menu");
+  const more = page.getByRole("button", { name: "More" });
   const open = async () => {
-    await userEvent.click(page.getByRole("button", { name: "More" }));
+    await userEvent.click(more);
     await expect.element(menu).toBeVisible();
   };
 
   await open();
   expect(menu.element().getBoundingClientRect().left).toBe(
-    page.getByRole("button", { name: "More" }).element().getBoundingClientRect().left,
+    more.element().getBoundingClientRect().left,
   );
-  await userEvent.keyboard("{ArrowDown}{Enter}");
+  await userEvent.keyboard("{ArrowDown}{ArrowDown}{Enter}");
   expect(picked.mock.calls).toEqual([["Roll back"]]);
   await expect.element(menu).not.toBeInTheDocument();
 
   await open();
+  await userEvent.click(page.getByText("Pin"));
+  await expect.element(menu).toBeVisible();
   await userEvent.keyboard("{Escape}");
   await expect.element(menu).not.toBeInTheDocument();
+  expect(focused()).toBe("More");
 
-  await open();
-  await userEvent.click(document.body, { position: { x: 300, y: 300 } });
+  for (const [place, button] of [
+    [page.getByText("Elsewhere"), "left"],
+    [more, "left"],
+    [page.getByText("Upgrade"), "right"],
+  ] as const) {
+    await open();
+    await userEvent.click(place, { button });
+    await expect.element(menu).not.toBeInTheDocument();
+  }
+});
+
+it("is opened, and led through its items, by whoever holds it", async () => {
+  let held: Menu | null = null;
+  const getHeld = () => held as unknown as Menu;
+  await renderElements(
+    <Release
+      ref={(given) => {
+        held = given;
+      }}
+    />,
+    menuFeature,
+  );
+
+  getHeld().open();
+  await expect.element(menu).toBeVisible();
+
+  for (const [reverse, expected] of [
+    [true, "Upgrade"],
+    [false, "Roll back"],
+    [false, "Pin"],
+    [false, "Pin"],
+    [true, "Roll back"],
+  ] as const) {
+    getHeld().focusNextItem(reverse);
+    expect(focused()).toBe(expected);
+  }
+
+  getHeld().toggle();
   await expect.element(menu).not.toBeInTheDocument();
+  expect(getHeld().isClosed).toBe(true);
 });
 
 it("separates items, marks the active one, and opens the pages of links", async () => {
-  const openLinkInBrowser = vi.fn(async () => {});
+  const followed = vi.fn();
+  const follow = (event: Event) => {
+    event.preventDefault();
+    followed((event.target as Element).closest("a")?.href);
+  };
+  window.addEventListener("click", follow);
   await renderElements(
     <Menu isOpen open={vi.fn()} close={vi.fn()}>
       <MenuItem active>Current revision</MenuItem>
@@ -71,11 +123,6 @@ it("separates items, marks the active one, and opens the pages of links", async 
       <MenuItem href="https://example.com/notes">Release notes</MenuItem>
     </Menu>,
     menuFeature,
-    getFeature({
-      id: "browser",
-      register: (di) =>
-        di.register(provide(openLinkInBrowserInjectionToken, () => openLinkInBrowser)),
-    }),
   );
 
   await expect.element(page.getByRole("separator")).toBeInTheDocument();
@@ -83,5 +130,49 @@ it("separates items, marks the active one, and opens the pages of links", async 
     .element(page.getByRole("menuitem", { name: "Current revision" }))
     .toHaveAttribute("aria-current", "true");
   await userEvent.click(page.getByRole("menuitem", { name: "Release notes" }));
-  expect(openLinkInBrowser.mock.calls).toEqual([["https://example.com/notes"]]);
+  window.removeEventListener("click", follow);
+  expect(followed.mock.calls).toEqual([["https://example.com/notes"]]);
 });
+
+it.each([false, true])(
+  "acts for an object in a row without opening the row, as a toolbar: %s",
+  async (toolbar) => {
+    const opened = vi.fn();
+    await renderElements(
+      <ClickableDiv $onClick={opened} style={{ paddingLeft: 200 }}>
+        <MenuActions toolbar={toolbar} updateAction={() => picked("Edit")}>
+          <MenuItem icon="content_copy" onClick={() => picked("Copy")}>
+            Copy
+          </MenuItem>
+          <MenuItem icon="straighten">
+            Scale
+            <SubMenu>
+              <MenuItem onClick={() => picked("Up")}>Up</MenuItem>
+            </SubMenu>
+          </MenuItem>
+        </MenuActions>
+      </ClickableDiv>,
+      menuFeature,
+    );
+
+    const open = async () => {
+      if (!toolbar) {
+        await userEvent.click(page.getByLabelText("More"));
+      }
+    };
+
+    await open();
+    await expect.element(page.getByText("Up")).not.toBeVisible();
+    await userEvent.click(page.getByRole("menuitem", { name: "Copy" }));
+    await open();
+    await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{Enter}");
+    await open();
+    await userEvent.keyboard("{ArrowDown}{ArrowDown}{ArrowDown}{ArrowUp}{Tab}{Enter}");
+    await open();
+    await userEvent.hover(page.getByRole("menuitem", { name: "Scale" }));
+    await userEvent.click(page.getByText("Up"));
+
+    expect(picked.mock.calls).toEqual([["Copy"], ["Edit"], ["Up"], ["Up"]]);
+    expect(opened).not.toHaveBeenCalled();
+  },
+);

@@ -1,22 +1,20 @@
 import {
+  Component,
   type ComponentProps,
+  type ContextType,
   createContext,
-  type KeyboardEvent,
+  createRef,
+  type KeyboardEvent as ReactKeyboardEvent,
   type ReactNode,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
 } from "react";
 import { createPortal } from "react-dom";
-import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
 import { noop } from "#core/utilities/values/defined.ts";
-import { Div } from "#ui/elements/elements.ts";
+import { Ul } from "#ui/elements/elements.ts";
 
 type Position = Partial<Record<"top" | "bottom" | "left" | "right", boolean>>;
 
-export type MenuProps = Omit<ComponentProps<"div">, "children" | "ref"> & {
+export type MenuProps = Omit<ComponentProps<"ul">, "ref"> & {
   /** The open state is its owner's, whom it asks to change it. */
   readonly isOpen?: boolean | undefined;
   readonly open: () => void;
@@ -26,182 +24,296 @@ export type MenuProps = Omit<ComponentProps<"div">, "children" | "ref"> & {
   readonly toggleEvent?: string | undefined;
   /** Beside the parent, unless it is in a portal. */
   readonly position?: Position | undefined;
+  /** Whether it stands at the end of the page, or in which element. */
   readonly usePortal?: boolean | HTMLElement | undefined;
   readonly autoFocus?: boolean | undefined;
   readonly closeOnClickItem?: boolean | undefined;
   readonly closeOnClickOutside?: boolean | undefined;
   readonly closeOnScroll?: boolean | undefined;
+  /** Without it, a closed menu is drawn as well. */
+  readonly animated?: boolean | undefined;
   readonly children?: ReactNode;
 };
 
-/** The menu around an item. */
-export const MenuContext = createContext<
-  Pick<MenuProps, "isOpen" | "close" | "closeOnClickItem"> | undefined
->(undefined);
+/** Where a menu in a portal is drawn. */
+type Place = {
+  readonly position: Position;
+  readonly menuStyle: { readonly top: string; readonly left: string };
+};
+
+/** Whether the items of a menu are only icons, in a row. */
+export const ToolbarContext = createContext(false);
+
+/** What a menu knows of its items, which tell it when they come and go. */
+type Item = { readonly element: HTMLElement | null; readonly isFocusable: boolean };
 
 /** In pixels, between a menu and what has opened it. */
 const gap = 8;
 
-const getPlace = (opener: DOMRect, menu: DOMRect) => ({
-  left: opener.left + menu.width > innerWidth ? opener.right - menu.width : opener.left,
-  top:
-    opener.bottom + gap + menu.height > innerHeight
-      ? opener.top - menu.height - gap
-      : opener.bottom + gap,
-});
+const notPlacedYet = { top: "-1000px", left: "-1000px" };
+
+const inDocumentOrder = (one: Node, other: Node) =>
+  one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
+
+/** The menu around an item. */
+export const MenuContext = createContext<Menu | undefined>(undefined);
 
 /** A menu as extensions of older versions write it. New ones take `dropDownMenu`. */
-export const Menu = ({
-  isOpen = false,
-  open,
-  close,
-  htmlFor,
-  toggleEvent = "click",
-  position = { right: true, bottom: true },
-  usePortal = false,
-  autoFocus = false,
-  closeOnClickItem = true,
-  closeOnClickOutside = true,
-  closeOnScroll = false,
-  className,
-  children,
-  ...props
-}: MenuProps) => {
-  const list = useRef<HTMLDivElement>(null);
-  const [place, setPlace] = useState({ left: -1_000, top: -1_000 });
-  const latest = useRef({ isOpen, open, close });
-  latest.current = { isOpen, open, close };
-  const getOpener = () => (htmlFor === undefined ? null : document.getElementById(htmlFor));
+export class Menu extends Component<MenuProps, { readonly place?: Place }> {
+  static override readonly contextType = MenuContext;
+  declare readonly context: ContextType<typeof MenuContext>;
 
-  useEffect(() => {
-    const opener = getOpener();
-    const toggle = () => (latest.current.isOpen ? latest.current.close() : latest.current.open());
-    opener?.addEventListener(toggleEvent, toggle);
+  static readonly defaultProps = {
+    isOpen: false,
+    toggleEvent: "click",
+    position: { right: true, bottom: true },
+    usePortal: false,
+    autoFocus: false,
+    closeOnClickItem: true,
+    closeOnClickOutside: true,
+    closeOnScroll: false,
+    animated: true,
+  };
 
-    return () => opener?.removeEventListener(toggleEvent, toggle);
-  }, [htmlFor, toggleEvent]);
+  override readonly state: { readonly place?: Place } = {};
+  readonly items = new Set<Item>();
+  readonly #list = createRef<HTMLUListElement>();
+  #opener: HTMLElement | null = null;
+  #stopListening = noop;
 
-  const findPlace = () => {
-    const opener = getOpener();
+  get isOpen(): boolean {
+    return Boolean(this.props.isOpen);
+  }
 
-    if (usePortal && opener && list.current) {
-      setPlace(getPlace(opener.getBoundingClientRect(), list.current.getBoundingClientRect()));
+  get isClosed(): boolean {
+    return !this.isOpen;
+  }
+
+  get focusableItems(): readonly HTMLElement[] {
+    return [...this.items]
+      .flatMap(({ element, isFocusable }) => (element && isFocusable ? [element] : []))
+      .sort(inDocumentOrder);
+  }
+
+  get focusedItem(): HTMLElement | undefined {
+    return this.focusableItems.find((item) => item === document.activeElement);
+  }
+
+  override componentDidMount(): void {
+    const parent = this.#list.current?.parentElement;
+
+    if (parent && !this.props.usePortal && getComputedStyle(parent).position === "static") {
+      parent.style.position = "relative";
+    }
+
+    this.#listen();
+    this.#appear(false);
+  }
+
+  override componentDidUpdate({ isOpen: wasOpen, toggleEvent }: MenuProps): void {
+    if (this.#findOpener() !== this.#opener || this.props.toggleEvent !== toggleEvent) {
+      this.#stopListening();
+      this.#listen();
+    }
+
+    this.#appear(Boolean(wasOpen));
+  }
+
+  override componentWillUnmount(): void {
+    this.#stopListening();
+  }
+
+  readonly open = (): void => {
+    if (this.isClosed) {
+      this.props.open();
     }
   };
 
-  useLayoutEffect(() => {
-    if (isOpen) {
-      findPlace();
+  readonly close = (): void => {
+    if (this.isOpen) {
+      if (this.#list.current?.contains(document.activeElement)) {
+        this.#opener?.focus();
+      }
+
+      this.props.close();
+    }
+  };
+
+  readonly toggle = (): void => (this.isOpen ? this.close() : this.open());
+
+  /** Places a menu in a portal beside its opener, where there is room. */
+  readonly refreshPosition = (): void => {
+    const list = this.#list.current;
+
+    if (!this.props.usePortal || !this.#opener || !list) {
+      return;
     }
 
-    if (isOpen && autoFocus) {
-      list.current?.querySelector<HTMLElement>('[tabindex="0"]')?.focus();
+    const isFixed = getComputedStyle(list).position === "fixed";
+    const opener = this.#opener.getBoundingClientRect();
+    const left = opener.left + (isFixed ? 0 : scrollX);
+    const top = opener.top + (isFixed ? 0 : scrollY);
+    const right = left + opener.width;
+    const bottom = top + opener.height;
+    const { width, height } = list.getBoundingClientRect();
+    const isLeft = left + width > innerWidth;
+    const isAbove = bottom + gap + height > innerHeight;
+    const menuStyle = {
+      top: `${isAbove ? top - height - gap : bottom + gap}px`,
+      left: `${isLeft ? right - width : left}px`,
+    };
+    const { menuStyle: current } = this.state.place ?? {};
+
+    if (menuStyle.top !== current?.top || menuStyle.left !== current.left) {
+      const position = { top: isAbove, bottom: !isAbove, left: isLeft, right: !isLeft };
+      this.setState({ place: { position, menuStyle } });
     }
-  }, [isOpen]);
+  };
 
-  useEffect(() => {
-    if (!isOpen) {
-      return undefined;
+  readonly focusNextItem = (reverse = false): void => {
+    const items = this.focusableItems;
+    const { focusedItem } = this;
+    const next = focusedItem ? items.indexOf(focusedItem) + (reverse ? -1 : 1) : 0;
+    items[next]?.focus();
+  };
+
+  readonly onKeyDown = (event: KeyboardEvent | ReactKeyboardEvent): void => {
+    const { code } = event;
+
+    if (this.isClosed) {
+      return;
     }
 
-    const listening = new AbortController();
-    const options = { capture: true, signal: listening.signal };
-    const isOutside = ({ target }: Event) =>
-      ![list.current, getOpener()].some((element) => element?.contains(target as Node));
+    if (code === "Escape") {
+      this.close();
 
-    window.addEventListener("contextmenu", () => latest.current.close(), options);
-    window.addEventListener("resize", findPlace, options);
-    // Clicks in a frame are told to nobody else.
-    window.addEventListener(
-      "blur",
-      () => document.activeElement?.tagName === "IFRAME" && latest.current.close(),
-      options,
+      // One that is always there leaves the key to what is around it.
+      if (this.context || !this.props.animated) {
+        return;
+      }
+    } else if (code === "ArrowUp" || code === "ArrowDown") {
+      this.focusNextItem(code === "ArrowUp");
+    } else {
+      return;
+    }
+
+    event.preventDefault();
+    event.stopPropagation();
+  };
+
+  readonly onWindowResize = (): void => {
+    if (this.isOpen) {
+      this.refreshPosition();
+    }
+  };
+
+  readonly onClickOutside = ({ target }: Event): void => {
+    const isOutside =
+      target !== document.body &&
+      ![this.#list.current, this.#opener].some((element) => element?.contains(target as Node));
+
+    if (this.props.closeOnClickOutside && isOutside) {
+      this.close();
+    }
+  };
+
+  readonly onScrollOutside = ({ target }: Event): void => {
+    const { usePortal, closeOnScroll } = this.props;
+
+    if (usePortal && closeOnScroll && !(target as Node).contains(this.#list.current)) {
+      this.close();
+    }
+  };
+
+  readonly onContextMenu = (): void => this.close();
+
+  /** Clicks in a frame are told to nobody else. */
+  readonly onBlur = (): void => {
+    if (document.activeElement?.tagName === "IFRAME") {
+      this.close();
+    }
+  };
+
+  override render(): ReactNode {
+    const {
+      isOpen,
+      open: _open,
+      close: _close,
+      htmlFor: _htmlFor,
+      toggleEvent: _toggleEvent,
+      position,
+      usePortal,
+      autoFocus: _autoFocus,
+      closeOnClickItem: _closeOnClickItem,
+      closeOnClickOutside: _closeOnClickOutside,
+      closeOnScroll: _closeOnScroll,
+      animated,
+      className,
+      style,
+      ...props
+    } = this.props;
+    const { place } = this.state;
+
+    const menu = (isOpen || !animated) && (
+      <MenuContext value={this}>
+        <Ul
+          role="menu"
+          {...props}
+          ref={this.#list}
+          className={cssNames("Menu", className, place?.position ?? position, {
+            portal: Boolean(usePortal),
+          })}
+          style={{ ...style, ...(usePortal && (place?.menuStyle ?? notPlacedYet)) }}
+          onKeyDown={this.onKeyDown}
+        />
+      </MenuContext>
     );
 
-    if (closeOnClickOutside) {
-      window.addEventListener(
-        "click",
-        (event) => isOutside(event) && latest.current.close(),
-        options,
-      );
+    return usePortal ? createPortal(menu, usePortal === true ? document.body : usePortal) : menu;
+  }
+
+  #findOpener(): HTMLElement | null {
+    return this.props.htmlFor === undefined ? null : document.getElementById(this.props.htmlFor);
+  }
+
+  #listen(): void {
+    const listening = new AbortController();
+    const { signal } = listening;
+    const captured = { signal, capture: true };
+    this.#stopListening = () => listening.abort();
+    this.#opener = this.#findOpener();
+    this.#opener?.addEventListener(this.props.toggleEvent ?? "click", this.toggle, { signal });
+    this.#opener?.addEventListener("keydown", this.onKeyDown, { signal });
+    window.addEventListener("resize", this.onWindowResize, { signal });
+    window.addEventListener("click", this.onClickOutside, captured);
+    window.addEventListener("scroll", this.onScrollOutside, captured);
+    window.addEventListener("contextmenu", this.onContextMenu, captured);
+    window.addEventListener("blur", this.onBlur, captured);
+  }
+
+  #appear(wasOpen: boolean): void {
+    if (this.isOpen) {
+      this.refreshPosition();
     }
 
-    if (usePortal && closeOnScroll) {
-      window.addEventListener(
-        "scroll",
-        (event) => isOutside(event) && latest.current.close(),
-        options,
-      );
+    if (this.isOpen && !wasOpen && this.props.autoFocus) {
+      this.focusNextItem();
     }
-
-    return () => listening.abort();
-  }, [isOpen, closeOnClickOutside, closeOnScroll, usePortal]);
-
-  const press = (event: KeyboardEvent) => {
-    const items = [...(list.current?.querySelectorAll<HTMLElement>('[tabindex="0"]') ?? [])];
-    const index = items.indexOf(document.activeElement as HTMLElement);
-    const next = { ArrowDown: items[index + 1], ArrowUp: items[Math.max(index - 1, 0)] }[event.key];
-
-    if (event.key === "Escape") {
-      event.stopPropagation();
-      close();
-    } else if (next) {
-      event.preventDefault();
-      next.focus();
-    }
-  };
-
-  const menu = isOpen && (
-    <MenuContext value={{ isOpen, close, closeOnClickItem }}>
-      <Div
-        role="menu"
-        onKeyDown={press}
-        {...props}
-        $ref={list}
-        $className={["Menu", { ...position, portal: Boolean(usePortal) }, className]}
-        style={{ ...props.style, ...(usePortal && place) }}
-      >
-        {children}
-      </Div>
-    </MenuContext>
-  );
-
-  return usePortal ? createPortal(menu, usePortal === true ? document.body : usePortal) : menu;
-};
+  }
+}
 
 /** A menu inside an item, which is always open. */
 export const SubMenu = ({ className, ...props }: Partial<MenuProps>) => (
-  <Menu
-    isOpen
-    open={noop}
-    close={noop}
-    position={{}}
-    closeOnClickItem={false}
-    closeOnClickOutside={false}
-    {...props}
-    className={cssNames("SubMenu", className)}
-  />
+  <ToolbarContext value={false}>
+    <Menu
+      isOpen
+      open={noop}
+      close={noop}
+      position={{}}
+      closeOnClickItem={false}
+      closeOnClickOutside={false}
+      {...props}
+      className={cssNames("SubMenu", className)}
+    />
+  </ToolbarContext>
 );
-
-export const menuStylesheet = asStylesheet({
-  id: "ui/components/menus/menu.css",
-  css: `
-.Menu {
-  position: absolute;
-  z-index: 101;
-  margin: 8px 0;
-  padding: 4px 0;
-  border: 1px solid var(--borderColor);
-  border-radius: 4px;
-  background: var(--backgroundPrimary);
-
-  &:empty { display: none; }
-  &.left { left: 0; }
-  &.right { right: 0; }
-  &.top { bottom: 100%; }
-  &.bottom { top: 100%; }
-  &.portal { position: fixed; right: auto; bottom: auto; margin: 0; }
-  &.SubMenu { position: static; }
-}
-`,
-});

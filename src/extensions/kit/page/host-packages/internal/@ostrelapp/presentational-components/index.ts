@@ -8,6 +8,7 @@ export * from "#ui/components/layout/setting.tsx";
 export * from "#ui/components/links/links.tsx";
 export * from "#ui/components/menus/menu.tsx";
 export * from "#ui/components/menus/menu-actions.tsx";
+export * from "#ui/components/menus/menu-item.tsx";
 export * from "#ui/components/modals/dialog.tsx";
 export * from "#ui/components/modals/logs-dialog.tsx";
 export * from "#ui/components/table-legacy/flex-layout-table.tsx";

@@ -131,9 +131,9 @@ type Options<
 /**
  * Declares a kind whose objects live in namespaces, by its class:
  *
- *     export const leases = declareNamespacedKind(Lease);
- *     export const leaseApiInjectionToken = leases.apiInjectionToken;
- *     export const leaseStoreInjectionToken = leases.storeInjectionToken;
+ *     export const leaseKindBunch = declareNamespacedKind(Lease);
+ *     export const leaseApiInjectionToken = leaseKindBunch.apiInjectionToken;
+ *     export const leaseStoreInjectionToken = leaseKindBunch.storeInjectionToken;
  *
  * Each cluster has one API and one store of it. The store is a promise, since it waits until it is known
  * which namespaces the user looks at.

@@ -10,7 +10,7 @@ import { type ReactNode, useEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { Di } from "#core/container/di.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
-import { events, type KubeEvent } from "#kube/kinds/event/event.ts";
+import { eventKindBunch, type KubeEvent } from "#kube/kinds/event/event.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { showKubeDetailsPanelForRefInjectionToken } from "#resources/details/contracts.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -42,7 +42,7 @@ export const createActivityModel = async (
   { clusterId, tabId }: ClusterTab,
   isAbout: (apiVersion: string) => boolean,
 ): Promise<ActivityModel> => {
-  const { items, areLoaded, missing } = await followKinds(di, clusterId, [events]);
+  const { items, areLoaded, missing } = await followKinds(di, clusterId, [eventKindBunch]);
   const openObject = await di.inject(showKubeDetailsPanelForRefInjectionToken, {
     clusterId,
     tabId,

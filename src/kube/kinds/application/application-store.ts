@@ -153,7 +153,7 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
   }
 }
 
-export const applications = declareNamespacedKind(Application, {
+export const applicationKindBunch = declareNamespacedKind(Application, {
   createStore: async (dependencies, api, di) => {
     const parameter = { clusterId: dependencies.clusterId };
     const subscribeStores = await di.inject(subscribeStoresInjectionToken, parameter);
@@ -178,6 +178,6 @@ export const applications = declareNamespacedKind(Application, {
     });
   },
 });
-export const applicationApiInjectionToken = applications.apiInjectionToken;
-export const applicationStoreInjectionToken = applications.storeInjectionToken;
-export const isApplication = applications.isOfKind;
+export const applicationApiInjectionToken = applicationKindBunch.apiInjectionToken;
+export const applicationStoreInjectionToken = applicationKindBunch.storeInjectionToken;
+export const isApplication = applicationKindBunch.isOfKind;

@@ -7,6 +7,7 @@ export class ClusterRoleBinding extends Binding {
   static readonly namespaced = false;
 }
 
-export const clusterRoleBindings = declareClusterKind(ClusterRoleBinding);
-export const clusterRoleBindingApiInjectionToken = clusterRoleBindings.apiInjectionToken;
-export const clusterRoleBindingStoreInjectionToken = clusterRoleBindings.storeInjectionToken;
+export const clusterRoleBindingKindBunch = declareClusterKind(ClusterRoleBinding);
+export const clusterRoleBindingApiInjectionToken = clusterRoleBindingKindBunch.apiInjectionToken;
+export const clusterRoleBindingStoreInjectionToken =
+  clusterRoleBindingKindBunch.storeInjectionToken;

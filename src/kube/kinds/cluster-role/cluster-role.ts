@@ -14,6 +14,6 @@ export class ClusterRole extends KubeObject {
   }
 }
 
-export const clusterRoles = declareClusterKind(ClusterRole);
-export const clusterRoleApiInjectionToken = clusterRoles.apiInjectionToken;
-export const clusterRoleStoreInjectionToken = clusterRoles.storeInjectionToken;
+export const clusterRoleKindBunch = declareClusterKind(ClusterRole);
+export const clusterRoleApiInjectionToken = clusterRoleKindBunch.apiInjectionToken;
+export const clusterRoleStoreInjectionToken = clusterRoleKindBunch.storeInjectionToken;

@@ -15,6 +15,6 @@ export class ConfigMap extends KubeObject {
   }
 }
 
-export const configMaps = declareNamespacedKind(ConfigMap);
-export const configMapApiInjectionToken = configMaps.apiInjectionToken;
-export const configMapStoreInjectionToken = configMaps.storeInjectionToken;
+export const configMapKindBunch = declareNamespacedKind(ConfigMap);
+export const configMapApiInjectionToken = configMapKindBunch.apiInjectionToken;
+export const configMapStoreInjectionToken = configMapKindBunch.storeInjectionToken;

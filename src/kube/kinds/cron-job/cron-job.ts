@@ -30,8 +30,10 @@ export class CronJob extends KubeObject<CronJobSpec, CronJobStatus> {
   }
 }
 
-export const cronJobs = declareNamespacedKind(CronJob, { api: { checkPreferredVersion: true } });
-export const cronJobApiInjectionToken = cronJobs.apiInjectionToken;
-export const cronJobStoreInjectionToken = cronJobs.storeInjectionToken;
-export const getCronJobInjectionToken = cronJobs.getResourceInjectionToken;
-export const isCronJob = cronJobs.isOfKind;
+export const cronJobKindBunch = declareNamespacedKind(CronJob, {
+  api: { checkPreferredVersion: true },
+});
+export const cronJobApiInjectionToken = cronJobKindBunch.apiInjectionToken;
+export const cronJobStoreInjectionToken = cronJobKindBunch.storeInjectionToken;
+export const getCronJobInjectionToken = cronJobKindBunch.getResourceInjectionToken;
+export const isCronJob = cronJobKindBunch.isOfKind;

@@ -92,10 +92,10 @@ export class CustomResourceDefinitionStore extends NonNamespacedKubeObjectStore<
   }
 }
 
-export const customResourceDefinitions = declareClusterKind(CustomResourceDefinition, {
+export const customResourceDefinitionKindBunch = declareClusterKind(CustomResourceDefinition, {
   createStore: (dependencies, api) => new CustomResourceDefinitionStore(dependencies, api),
 });
 export const customResourceDefinitionApiInjectionToken =
-  customResourceDefinitions.apiInjectionToken;
+  customResourceDefinitionKindBunch.apiInjectionToken;
 export const customResourceDefinitionStoreInjectionToken =
-  customResourceDefinitions.storeInjectionToken;
+  customResourceDefinitionKindBunch.storeInjectionToken;

@@ -28,7 +28,9 @@ export class DaemonSet extends Workload<DaemonSetSpec, DaemonSetStatus> {
   }
 }
 
-export const daemonSets = declareNamespacedKind(DaemonSet, { ApiClass: WorkloadApi<DaemonSet> });
-export const daemonSetApiInjectionToken = daemonSets.apiInjectionToken;
-export const daemonSetStoreInjectionToken = daemonSets.storeInjectionToken;
-export const isDaemonSet = daemonSets.isOfKind;
+export const daemonSetKindBunch = declareNamespacedKind(DaemonSet, {
+  ApiClass: WorkloadApi<DaemonSet>,
+});
+export const daemonSetApiInjectionToken = daemonSetKindBunch.apiInjectionToken;
+export const daemonSetStoreInjectionToken = daemonSetKindBunch.storeInjectionToken;
+export const isDaemonSet = daemonSetKindBunch.isOfKind;

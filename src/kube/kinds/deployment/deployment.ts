@@ -28,9 +28,9 @@ export class Deployment extends Workload<DeploymentSpec, DeploymentStatus> {
   }
 }
 
-export const deployments = declareNamespacedKind(Deployment, {
+export const deploymentKindBunch = declareNamespacedKind(Deployment, {
   ApiClass: WorkloadApi<Deployment>,
 });
-export const deploymentApiInjectionToken = deployments.apiInjectionToken;
-export const deploymentStoreInjectionToken = deployments.storeInjectionToken;
-export const isDeployment = deployments.isOfKind;
+export const deploymentApiInjectionToken = deploymentKindBunch.apiInjectionToken;
+export const deploymentStoreInjectionToken = deploymentKindBunch.storeInjectionToken;
+export const isDeployment = deploymentKindBunch.isOfKind;

@@ -32,6 +32,6 @@ export class EndpointSlice extends KubeObject {
   }
 }
 
-export const endpointSlices = declareNamespacedKind(EndpointSlice);
-export const endpointSliceApiInjectionToken = endpointSlices.apiInjectionToken;
-export const endpointSliceStoreInjectionToken = endpointSlices.storeInjectionToken;
+export const endpointSliceKindBunch = declareNamespacedKind(EndpointSlice);
+export const endpointSliceApiInjectionToken = endpointSliceKindBunch.apiInjectionToken;
+export const endpointSliceStoreInjectionToken = endpointSliceKindBunch.storeInjectionToken;

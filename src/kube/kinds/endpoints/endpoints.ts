@@ -22,9 +22,9 @@ export class Endpoints extends KubeObject {
   }
 }
 
-export const endpoints = declareNamespacedKind(Endpoints);
-export const endpointsApiInjectionToken = endpoints.apiInjectionToken;
-export const endpointsStoreInjectionToken = endpoints.storeInjectionToken;
+export const endpointsKindBunch = declareNamespacedKind(Endpoints);
+export const endpointsApiInjectionToken = endpointsKindBunch.apiInjectionToken;
+export const endpointsStoreInjectionToken = endpointsKindBunch.storeInjectionToken;
 
 const toText = ({ addresses, ports }: Required<EndpointSubset>) =>
   addresses

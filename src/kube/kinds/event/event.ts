@@ -74,7 +74,7 @@ class EventStore extends NamespacedKubeObjectStore<KubeEvent> {
 
 const mostWarnings = 5_000;
 
-export const events = declareNamespacedKind(KubeEvent, {
+export const eventKindBunch = declareNamespacedKind(KubeEvent, {
   // Clusters have many of them, which change all the time.
   createStore: (dependencies, api) =>
     new EventStore(dependencies, api, {
@@ -82,5 +82,5 @@ export const events = declareNamespacedKind(KubeEvent, {
       watchEventsUpdaterDelay: 5_000,
     }),
 });
-export const eventApiInjectionToken = events.apiInjectionToken;
-export const eventStoreInjectionToken = events.storeInjectionToken;
+export const eventApiInjectionToken = eventKindBunch.apiInjectionToken;
+export const eventStoreInjectionToken = eventKindBunch.storeInjectionToken;

@@ -45,7 +45,8 @@ export class HorizontalPodAutoscaler extends KubeObject<
   }
 }
 
-export const horizontalPodAutoscalers = declareNamespacedKind(HorizontalPodAutoscaler);
-export const horizontalPodAutoscalerApiInjectionToken = horizontalPodAutoscalers.apiInjectionToken;
+export const horizontalPodAutoscalerKindBunch = declareNamespacedKind(HorizontalPodAutoscaler);
+export const horizontalPodAutoscalerApiInjectionToken =
+  horizontalPodAutoscalerKindBunch.apiInjectionToken;
 export const horizontalPodAutoscalerStoreInjectionToken =
-  horizontalPodAutoscalers.storeInjectionToken;
+  horizontalPodAutoscalerKindBunch.storeInjectionToken;

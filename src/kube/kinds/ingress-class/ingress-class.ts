@@ -41,15 +41,16 @@ export class IngressClass extends KubeObject<IngressClassSpec> {
   }
 }
 
-export const ingressClasses = declareClusterKind(IngressClass, {
+export const ingressClassKindBunch = declareClusterKind(IngressClass, {
   api: {
     checkPreferredVersion: true,
     fallbackApiBases: ["/apis/extensions/v1beta1/ingressclasses"],
   },
 });
-export const ingressClassApiInjectionToken = ingressClasses.apiInjectionToken;
-export const ingressClassStoreInjectionToken = ingressClasses.storeInjectionToken;
-export const ingressClassesInjectionToken = ingressClasses.consumables.resourcesInjectionToken;
+export const ingressClassApiInjectionToken = ingressClassKindBunch.apiInjectionToken;
+export const ingressClassStoreInjectionToken = ingressClassKindBunch.storeInjectionToken;
+export const ingressClassesInjectionToken =
+  ingressClassKindBunch.consumables.resourcesInjectionToken;
 
 export const isIngressClass = (object: unknown): object is IngressClass =>
   isOfKind(object, [

@@ -85,9 +85,9 @@ export class Ingress extends KubeObject<Spec, IngressStatus> {
   }
 }
 
-export const ingresses = declareNamespacedKind(Ingress);
-export const ingressApiInjectionToken = ingresses.apiInjectionToken;
-export const ingressStoreInjectionToken = ingresses.storeInjectionToken;
+export const ingressKindBunch = declareNamespacedKind(Ingress);
+export const ingressApiInjectionToken = ingressKindBunch.apiInjectionToken;
+export const ingressStoreInjectionToken = ingressKindBunch.storeInjectionToken;
 
 const toServiceText = ({ service, resource }: IngressBackend) =>
   service

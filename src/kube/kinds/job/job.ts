@@ -27,10 +27,10 @@ export class Job extends Workload<JobSpec, JobStatus> {
   }
 }
 
-export const jobs = declareNamespacedKind(Job, { api: { checkPreferredVersion: true } });
-export const jobApiInjectionToken = jobs.apiInjectionToken;
-export const jobStoreInjectionToken = jobs.storeInjectionToken;
-export const jobsInjectionToken = jobs.consumables.resourcesInjectionToken;
+export const jobKindBunch = declareNamespacedKind(Job, { api: { checkPreferredVersion: true } });
+export const jobApiInjectionToken = jobKindBunch.apiInjectionToken;
+export const jobStoreInjectionToken = jobKindBunch.storeInjectionToken;
+export const jobsInjectionToken = jobKindBunch.consumables.resourcesInjectionToken;
 
 export const isJob = (object: unknown): object is Job =>
   isOfKind(object, [

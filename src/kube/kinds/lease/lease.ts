@@ -8,6 +8,6 @@ export class Lease extends KubeObject<LeaseSpec> {
   static readonly apiBase = "/apis/coordination.k8s.io/v1/leases";
 }
 
-export const leases = declareNamespacedKind(Lease);
-export const leaseApiInjectionToken = leases.apiInjectionToken;
-export const leaseStoreInjectionToken = leases.storeInjectionToken;
+export const leaseKindBunch = declareNamespacedKind(Lease);
+export const leaseApiInjectionToken = leaseKindBunch.apiInjectionToken;
+export const leaseStoreInjectionToken = leaseKindBunch.storeInjectionToken;

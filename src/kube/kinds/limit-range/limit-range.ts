@@ -24,6 +24,6 @@ export class LimitRange extends KubeObject<LimitRangeSpec> {
   }
 }
 
-export const limitRanges = declareNamespacedKind(LimitRange);
-export const limitRangeApiInjectionToken = limitRanges.apiInjectionToken;
-export const limitRangeStoreInjectionToken = limitRanges.storeInjectionToken;
+export const limitRangeKindBunch = declareNamespacedKind(LimitRange);
+export const limitRangeApiInjectionToken = limitRangeKindBunch.apiInjectionToken;
+export const limitRangeStoreInjectionToken = limitRangeKindBunch.storeInjectionToken;

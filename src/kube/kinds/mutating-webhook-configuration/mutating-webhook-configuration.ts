@@ -13,8 +13,10 @@ export class MutatingWebhookConfiguration extends KubeObject {
   }
 }
 
-export const mutatingWebhookConfigurations = declareClusterKind(MutatingWebhookConfiguration);
+export const mutatingWebhookConfigurationKindBunch = declareClusterKind(
+  MutatingWebhookConfiguration,
+);
 export const mutatingWebhookConfigurationApiInjectionToken =
-  mutatingWebhookConfigurations.apiInjectionToken;
+  mutatingWebhookConfigurationKindBunch.apiInjectionToken;
 export const mutatingWebhookConfigurationStoreInjectionToken =
-  mutatingWebhookConfigurations.storeInjectionToken;
+  mutatingWebhookConfigurationKindBunch.storeInjectionToken;

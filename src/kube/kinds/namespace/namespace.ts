@@ -64,7 +64,7 @@ const getDummyNamespace = (name: string) => {
   });
 };
 
-export const namespaces = declareClusterKind(Namespace, {
+export const namespaceKindBunch = declareClusterKind(Namespace, {
   createStore: (dependencies, api, di) =>
     new NamespaceStore(
       dependencies,
@@ -72,5 +72,5 @@ export const namespaces = declareClusterKind(Namespace, {
       di.inject(clusterAccessibleNamespacesPreferencesInjectionToken, dependencies.clusterId),
     ),
 });
-export const namespaceApiInjectionToken = namespaces.apiInjectionToken;
-export const namespaceStoreInjectionToken = namespaces.storeInjectionToken;
+export const namespaceApiInjectionToken = namespaceKindBunch.apiInjectionToken;
+export const namespaceStoreInjectionToken = namespaceKindBunch.storeInjectionToken;

@@ -13,6 +13,6 @@ export class NetworkPolicy extends KubeObject<NetworkPolicySpec> {
   }
 }
 
-export const networkPolicies = declareNamespacedKind(NetworkPolicy);
-export const networkPolicyApiInjectionToken = networkPolicies.apiInjectionToken;
-export const networkPolicyStoreInjectionToken = networkPolicies.storeInjectionToken;
+export const networkPolicyKindBunch = declareNamespacedKind(NetworkPolicy);
+export const networkPolicyApiInjectionToken = networkPolicyKindBunch.apiInjectionToken;
+export const networkPolicyStoreInjectionToken = networkPolicyKindBunch.storeInjectionToken;

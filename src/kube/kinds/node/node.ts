@@ -138,11 +138,11 @@ export class NodeStore extends NonNamespacedKubeObjectStore<Node> {
   }
 }
 
-export const nodes = declareClusterKind(Node, {
+export const nodeKindBunch = declareClusterKind(Node, {
   createStore: (dependencies, api) => new NodeStore(dependencies, api),
 });
-export const nodeApiInjectionToken = nodes.apiInjectionToken;
-export const nodeStoreInjectionToken = nodes.storeInjectionToken;
-export const nodesInjectionToken = nodes.consumables.resourcesInjectionToken;
-export const getNodeInjectionToken = nodes.getResourceInjectionToken;
-export const isNode = nodes.isOfKind;
+export const nodeApiInjectionToken = nodeKindBunch.apiInjectionToken;
+export const nodeStoreInjectionToken = nodeKindBunch.storeInjectionToken;
+export const nodesInjectionToken = nodeKindBunch.consumables.resourcesInjectionToken;
+export const getNodeInjectionToken = nodeKindBunch.getResourceInjectionToken;
+export const isNode = nodeKindBunch.isOfKind;

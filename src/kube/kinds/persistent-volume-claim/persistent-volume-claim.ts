@@ -28,7 +28,9 @@ export class PersistentVolumeClaim extends KubeObject<
   }
 }
 
-export const persistentVolumeClaims = declareNamespacedKind(PersistentVolumeClaim);
-export const persistentVolumeClaimApiInjectionToken = persistentVolumeClaims.apiInjectionToken;
-export const persistentVolumeClaimStoreInjectionToken = persistentVolumeClaims.storeInjectionToken;
-export const isPersistentVolumeClaim = persistentVolumeClaims.isOfKind;
+export const persistedVolumeClaimKindBunch = declareNamespacedKind(PersistentVolumeClaim);
+export const persistentVolumeClaimApiInjectionToken =
+  persistedVolumeClaimKindBunch.apiInjectionToken;
+export const persistentVolumeClaimStoreInjectionToken =
+  persistedVolumeClaimKindBunch.storeInjectionToken;
+export const isPersistentVolumeClaim = persistedVolumeClaimKindBunch.isOfKind;

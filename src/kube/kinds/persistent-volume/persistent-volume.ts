@@ -31,6 +31,6 @@ export class PersistentVolume extends KubeObject<PersistentVolumeSpec, Persisten
   }
 }
 
-export const persistentVolumes = declareClusterKind(PersistentVolume);
-export const persistentVolumeApiInjectionToken = persistentVolumes.apiInjectionToken;
-export const persistentVolumeStoreInjectionToken = persistentVolumes.storeInjectionToken;
+export const persistentVolumeKindBunch = declareClusterKind(PersistentVolume);
+export const persistentVolumeApiInjectionToken = persistentVolumeKindBunch.apiInjectionToken;
+export const persistentVolumeStoreInjectionToken = persistentVolumeKindBunch.storeInjectionToken;

@@ -31,8 +31,9 @@ export class PodDisruptionBudget extends KubeObject<
   }
 }
 
-export const podDisruptionBudgets = declareNamespacedKind(PodDisruptionBudget, {
+export const podDisruptionBudgetKindBunch = declareNamespacedKind(PodDisruptionBudget, {
   api: { checkPreferredVersion: true, allowedUsableVersions: { policy: ["v1", "v1beta1"] } },
 });
-export const podDisruptionBudgetApiInjectionToken = podDisruptionBudgets.apiInjectionToken;
-export const podDisruptionBudgetStoreInjectionToken = podDisruptionBudgets.storeInjectionToken;
+export const podDisruptionBudgetApiInjectionToken = podDisruptionBudgetKindBunch.apiInjectionToken;
+export const podDisruptionBudgetStoreInjectionToken =
+  podDisruptionBudgetKindBunch.storeInjectionToken;

@@ -7,6 +7,6 @@ export class PodSecurityPolicy extends KubeObject {
   static readonly apiBase = "/apis/policy/v1beta1/podsecuritypolicies";
 }
 
-export const podSecurityPolicies = declareClusterKind(PodSecurityPolicy);
-export const podSecurityPolicyApiInjectionToken = podSecurityPolicies.apiInjectionToken;
-export const podSecurityPolicyStoreInjectionToken = podSecurityPolicies.storeInjectionToken;
+export const podSecurityPolicyKindBunch = declareClusterKind(PodSecurityPolicy);
+export const podSecurityPolicyApiInjectionToken = podSecurityPolicyKindBunch.apiInjectionToken;
+export const podSecurityPolicyStoreInjectionToken = podSecurityPolicyKindBunch.storeInjectionToken;

@@ -243,11 +243,11 @@ export class Pod extends KubeObject<PodSpec, PodStatus> {
 /** With the field that took the place of `source`. */
 type ResourceClaim = PodResourceClaim & { readonly resourceClaimName?: string };
 
-export const pods = declareNamespacedKind(Pod);
-export const podApiInjectionToken = pods.apiInjectionToken;
-export const podStoreInjectionToken = pods.storeInjectionToken;
-export const getPodInjectionToken = pods.getResourceInjectionToken;
-export const isPod = pods.isOfKind;
+export const podKindBunch = declareNamespacedKind(Pod);
+export const podApiInjectionToken = podKindBunch.apiInjectionToken;
+export const podStoreInjectionToken = podKindBunch.storeInjectionToken;
+export const getPodInjectionToken = podKindBunch.getResourceInjectionToken;
+export const isPod = podKindBunch.isOfKind;
 
 /** `pods.filter(podUsesClaim(claim))` */
 export const podUsesClaim =

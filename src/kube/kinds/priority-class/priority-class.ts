@@ -11,6 +11,6 @@ export class PriorityClass extends KubeObject {
   declare readonly preemptionPolicy?: string;
 }
 
-export const priorityClasses = declareClusterKind(PriorityClass);
-export const priorityClassApiInjectionToken = priorityClasses.apiInjectionToken;
-export const priorityClassStoreInjectionToken = priorityClasses.storeInjectionToken;
+export const priorityClassKindBunch = declareClusterKind(PriorityClass);
+export const priorityClassApiInjectionToken = priorityClassKindBunch.apiInjectionToken;
+export const priorityClassStoreInjectionToken = priorityClassKindBunch.storeInjectionToken;

@@ -20,7 +20,9 @@ export class ReplicaSet extends Workload<ReplicaSetSpec, ReplicaSetStatus> {
   }
 }
 
-export const replicaSets = declareNamespacedKind(ReplicaSet, { ApiClass: WorkloadApi<ReplicaSet> });
-export const replicaSetApiInjectionToken = replicaSets.apiInjectionToken;
-export const replicaSetStoreInjectionToken = replicaSets.storeInjectionToken;
-export const isReplicaSet = replicaSets.isOfKind;
+export const replicaSetKindBunch = declareNamespacedKind(ReplicaSet, {
+  ApiClass: WorkloadApi<ReplicaSet>,
+});
+export const replicaSetApiInjectionToken = replicaSetKindBunch.apiInjectionToken;
+export const replicaSetStoreInjectionToken = replicaSetKindBunch.storeInjectionToken;
+export const isReplicaSet = replicaSetKindBunch.isOfKind;

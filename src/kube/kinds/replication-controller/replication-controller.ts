@@ -14,9 +14,11 @@ export class ReplicationController extends Workload<
   static readonly apiBase = "/api/v1/replicationcontrollers";
 }
 
-export const replicationControllers = declareNamespacedKind(ReplicationController, {
+export const replicationControllerKindBunch = declareNamespacedKind(ReplicationController, {
   ApiClass: WorkloadApi<ReplicationController>,
 });
-export const replicationControllerApiInjectionToken = replicationControllers.apiInjectionToken;
-export const replicationControllerStoreInjectionToken = replicationControllers.storeInjectionToken;
-export const isReplicationController = replicationControllers.isOfKind;
+export const replicationControllerApiInjectionToken =
+  replicationControllerKindBunch.apiInjectionToken;
+export const replicationControllerStoreInjectionToken =
+  replicationControllerKindBunch.storeInjectionToken;
+export const isReplicationController = replicationControllerKindBunch.isOfKind;

@@ -8,6 +8,6 @@ export class ResourceQuota extends KubeObject<ResourceQuotaSpec, ResourceQuotaSt
   static readonly apiBase = "/api/v1/resourcequotas";
 }
 
-export const resourceQuotas = declareNamespacedKind(ResourceQuota);
-export const resourceQuotaApiInjectionToken = resourceQuotas.apiInjectionToken;
-export const resourceQuotaStoreInjectionToken = resourceQuotas.storeInjectionToken;
+export const resourceQuotaKindBunch = declareNamespacedKind(ResourceQuota);
+export const resourceQuotaApiInjectionToken = resourceQuotaKindBunch.apiInjectionToken;
+export const resourceQuotaStoreInjectionToken = resourceQuotaKindBunch.storeInjectionToken;

@@ -7,6 +7,6 @@ export class RoleBinding extends Binding {
   static readonly namespaced = true;
 }
 
-export const roleBindings = declareNamespacedKind(RoleBinding);
-export const roleBindingApiInjectionToken = roleBindings.apiInjectionToken;
-export const roleBindingStoreInjectionToken = roleBindings.storeInjectionToken;
+export const roleBindingKindBunch = declareNamespacedKind(RoleBinding);
+export const roleBindingApiInjectionToken = roleBindingKindBunch.apiInjectionToken;
+export const roleBindingStoreInjectionToken = roleBindingKindBunch.storeInjectionToken;

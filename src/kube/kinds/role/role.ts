@@ -13,6 +13,6 @@ export class Role extends KubeObject {
   }
 }
 
-export const roles = declareNamespacedKind(Role);
-export const roleApiInjectionToken = roles.apiInjectionToken;
-export const roleStoreInjectionToken = roles.storeInjectionToken;
+export const roleKindBunch = declareNamespacedKind(Role);
+export const roleApiInjectionToken = roleKindBunch.apiInjectionToken;
+export const roleStoreInjectionToken = roleKindBunch.storeInjectionToken;

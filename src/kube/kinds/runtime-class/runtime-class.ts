@@ -11,6 +11,6 @@ export class RuntimeClass extends KubeObject {
   declare readonly scheduling?: Scheduling;
 }
 
-export const runtimeClasses = declareClusterKind(RuntimeClass);
-export const runtimeClassApiInjectionToken = runtimeClasses.apiInjectionToken;
-export const runtimeClassStoreInjectionToken = runtimeClasses.storeInjectionToken;
+export const runtimeClassKindBunch = declareClusterKind(RuntimeClass);
+export const runtimeClassApiInjectionToken = runtimeClassKindBunch.apiInjectionToken;
+export const runtimeClassStoreInjectionToken = runtimeClassKindBunch.storeInjectionToken;

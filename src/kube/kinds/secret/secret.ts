@@ -20,10 +20,10 @@ export class Secret extends KubeObject {
   }
 }
 
-export const secrets = declareNamespacedKind(Secret);
-export const secretApiInjectionToken = secrets.apiInjectionToken;
-export const secretStoreInjectionToken = secrets.storeInjectionToken;
-export const isSecret = secrets.isOfKind;
+export const secretKindBunch = declareNamespacedKind(Secret);
+export const secretApiInjectionToken = secretKindBunch.apiInjectionToken;
+export const secretStoreInjectionToken = secretKindBunch.storeInjectionToken;
+export const isSecret = secretKindBunch.isOfKind;
 
 const typeNames: Readonly<Record<string, string>> = {
   Opaque: "Opaque",

@@ -18,7 +18,7 @@ export class ServiceAccount extends KubeObject {
   }
 }
 
-export const serviceAccounts = declareNamespacedKind(ServiceAccount);
-export const serviceAccountApiInjectionToken = serviceAccounts.apiInjectionToken;
-export const serviceAccountStoreInjectionToken = serviceAccounts.storeInjectionToken;
-export const isServiceAccount = serviceAccounts.isOfKind;
+export const serviceAccountKindBunch = declareNamespacedKind(ServiceAccount);
+export const serviceAccountApiInjectionToken = serviceAccountKindBunch.apiInjectionToken;
+export const serviceAccountStoreInjectionToken = serviceAccountKindBunch.storeInjectionToken;
+export const isServiceAccount = serviceAccountKindBunch.isOfKind;

@@ -66,11 +66,11 @@ export class Service extends KubeObject<ServiceSpec, ServiceStatus> {
   }
 }
 
-export const services = declareNamespacedKind(Service);
-export const serviceApiInjectionToken = services.apiInjectionToken;
-export const serviceStoreInjectionToken = services.storeInjectionToken;
-export const servicesInjectionToken = services.consumables.resourcesInjectionToken;
-export const isService = services.isOfKind;
+export const serviceKindBunch = declareNamespacedKind(Service);
+export const serviceApiInjectionToken = serviceKindBunch.apiInjectionToken;
+export const serviceStoreInjectionToken = serviceKindBunch.storeInjectionToken;
+export const servicesInjectionToken = serviceKindBunch.consumables.resourcesInjectionToken;
+export const isService = serviceKindBunch.isOfKind;
 
 /** "80:8080/TCP" */
 export const formatServicePort = ({

@@ -12,9 +12,9 @@ export class StatefulSet extends Workload<StatefulSetSpec, StatefulSetStatus> {
   }
 }
 
-export const statefulSets = declareNamespacedKind(StatefulSet, {
+export const statefulSetKindBunch = declareNamespacedKind(StatefulSet, {
   ApiClass: WorkloadApi<StatefulSet>,
 });
-export const statefulSetApiInjectionToken = statefulSets.apiInjectionToken;
-export const statefulSetStoreInjectionToken = statefulSets.storeInjectionToken;
-export const isStatefulSet = statefulSets.isOfKind;
+export const statefulSetApiInjectionToken = statefulSetKindBunch.apiInjectionToken;
+export const statefulSetStoreInjectionToken = statefulSetKindBunch.storeInjectionToken;
+export const isStatefulSet = statefulSetKindBunch.isOfKind;

@@ -32,6 +32,6 @@ export class StorageClass extends KubeObject {
   }
 }
 
-export const storageClasses = declareClusterKind(StorageClass);
-export const storageClassApiInjectionToken = storageClasses.apiInjectionToken;
-export const storageClassStoreInjectionToken = storageClasses.storeInjectionToken;
+export const storageClassKindBunch = declareClusterKind(StorageClass);
+export const storageClassApiInjectionToken = storageClassKindBunch.apiInjectionToken;
+export const storageClassStoreInjectionToken = storageClassKindBunch.storeInjectionToken;

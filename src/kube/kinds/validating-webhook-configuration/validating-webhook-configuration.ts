@@ -13,8 +13,10 @@ export class ValidatingWebhookConfiguration extends KubeObject {
   }
 }
 
-export const validatingWebhookConfigurations = declareClusterKind(ValidatingWebhookConfiguration);
+export const validatingWebhookConfigurationKindBunch = declareClusterKind(
+  ValidatingWebhookConfiguration,
+);
 export const validatingWebhookConfigurationApiInjectionToken =
-  validatingWebhookConfigurations.apiInjectionToken;
+  validatingWebhookConfigurationKindBunch.apiInjectionToken;
 export const validatingWebhookConfigurationStoreInjectionToken =
-  validatingWebhookConfigurations.storeInjectionToken;
+  validatingWebhookConfigurationKindBunch.storeInjectionToken;

@@ -58,6 +58,8 @@ export class VerticalPodAutoscaler extends KubeObject<
   }
 }
 
-export const verticalPodAutoscalers = declareNamespacedKind(VerticalPodAutoscaler);
-export const verticalPodAutoscalerApiInjectionToken = verticalPodAutoscalers.apiInjectionToken;
-export const verticalPodAutoscalerStoreInjectionToken = verticalPodAutoscalers.storeInjectionToken;
+export const verticalPodAutoscalerKindBunch = declareNamespacedKind(VerticalPodAutoscaler);
+export const verticalPodAutoscalerApiInjectionToken =
+  verticalPodAutoscalerKindBunch.apiInjectionToken;
+export const verticalPodAutoscalerStoreInjectionToken =
+  verticalPodAutoscalerKindBunch.storeInjectionToken;

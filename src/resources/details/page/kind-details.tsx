@@ -61,7 +61,7 @@ export const toRow = <SomeObject extends KubeObject>(
 /**
  * Declares what the details of a built-in kind show besides what all objects have:
  *
- *     export const leaseDetailsInjectable = getKindDetails(leases, {
+ *     export const leaseDetailsInjectable = getKindDetails(leaseKindBunch, {
  *       rows: [["Holder", ({ object }) => object.getHolder()]],
  *     });
  */

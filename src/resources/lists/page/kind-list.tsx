@@ -124,7 +124,7 @@ export const getListIdOfKind = (kindClass: Parameters<typeof getPluralOfKind>[0]
 /**
  * The list of a kind: its page, its columns, and the ways there. All names come from the class of the kind.
  *
- *     export const configMapBunch = getKindList(configMaps, {
+ *     export const configMapBunch = getKindList(configMapKindBunch, {
  *       columns: [["Keys", 300, (configMap) => configMap.getKeys()]],
  *     });
  */

@@ -11,13 +11,13 @@ import { type Result, result } from "#core/utilities/results/result.ts";
 import { unwrapResultOr } from "#core/utilities/results/unwrap-result.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { ObjectRequest } from "#kube/api/requests.ts";
-import { cronJobs } from "#kube/kinds/cron-job/cron-job.ts";
-import { daemonSets } from "#kube/kinds/daemon-set/daemon-set.ts";
-import { deployments } from "#kube/kinds/deployment/deployment.ts";
-import { jobs } from "#kube/kinds/job/job.ts";
-import { pods } from "#kube/kinds/pod/pod.ts";
-import { replicaSets } from "#kube/kinds/replica-set/replica-set.ts";
-import { statefulSets } from "#kube/kinds/stateful-set/stateful-set.ts";
+import { cronJobKindBunch } from "#kube/kinds/cron-job/cron-job.ts";
+import { daemonSetKindBunch } from "#kube/kinds/daemon-set/daemon-set.ts";
+import { deploymentKindBunch } from "#kube/kinds/deployment/deployment.ts";
+import { jobKindBunch } from "#kube/kinds/job/job.ts";
+import { podKindBunch } from "#kube/kinds/pod/pod.ts";
+import { replicaSetKindBunch } from "#kube/kinds/replica-set/replica-set.ts";
+import { statefulSetKindBunch } from "#kube/kinds/stateful-set/stateful-set.ts";
 import {
   staticTabDataInjectable,
   visibleLogsInjectable,
@@ -41,13 +41,13 @@ type KindWithLogs = {
 };
 
 const kindsWithLogs: readonly KindWithLogs[] = [
-  pods,
-  deployments,
-  replicaSets,
-  statefulSets,
-  daemonSets,
-  jobs,
-  cronJobs,
+  podKindBunch,
+  deploymentKindBunch,
+  replicaSetKindBunch,
+  statefulSetKindBunch,
+  daemonSetKindBunch,
+  jobKindBunch,
+  cronJobKindBunch,
 ];
 
 export const logSharingConfigInjectable = make("log-sharing-config", (di) => {

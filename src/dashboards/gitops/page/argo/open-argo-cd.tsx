@@ -8,7 +8,7 @@ import {
   portForwardStoreInjectionToken,
   showErrorPortForwardingNotificationInjectionToken,
 } from "#helm/port-forwards/contracts.ts";
-import { configMaps } from "#kube/kinds/config-map/config-map.ts";
+import { configMapKindBunch } from "#kube/kinds/config-map/config-map.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { type Service, serviceStoreInjectionToken } from "#kube/kinds/service/service.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -29,7 +29,7 @@ export const openArgoCdInjectable = getInjectable({
     const store = di.inject(portForwardStoreInjectionToken, clusterId);
     const openInBrowser = di.inject(openPortForwardInjectionToken);
     const showFailure = di.inject(showErrorPortForwardingNotificationInjectionToken, clusterId);
-    const getConfigMap = di.inject(configMaps.getResourceInjectionToken, clusterId);
+    const getConfigMap = di.inject(configMapKindBunch.getResourceInjectionToken, clusterId);
 
     /** Unless it is told to leave encryption to others, it speaks HTTPS on all ports. */
     const getProtocol = async (namespace: string | undefined) => {

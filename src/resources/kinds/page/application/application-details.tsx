@@ -3,7 +3,7 @@ import { Suspense, useMemo } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import type { Application } from "#kube/kinds/application/application.ts";
-import { applications } from "#kube/kinds/application/application-store.ts";
+import { applicationKindBunch } from "#kube/kinds/application/application-store.ts";
 import { relatedResourcesInjectionToken } from "#kube/kinds/application/related-resources.ts";
 import {
   applicationPodDetailsListColumnInjectionToken,
@@ -65,7 +65,7 @@ const OtherResources = observer(({ object, ...tab }: Props) => {
   );
 });
 
-export const applicationDetailsInjectable = getKindDetails(applications, {
+export const applicationDetailsInjectable = getKindDetails(applicationKindBunch, {
   firstRows: [["Status", ({ object }) => <StatusText status={object.getStatus()} />]],
   rows: [
     ["Application", ({ object }) => object.getApplication() || "—"],

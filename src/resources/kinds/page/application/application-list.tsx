@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { applicationsPath } from "#kube/clusters/entities/contracts.ts";
 import type { Application } from "#kube/kinds/application/application.ts";
-import { applications } from "#kube/kinds/application/application-store.ts";
+import { applicationKindBunch } from "#kube/kinds/application/application-store.ts";
 import { podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -26,7 +26,7 @@ const afterPods = (column: ListColumn<Application>): ListColumn<Application> => 
   ),
 });
 
-export const applicationBunch = getKindList(applications, {
+export const applicationBunch = getKindList(applicationKindBunch, {
   id: "applications",
   path: applicationsPath,
   isMadeByCluster: true,

@@ -1,8 +1,8 @@
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   type ClusterRoleBinding,
+  clusterRoleBindingKindBunch,
   clusterRoleBindingStoreInjectionToken,
-  clusterRoleBindings,
 } from "#kube/kinds/cluster-role-binding/cluster-role-binding.ts";
 import { openClusterRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
@@ -12,7 +12,7 @@ import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 
-export const clusterRoleBindingBunch = getKindList(clusterRoleBindings, {
+export const clusterRoleBindingBunch = getKindList(clusterRoleBindingKindBunch, {
   newObject: {
     openDialog: (di, tab) =>
       di.inject(openClusterRoleBindingDialogInjectionToken)({ ...tab, mode: "create" }),
@@ -37,7 +37,7 @@ export const {
   navigateToInjectionToken: navigateToClusterRoleBindingsInjectionToken,
 } = clusterRoleBindingBunch;
 
-export const clusterRoleBindingDetailsInjectable = getKindDetails(clusterRoleBindings, {
+export const clusterRoleBindingDetailsInjectable = getKindDetails(clusterRoleBindingKindBunch, {
   firstRows: [roleRow],
   sections: [
     getSubjectsSection({

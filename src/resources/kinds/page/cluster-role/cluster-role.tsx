@@ -1,4 +1,4 @@
-import { clusterRoles } from "#kube/kinds/cluster-role/cluster-role.ts";
+import { clusterRoleKindBunch } from "#kube/kinds/cluster-role/cluster-role.ts";
 import { openAddClusterRoleDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { rulesSection } from "#resources/details/access/page/policy-rules.tsx";
 import { formatSelector } from "#resources/details/page/format-selector.ts";
@@ -6,7 +6,7 @@ import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const clusterRoleBunch = getKindList(clusterRoles, {
+export const clusterRoleBunch = getKindList(clusterRoleKindBunch, {
   newObject: { openDialog: (di, tab) => di.inject(openAddClusterRoleDialogInjectionToken)(tab) },
   columns: [],
 });
@@ -21,7 +21,7 @@ export const {
   navigateToInjectionToken: navigateToClusterRolesInjectionToken,
 } = clusterRoleBunch;
 
-export const clusterRoleDetailsInjectable = getKindDetails(clusterRoles, {
+export const clusterRoleDetailsInjectable = getKindDetails(clusterRoleKindBunch, {
   rows: [
     [
       "Aggregates",

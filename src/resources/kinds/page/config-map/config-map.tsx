@@ -1,4 +1,4 @@
-import { configMaps } from "#kube/kinds/config-map/config-map.ts";
+import { configMapKindBunch } from "#kube/kinds/config-map/config-map.ts";
 import { configMapDataDetailsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { replaceable } from "#resources/details/page/replaceable.tsx";
@@ -6,7 +6,7 @@ import { toBadges } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { ConfigMapData } from "./config-map-data.tsx";
 
-export const configMapBunch = getKindList(configMaps, {
+export const configMapBunch = getKindList(configMapKindBunch, {
   columns: [["Keys", 320, (configMap) => configMap.getKeys()]],
 });
 
@@ -25,7 +25,7 @@ const Data = replaceable(configMapDataDetailsComponentInjectionToken, ConfigMapD
 /** In bytes, of the Base64 that it is sent in. */
 const getSize = (encoded: string) => Math.floor((encoded.replace(/=+$/, "").length * 3) / 4);
 
-export const configMapDetailsInjectable = getKindDetails(configMaps, {
+export const configMapDetailsInjectable = getKindDetails(configMapKindBunch, {
   rows: [
     ["Immutable", ({ object }) => object.immutable && "Yes"],
     [

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
-import { type CronJob, cronJobs } from "#kube/kinds/cron-job/cron-job.ts";
+import { type CronJob, cronJobKindBunch } from "#kube/kinds/cron-job/cron-job.ts";
 import type { Job } from "#kube/kinds/job/job.ts";
 import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { ownedJobsForInjectionToken } from "#kube/kinds/job/owned-jobs.ts";
@@ -46,7 +46,7 @@ const Jobs = observer(({ object, ...tab }: DetailsProps) => {
   );
 });
 
-export const cronJobDetailsInjectable = getKindDetails(cronJobs, {
+export const cronJobDetailsInjectable = getKindDetails(cronJobKindBunch, {
   firstRows: [
     [
       "Schedule",

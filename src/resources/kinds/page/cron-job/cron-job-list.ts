@@ -1,11 +1,11 @@
 import { formatLocalDate } from "#core/utilities/texts/dates.ts";
-import { type CronJob, cronJobs } from "#kube/kinds/cron-job/cron-job.ts";
+import { type CronJob, cronJobKindBunch } from "#kube/kinds/cron-job/cron-job.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { getTimeColumn, toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { getNextExecution } from "./next-execution.ts";
 
-export const cronJobBunch = getKindList(cronJobs, {
+export const cronJobBunch = getKindList(cronJobKindBunch, {
   hasWarnings: true,
   columns: [
     ["Schedule", 120, (cronJob) => cronJob.getSchedule()],

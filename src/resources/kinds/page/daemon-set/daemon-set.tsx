@@ -1,4 +1,4 @@
-import { daemonSets } from "#kube/kinds/daemon-set/daemon-set.ts";
+import { daemonSetKindBunch } from "#kube/kinds/daemon-set/daemon-set.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import {
   formatUpdateStrategy,
@@ -9,7 +9,7 @@ import {
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const daemonSetBunch = getKindList(daemonSets, {
+export const daemonSetBunch = getKindList(daemonSetKindBunch, {
   hasWarnings: true,
   columns: [
     ["Desired", 80, (set) => set.getDesiredNumber()],
@@ -33,7 +33,7 @@ export const {
   navigateToInjectionToken: navigateToDaemonSetsInjectionToken,
 } = daemonSetBunch;
 
-export const daemonSetDetailsInjectable = getKindDetails(daemonSets, {
+export const daemonSetDetailsInjectable = getKindDetails(daemonSetKindBunch, {
   firstRows: [
     [
       "Pods",

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { deployments } from "#kube/kinds/deployment/deployment.ts";
+import { deploymentKindBunch } from "#kube/kinds/deployment/deployment.ts";
 import { deploymentChildPodsForInjectionToken } from "#kube/kinds/deployment/deployment-child-pods.ts";
 import type { ReplicaSet } from "#kube/kinds/replica-set/replica-set.ts";
 import { replicaSetsByOwnerIdForInjectionToken } from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
@@ -62,7 +62,7 @@ const Revisions = observer(({ object, ...tab }: DetailsProps) => {
   );
 });
 
-export const deploymentDetailsInjectable = getKindDetails(deployments, {
+export const deploymentDetailsInjectable = getKindDetails(deploymentKindBunch, {
   firstRows: [
     [
       "Replicas",

@@ -1,4 +1,4 @@
-import { type Deployment, deployments } from "#kube/kinds/deployment/deployment.ts";
+import { type Deployment, deploymentKindBunch } from "#kube/kinds/deployment/deployment.ts";
 import {
   getHumanReadableStatus,
   getStatusOrderNumber,
@@ -10,7 +10,7 @@ import { DeploymentHumanReadableStatus } from "./human-readable-status.tsx";
 const getPods = ({ status }: Deployment) =>
   `${status?.availableReplicas ?? 0}/${status?.replicas ?? 0}`;
 
-export const deploymentBunch = getKindList(deployments, {
+export const deploymentBunch = getKindList(deploymentKindBunch, {
   hasAllColumns: true,
   hasWarnings: true,
   columns: [

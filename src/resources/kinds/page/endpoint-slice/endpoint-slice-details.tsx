@@ -1,5 +1,5 @@
 import type { Endpoint } from "kubernetes-types/discovery/v1.d.ts";
-import { endpointSlices } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
+import { endpointSliceKindBunch } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import {
   type DetailItemColumn,
@@ -35,7 +35,7 @@ const getColumns = (tab: ClusterTab): readonly DetailItemColumn<Endpoint>[] => [
   },
 ];
 
-export const endpointSliceDetailsInjectable = getKindDetails(endpointSlices, {
+export const endpointSliceDetailsInjectable = getKindDetails(endpointSliceKindBunch, {
   firstRows: [
     ["Address Type", ({ object }) => object.addressType],
     [

@@ -1,4 +1,7 @@
-import { type EndpointSlice, endpointSlices } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
+import {
+  type EndpointSlice,
+  endpointSliceKindBunch,
+} from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
 const getPorts = (slice: EndpointSlice) =>
@@ -7,7 +10,7 @@ const getPorts = (slice: EndpointSlice) =>
     .map(({ port = "-", protocol = "TCP" }) => `${port}/${protocol}`)
     .join(", ") || "-";
 
-export const endpointSlicesBunch = getKindList(endpointSlices, {
+export const endpointSlicesBunch = getKindList(endpointSliceKindBunch, {
   columns: [
     ["Address Type", 120, (slice) => slice.addressType],
     {

@@ -1,6 +1,6 @@
 import type { EndpointAddress, ObjectReference } from "kubernetes-types/core/v1.d.ts";
 import { observer } from "mobx-react";
-import { type Endpoints, endpoints } from "#kube/kinds/endpoints/endpoints.ts";
+import { type Endpoints, endpointsKindBunch } from "#kube/kinds/endpoints/endpoints.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { endpointDetailsSubsetComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
@@ -13,7 +13,7 @@ import { useReplacement } from "#resources/details/page/replaceable.tsx";
 import { toLink } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const endpointsBunch = getKindList(endpoints, {
+export const endpointsBunch = getKindList(endpointsKindBunch, {
   newObject: { template: "Endpoint" },
   columns: [
     [
@@ -75,7 +75,7 @@ const Addresses = observer(({ object, ...tab }: DetailsProps<Endpoints>) => {
   );
 });
 
-export const endpointsDetailsInjectable = getKindDetails(endpoints, {
+export const endpointsDetailsInjectable = getKindDetails(endpointsKindBunch, {
   firstRows: [
     [
       "Ports",

@@ -1,4 +1,4 @@
-import { events, type KubeEvent } from "#kube/kinds/event/event.ts";
+import { eventKindBunch, type KubeEvent } from "#kube/kinds/event/event.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { LocalRefLinkButton } from "#resources/details/page/links.tsx";
@@ -10,7 +10,7 @@ import { EventMessage } from "./event-message.tsx";
 /** In whole seconds, as most events have it. */
 const getLastSeen = (event: KubeEvent) => event.getLastTimestamp()?.replace(/\.\d+/, "");
 
-export const eventBunch = getKindList(events, {
+export const eventBunch = getKindList(eventKindBunch, {
   isMadeByCluster: true,
   hasAllColumns: true,
   defaultSorting: { sortBy: "last-seen", orderBy: "asc" },
@@ -67,7 +67,7 @@ export const {
   columnInjectionToken: eventColumnInjectionToken,
 } = eventBunch;
 
-export const eventDetailsInjectable = getKindDetails(events, {
+export const eventDetailsInjectable = getKindDetails(eventKindBunch, {
   firstRows: [
     ["Message", ({ object }) => object.message],
     ["Reason", ({ object }) => object.reason],

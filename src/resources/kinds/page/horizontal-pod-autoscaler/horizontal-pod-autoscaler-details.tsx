@@ -1,5 +1,5 @@
 import type { MetricSpec, MetricStatus } from "kubernetes-types/autoscaling/v2.d.ts";
-import { horizontalPodAutoscalers } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
+import { horizontalPodAutoscalerKindBunch } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
 import { horizontalPodAutoscalerMetricsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { DetailItemTable } from "#resources/details/page/detail-item-table.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
@@ -29,49 +29,53 @@ const columns = [
   },
 ];
 
-export const horizontalPodAutoscalerDetailsInjectable = getKindDetails(horizontalPodAutoscalers, {
-  firstRows: [
-    [
-      "Replicas",
-      ({ object }) =>
-        [
-          `${object.getReplicas()} current`,
-          `${object.status?.desiredReplicas ?? 0} desired`,
-          `${object.getMinPods()} to ${object.getMaxPods()} allowed`,
-        ].join(", "),
+export const horizontalPodAutoscalerDetailsInjectable = getKindDetails(
+  horizontalPodAutoscalerKindBunch,
+  {
+    firstRows: [
+      [
+        "Replicas",
+        ({ object }) =>
+          [
+            `${object.getReplicas()} current`,
+            `${object.status?.desiredReplicas ?? 0} desired`,
+            `${object.getMinPods()} to ${object.getMaxPods()} allowed`,
+          ].join(", "),
+      ],
     ],
-  ],
-  rows: [
-    [
-      "Reference",
-      ({ object, ...tab }) =>
-        toReference({ ...object.spec.scaleTargetRef, namespace: object.getNs() }, tab),
+    rows: [
+      [
+        "Reference",
+        ({ object, ...tab }) =>
+          toReference({ ...object.spec.scaleTargetRef, namespace: object.getNs() }, tab),
+      ],
+      ["Conditions", ({ object }) => toConditions(object.getConditions())],
     ],
-    ["Conditions", ({ object }) => toConditions(object.getConditions())],
-  ],
-  sections: [
-    {
-      title: "Metrics",
-      orderNumber: 10,
-      Component: replaceable(
-        horizontalPodAutoscalerMetricsComponentInjectionToken,
-        ({ object }) => (
-          <DetailItemTable
-            items={object.getMetrics().map((wanted) => ({
-              wanted,
-              current: object
-                .getCurrentMetrics()
-                .find(
-                  (metric) =>
-                    metric.type === wanted.type && getMetricName(metric) === getMetricName(wanted),
-                ),
-            }))}
-            columns={columns}
-            getRowId={({ wanted }) => `${wanted.type} ${getMetricName(wanted)}`}
-            primaryColumnId="name"
-          />
+    sections: [
+      {
+        title: "Metrics",
+        orderNumber: 10,
+        Component: replaceable(
+          horizontalPodAutoscalerMetricsComponentInjectionToken,
+          ({ object }) => (
+            <DetailItemTable
+              items={object.getMetrics().map((wanted) => ({
+                wanted,
+                current: object
+                  .getCurrentMetrics()
+                  .find(
+                    (metric) =>
+                      metric.type === wanted.type &&
+                      getMetricName(metric) === getMetricName(wanted),
+                  ),
+              }))}
+              columns={columns}
+              getRowId={({ wanted }) => `${wanted.type} ${getMetricName(wanted)}`}
+              primaryColumnId="name"
+            />
+          ),
         ),
-      ),
-    },
-  ],
-});
+      },
+    ],
+  },
+);

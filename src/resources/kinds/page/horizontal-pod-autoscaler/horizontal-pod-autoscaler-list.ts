@@ -1,6 +1,6 @@
 import {
   type HorizontalPodAutoscaler,
-  horizontalPodAutoscalers,
+  horizontalPodAutoscalerKindBunch,
 } from "#kube/kinds/horizontal-pod-autoscaler/horizontal-pod-autoscaler.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -16,7 +16,7 @@ const getMetrics = (autoscaler: HorizontalPodAutoscaler) =>
     return `${name}: ${formatMetricValue(current) ?? "<unknown>"} / ${formatMetricValue(metric)}`;
   });
 
-export const horizontalPodAutoscalerBunch = getKindList(horizontalPodAutoscalers, {
+export const horizontalPodAutoscalerBunch = getKindList(horizontalPodAutoscalerKindBunch, {
   columns: [
     getReferenceColumn(
       "Target",

@@ -1,8 +1,8 @@
-import { ingressClasses } from "#kube/kinds/ingress-class/ingress-class.ts";
+import { ingressClassKindBunch } from "#kube/kinds/ingress-class/ingress-class.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const ingressClassBunch = getKindList(ingressClasses, {
+export const ingressClassBunch = getKindList(ingressClassKindBunch, {
   columns: [
     ["Controller", 240, (ingressClass) => ingressClass.getController()],
     ["API Group", 160, (ingressClass) => ingressClass.getCtrlApiGroup()],
@@ -21,7 +21,7 @@ export const {
   navigateToInjectionToken: navigateToIngressClassesInjectionToken,
 } = ingressClassBunch;
 
-export const ingressClassDetailsInjectable = getKindDetails(ingressClasses, {
+export const ingressClassDetailsInjectable = getKindDetails(ingressClassKindBunch, {
   firstRows: [["Default", ({ object }) => (object.isDefault ? "Yes" : "No")]],
   rows: [
     ["Controller", ({ object }) => object.getController()],

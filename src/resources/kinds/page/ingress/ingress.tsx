@@ -1,4 +1,4 @@
-import { ingresses } from "#kube/kinds/ingress/ingress.ts";
+import { ingressKindBunch } from "#kube/kinds/ingress/ingress.ts";
 import {
   ingressDetailsPointsComponentInjectionToken,
   ingressDetailsRulesComponentInjectionToken,
@@ -10,7 +10,7 @@ import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { IngressRules } from "./ingress-rules.tsx";
 
-export const ingressBunch = getKindList(ingresses, {
+export const ingressBunch = getKindList(ingressKindBunch, {
   columns: [
     ["Class", 120, (ingress) => ingress.spec.ingressClassName],
     ["Load Balancers", 160, (ingress) => ingress.getLoadBalancers()],
@@ -30,7 +30,7 @@ export const {
   navigateToInjectionToken: navigateToIngressesInjectionToken,
 } = ingressBunch;
 
-export const ingressDetailsInjectable = getKindDetails(ingresses, {
+export const ingressDetailsInjectable = getKindDetails(ingressKindBunch, {
   firstRows: [
     [
       "Load Balancer",

@@ -1,5 +1,5 @@
 import { formatDuration } from "#core/utilities/texts/durations.ts";
-import { type Job, jobs } from "#kube/kinds/job/job.ts";
+import { type Job, jobKindBunch } from "#kube/kinds/job/job.ts";
 import { getJobStatusText } from "#kube/kinds/job/job-status-text.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { KubeResourceTimestamp } from "#resources/details/page/texts.tsx";
@@ -13,7 +13,7 @@ import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn, StatusText } from "#resources/lists/page/status-text.tsx";
 import { getTimeColumn } from "#resources/lists/page/value-columns.tsx";
 
-export const jobBunch = getKindList(jobs, {
+export const jobBunch = getKindList(jobKindBunch, {
   hasWarnings: true,
   columns: [
     ["Completions", 110, (job) => `${job.getCompletions()}/${job.getDesiredCompletions()}`],
@@ -35,7 +35,7 @@ export const {
   navigateToInjectionToken: navigateToJobsInjectionToken,
 } = jobBunch;
 
-export const jobDetailsInjectable = getKindDetails(jobs, {
+export const jobDetailsInjectable = getKindDetails(jobKindBunch, {
   firstRows: [
     ["Status", ({ object }) => <StatusText status={getJobStatusText(object)} />],
     [

@@ -1,9 +1,9 @@
-import { limitRanges } from "#kube/kinds/limit-range/limit-range.ts";
+import { limitRangeKindBunch } from "#kube/kinds/limit-range/limit-range.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { LimitsTable } from "./limits-table.tsx";
 
-export const limitRangeBunch = getKindList(limitRanges, {
+export const limitRangeBunch = getKindList(limitRangeKindBunch, {
   columns: [],
 });
 
@@ -17,6 +17,6 @@ export const {
   navigateToInjectionToken: navigateToLimitRangesInjectionToken,
 } = limitRangeBunch;
 
-export const limitRangeDetailsInjectable = getKindDetails(limitRanges, {
+export const limitRangeDetailsInjectable = getKindDetails(limitRangeKindBunch, {
   sections: [{ title: "Limits", orderNumber: 10, Component: LimitsTable }],
 });

@@ -1,11 +1,14 @@
-import { mutatingWebhookConfigurations } from "#kube/kinds/mutating-webhook-configuration/mutating-webhook-configuration.ts";
+import { mutatingWebhookConfigurationKindBunch } from "#kube/kinds/mutating-webhook-configuration/mutating-webhook-configuration.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { webhooksSection } from "#resources/details/webhooks/page/webhooks-section.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const mutatingWebhookConfigurationBunch = getKindList(mutatingWebhookConfigurations, {
-  columns: [["Webhooks", 100, (configuration) => configuration.getWebhooks().length]],
-});
+export const mutatingWebhookConfigurationBunch = getKindList(
+  mutatingWebhookConfigurationKindBunch,
+  {
+    columns: [["Webhooks", 100, (configuration) => configuration.getWebhooks().length]],
+  },
+);
 
 export const {
   kind: mutatingWebhookConfigurationTableId,
@@ -18,7 +21,7 @@ export const {
 } = mutatingWebhookConfigurationBunch;
 
 export const mutatingWebhookConfigurationDetailsInjectable = getKindDetails(
-  mutatingWebhookConfigurations,
+  mutatingWebhookConfigurationKindBunch,
   {
     sections: [webhooksSection],
   },

@@ -4,7 +4,7 @@ import type {
   NetworkPolicyPeer,
   NetworkPolicyPort,
 } from "kubernetes-types/networking/v1.d.ts";
-import { networkPolicies } from "#kube/kinds/network-policy/network-policy.ts";
+import { networkPolicyKindBunch } from "#kube/kinds/network-policy/network-policy.ts";
 import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines } from "#resources/details/page/values.tsx";
@@ -65,7 +65,7 @@ const fromEgress = ({ to = [], ports = [] }: NetworkPolicyEgressRule): Rule => (
   ports,
 });
 
-export const networkPolicyDetailsInjectable = getKindDetails(networkPolicies, {
+export const networkPolicyDetailsInjectable = getKindDetails(networkPolicyKindBunch, {
   firstRows: [["Pod Selector", ({ object }) => formatSelector(object.spec.podSelector)]],
   rows: [["Policy Types", ({ object }) => object.getTypes()]],
   sections: [

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { formatNodeTaint, type Node, nodes } from "#kube/kinds/node/node.ts";
+import { formatNodeTaint, type Node, nodeKindBunch } from "#kube/kinds/node/node.ts";
 import { podsByNodeForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import {
   type DetailsProps,
@@ -28,7 +28,7 @@ const getAddresses = (wanted: string) => (node: Node) =>
     .filter(({ type }) => type === wanted)
     .map(({ address }) => address);
 
-export const nodeBunch = getKindList(nodes, {
+export const nodeBunch = getKindList(nodeKindBunch, {
   isMadeByCluster: true,
   hasAllColumns: true,
   columns: [
@@ -81,7 +81,7 @@ const Pods = observer(({ object, ...tab }: DetailsProps) => {
   );
 });
 
-export const nodeDetailsInjectable = getKindDetails(nodes, {
+export const nodeDetailsInjectable = getKindDetails(nodeKindBunch, {
   firstRows: [
     ["Conditions", ({ object }) => toConditions(object.getConditions())],
     ["Roles", ({ object }) => object.getRoleLabels()],

@@ -2,7 +2,7 @@ import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   type PersistentVolumeClaim,
-  persistentVolumeClaims,
+  persistedVolumeClaimKindBunch,
 } from "#kube/kinds/persistent-volume-claim/persistent-volume-claim.ts";
 import { podUsesClaim } from "#kube/kinds/pod/pod.ts";
 import { podsInNamespaceForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
@@ -17,7 +17,7 @@ import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 import { getStatusColumn, StatusText } from "#resources/lists/page/status-text.tsx";
 import { getQuantityColumn } from "#resources/lists/page/value-columns.tsx";
 
-export const persistentVolumeClaimBunch = getKindList(persistentVolumeClaims, {
+export const persistentVolumeClaimBunch = getKindList(persistedVolumeClaimKindBunch, {
   columns: [
     getStatusColumn((claim: PersistentVolumeClaim) => claim.getStatus(), { size: 100 }),
     getReferenceColumn("Storage Class", 140, (claim: PersistentVolumeClaim) =>
@@ -49,29 +49,32 @@ const Pods = observer(({ object, ...tab }: DetailsProps) => {
   return <PodsTable pods={pods.filter(podUsesClaim(object))} {...tab} />;
 });
 
-export const persistentVolumeClaimDetailsInjectable = getKindDetails(persistentVolumeClaims, {
-  firstRows: [
-    ["Status", ({ object }) => <StatusText status={object.getStatus()} />],
-    ["Storage", ({ object }) => object.status?.capacity?.storage ?? object.getStorage()],
-  ],
-  rows: [
-    [
-      "Volume",
-      ({ object, ...tab }) => toLink("v1", "PersistentVolume", object.spec.volumeName, tab),
+export const persistentVolumeClaimDetailsInjectable = getKindDetails(
+  persistedVolumeClaimKindBunch,
+  {
+    firstRows: [
+      ["Status", ({ object }) => <StatusText status={object.getStatus()} />],
+      ["Storage", ({ object }) => object.status?.capacity?.storage ?? object.getStorage()],
     ],
-    [
-      "Storage Class",
-      ({ object, ...tab }) =>
-        toLink("storage.k8s.io/v1", "StorageClass", object.getStorageClassName(), tab),
+    rows: [
+      [
+        "Volume",
+        ({ object, ...tab }) => toLink("v1", "PersistentVolume", object.spec.volumeName, tab),
+      ],
+      [
+        "Storage Class",
+        ({ object, ...tab }) =>
+          toLink("storage.k8s.io/v1", "StorageClass", object.getStorageClassName(), tab),
+      ],
+      ["Access Modes", ({ object }) => object.spec.accessModes],
+      ["Volume Mode", ({ object }) => object.spec.volumeMode],
+      [
+        "Data Source",
+        ({ object: { spec } }) =>
+          spec.dataSource && `${spec.dataSource.kind} ${spec.dataSource.name}`,
+      ],
+      ["Conditions", ({ object }) => toConditions(object.status?.conditions)],
     ],
-    ["Access Modes", ({ object }) => object.spec.accessModes],
-    ["Volume Mode", ({ object }) => object.spec.volumeMode],
-    [
-      "Data Source",
-      ({ object: { spec } }) =>
-        spec.dataSource && `${spec.dataSource.kind} ${spec.dataSource.name}`,
-    ],
-    ["Conditions", ({ object }) => toConditions(object.status?.conditions)],
-  ],
-  sections: [{ title: "Used By", orderNumber: 10, Component: Pods }],
-});
+    sections: [{ title: "Used By", orderNumber: 10, Component: Pods }],
+  },
+);

@@ -1,4 +1,4 @@
-import { persistentVolumes } from "#kube/kinds/persistent-volume/persistent-volume.ts";
+import { persistentVolumeKindBunch } from "#kube/kinds/persistent-volume/persistent-volume.ts";
 import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
@@ -30,7 +30,7 @@ const getSource = (spec: object) =>
         ),
     ]);
 
-export const persistentVolumeDetailsInjectable = getKindDetails(persistentVolumes, {
+export const persistentVolumeDetailsInjectable = getKindDetails(persistentVolumeKindBunch, {
   firstRows: [
     ["Status", ({ object }) => <StatusText status={object.getStatus()} />],
     ["Capacity", ({ object }) => object.getCapacity()],

@@ -1,6 +1,6 @@
 import {
   type PersistentVolume,
-  persistentVolumes,
+  persistentVolumeKindBunch,
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
@@ -11,7 +11,7 @@ import { getQuantityColumn } from "#resources/lists/page/value-columns.tsx";
 export const toStorageClass = (name: string) =>
   name ? { apiVersion: "storage.k8s.io/v1", kind: "StorageClass", name } : undefined;
 
-export const persistentVolumeBunch = getKindList(persistentVolumes, {
+export const persistentVolumeBunch = getKindList(persistentVolumeKindBunch, {
   columns: [
     getStatusColumn((volume: PersistentVolume) => volume.getStatus(), { size: 100 }),
     getReferenceColumn("Claim", 200, (volume: PersistentVolume) => {

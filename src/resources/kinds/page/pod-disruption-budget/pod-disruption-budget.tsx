@@ -1,10 +1,10 @@
-import { podDisruptionBudgets } from "#kube/kinds/pod-disruption-budget/pod-disruption-budget.ts";
+import { podDisruptionBudgetKindBunch } from "#kube/kinds/pod-disruption-budget/pod-disruption-budget.ts";
 import { formatSelector } from "#resources/details/page/format-selector.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toConditions } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const podDisruptionBudgetBunch = getKindList(podDisruptionBudgets, {
+export const podDisruptionBudgetBunch = getKindList(podDisruptionBudgetKindBunch, {
   columns: [
     ["Min Available", 120, (budget) => budget.getMinAvailable()],
     ["Max Unavailable", 130, (budget) => budget.getMaxUnavailable()],
@@ -24,7 +24,7 @@ export const {
   navigateToInjectionToken: navigateToPodDisruptionBudgetsInjectionToken,
 } = podDisruptionBudgetBunch;
 
-export const podDisruptionBudgetDetailsInjectable = getKindDetails(podDisruptionBudgets, {
+export const podDisruptionBudgetDetailsInjectable = getKindDetails(podDisruptionBudgetKindBunch, {
   firstRows: [["Allowed Disruptions", ({ object }) => object.status?.disruptionsAllowed]],
   rows: [
     ["Selector", ({ object }) => formatSelector(object.spec.selector)],

@@ -1,7 +1,7 @@
 import { omit, startCase } from "es-toolkit";
 import {
   type PodSecurityPolicy,
-  podSecurityPolicies,
+  podSecurityPolicyKindBunch,
 } from "#kube/kinds/pod-security-policy/pod-security-policy.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { podSecurityPolicyAllowedHostPathsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
@@ -11,7 +11,7 @@ import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { DrawerItem } from "#ui/components/drawer/rows.tsx";
 
-export const podSecurityPolicyBunch = getKindList(podSecurityPolicies, {
+export const podSecurityPolicyBunch = getKindList(podSecurityPolicyKindBunch, {
   columns: [],
 });
 
@@ -68,7 +68,7 @@ const getFields = ({ spec }: PodSecurityPolicy) => spec as Fields;
 const getHostPaths = (policy: PodSecurityPolicy) =>
   (getFields(policy).allowedHostPaths ?? []) as readonly HostPath[];
 
-export const podSecurityPolicyDetailsInjectable = getKindDetails(podSecurityPolicies, {
+export const podSecurityPolicyDetailsInjectable = getKindDetails(podSecurityPolicyKindBunch, {
   sections: [
     {
       title: "Policy",

@@ -1,5 +1,5 @@
 import type { Container } from "kubernetes-types/core/v1.d.ts";
-import { type Pod, pods } from "#kube/kinds/pod/pod.ts";
+import { type Pod, podKindBunch } from "#kube/kinds/pod/pod.ts";
 import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
@@ -23,7 +23,7 @@ const getContainersSection = (
     )),
 });
 
-export const podDetailsInjectable = getKindDetails(pods, {
+export const podDetailsInjectable = getKindDetails(podKindBunch, {
   firstRows: [
     ["Status", ({ object }) => <StatusText status={getPodStatusText(object)} />],
     [

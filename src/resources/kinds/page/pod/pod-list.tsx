@@ -1,4 +1,4 @@
-import { type Pod, pods } from "#kube/kinds/pod/pod.ts";
+import { type Pod, podKindBunch } from "#kube/kinds/pod/pod.ts";
 import { getPodStatusText } from "#kube/kinds/pod/pod-status-text.ts";
 import {
   ageColumn,
@@ -13,7 +13,7 @@ import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 import { toListColumn } from "#resources/lists/page/value-columns.tsx";
 import { ContainerBricks, getReadyText } from "./container-bricks.tsx";
 
-export const podBunch = getKindList(pods, {
+export const podBunch = getKindList(podKindBunch, {
   hasAllColumns: true,
   hasWarnings: true,
   columns: [

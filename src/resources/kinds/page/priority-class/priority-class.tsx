@@ -1,8 +1,8 @@
-import { priorityClasses } from "#kube/kinds/priority-class/priority-class.ts";
+import { priorityClassKindBunch } from "#kube/kinds/priority-class/priority-class.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const priorityClassBunch = getKindList(priorityClasses, {
+export const priorityClassBunch = getKindList(priorityClassKindBunch, {
   columns: [
     ["Value", 120, (priorityClass) => priorityClass.value],
     ["Global Default", 120, (priorityClass) => String(priorityClass.globalDefault ?? false)],
@@ -20,7 +20,7 @@ export const {
   navigateToInjectionToken: navigateToPriorityClassesInjectionToken,
 } = priorityClassBunch;
 
-export const priorityClassDetailsInjectable = getKindDetails(priorityClasses, {
+export const priorityClassDetailsInjectable = getKindDetails(priorityClassKindBunch, {
   firstRows: [["Value", ({ object }) => object.value]],
   rows: [
     ["Description", ({ object }) => object.description],

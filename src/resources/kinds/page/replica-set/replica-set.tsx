@@ -1,4 +1,4 @@
-import { replicaSets } from "#kube/kinds/replica-set/replica-set.ts";
+import { replicaSetKindBunch } from "#kube/kinds/replica-set/replica-set.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import {
   ownedPodsSection,
@@ -8,7 +8,7 @@ import {
 import { ageColumn, ownersColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const replicaSetBunch = getKindList(replicaSets, {
+export const replicaSetBunch = getKindList(replicaSetKindBunch, {
   hasWarnings: true,
   columns: [
     ["Desired", 80, (set) => set.getDesired()],
@@ -30,7 +30,7 @@ export const {
   navigateToInjectionToken: navigateToReplicaSetsInjectionToken,
 } = replicaSetBunch;
 
-export const replicaSetDetailsInjectable = getKindDetails(replicaSets, {
+export const replicaSetDetailsInjectable = getKindDetails(replicaSetKindBunch, {
   firstRows: [
     [
       "Replicas",

@@ -1,4 +1,4 @@
-import { replicationControllers } from "#kube/kinds/replication-controller/replication-controller.ts";
+import { replicationControllerKindBunch } from "#kube/kinds/replication-controller/replication-controller.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import {
   ownedPodsSection,
@@ -7,7 +7,7 @@ import {
 } from "#resources/details/workloads/page/workload-sections.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const replicationControllerBunch = getKindList(replicationControllers, {
+export const replicationControllerBunch = getKindList(replicationControllerKindBunch, {
   columns: [
     ["Desired", 80, (controller) => controller.getDesiredReplicas()],
     ["Current", 80, (controller) => controller.getCurrentReplicas()],
@@ -26,18 +26,21 @@ export const {
   navigateToInjectionToken: navigateToReplicationControllersInjectionToken,
 } = replicationControllerBunch;
 
-export const replicationControllerDetailsInjectable = getKindDetails(replicationControllers, {
-  firstRows: [
-    [
-      "Replicas",
-      ({ object }) =>
-        [
-          `${object.getDesiredReplicas()} desired`,
-          `${object.getCurrentReplicas()} current`,
-          `${object.getCurrentReadyReplicas()} ready`,
-        ].join(", "),
+export const replicationControllerDetailsInjectable = getKindDetails(
+  replicationControllerKindBunch,
+  {
+    firstRows: [
+      [
+        "Replicas",
+        ({ object }) =>
+          [
+            `${object.getDesiredReplicas()} desired`,
+            `${object.getCurrentReplicas()} current`,
+            `${object.getCurrentReadyReplicas()} ready`,
+          ].join(", "),
+      ],
     ],
-  ],
-  rows: workloadRows,
-  sections: [ownedPodsSection, templateSection],
-});
+    rows: workloadRows,
+    sections: [ownedPodsSection, templateSection],
+  },
+);

@@ -1,4 +1,4 @@
-import { resourceQuotas } from "#kube/kinds/resource-quota/resource-quota.ts";
+import { resourceQuotaKindBunch } from "#kube/kinds/resource-quota/resource-quota.ts";
 import { openAddQuotaDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { resourceQuotaScopeSelectorTableComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
@@ -7,7 +7,7 @@ import { toBadges } from "#resources/details/page/values.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { QuotaUsage } from "./quota-usage.tsx";
 
-export const resourceQuotaBunch = getKindList(resourceQuotas, {
+export const resourceQuotaBunch = getKindList(resourceQuotaKindBunch, {
   newObject: { openDialog: (di, tab) => di.inject(openAddQuotaDialogInjectionToken)(tab) },
   columns: [
     [
@@ -41,7 +41,7 @@ const ScopeSelector = replaceable(
     ),
 );
 
-export const resourceQuotaDetailsInjectable = getKindDetails(resourceQuotas, {
+export const resourceQuotaDetailsInjectable = getKindDetails(resourceQuotaKindBunch, {
   rows: [
     ["Scopes", ({ object }) => object.spec.scopes],
     [

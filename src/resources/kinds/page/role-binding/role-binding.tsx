@@ -1,8 +1,8 @@
 import { useInject } from "#core/container/components/use-inject.ts";
 import {
   type RoleBinding,
+  roleBindingKindBunch,
   roleBindingStoreInjectionToken,
-  roleBindings,
 } from "#kube/kinds/role-binding/role-binding.ts";
 import { openRoleBindingDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { getSubjectsSection } from "#resources/details/access/page/binding-subjects.tsx";
@@ -12,7 +12,7 @@ import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getReferenceColumn } from "#resources/lists/page/reference-links.tsx";
 
-export const roleBindingBunch = getKindList(roleBindings, {
+export const roleBindingBunch = getKindList(roleBindingKindBunch, {
   newObject: {
     openDialog: (di, tab) =>
       di.inject(openRoleBindingDialogInjectionToken)({ ...tab, mode: "create" }),
@@ -42,7 +42,7 @@ export const {
   navigateToInjectionToken: navigateToRoleBindingsInjectionToken,
 } = roleBindingBunch;
 
-export const roleBindingDetailsInjectable = getKindDetails(roleBindings, {
+export const roleBindingDetailsInjectable = getKindDetails(roleBindingKindBunch, {
   firstRows: [roleRow],
   sections: [
     getSubjectsSection({

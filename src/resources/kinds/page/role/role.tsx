@@ -1,10 +1,10 @@
-import { roles } from "#kube/kinds/role/role.ts";
+import { roleKindBunch } from "#kube/kinds/role/role.ts";
 import { openAddRoleDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { rulesSection } from "#resources/details/access/page/policy-rules.tsx";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const roleBunch = getKindList(roles, {
+export const roleBunch = getKindList(roleKindBunch, {
   newObject: { openDialog: (di, tab) => di.inject(openAddRoleDialogInjectionToken)(tab) },
   columns: [],
 });
@@ -19,4 +19,4 @@ export const {
   navigateToInjectionToken: navigateToRolesInjectionToken,
 } = roleBunch;
 
-export const roleDetailsInjectable = getKindDetails(roles, { sections: [rulesSection] });
+export const roleDetailsInjectable = getKindDetails(roleKindBunch, { sections: [rulesSection] });

@@ -1,5 +1,5 @@
 import { stringifyLabels } from "#kube/api/kube-object.ts";
-import { runtimeClasses } from "#kube/kinds/runtime-class/runtime-class.ts";
+import { runtimeClassKindBunch } from "#kube/kinds/runtime-class/runtime-class.ts";
 import { runtimeClassTolerationsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { replaceable } from "#resources/details/page/replaceable.tsx";
@@ -7,7 +7,7 @@ import { toBadges } from "#resources/details/page/values.tsx";
 import { TolerationsTable } from "#resources/details/workloads/page/tolerations-table.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const runtimeClassBunch = getKindList(runtimeClasses, {
+export const runtimeClassBunch = getKindList(runtimeClassKindBunch, {
   columns: [["Handler", 200, (runtimeClass) => runtimeClass.handler]],
 });
 
@@ -23,7 +23,7 @@ export const {
 
 const Tolerations = replaceable(runtimeClassTolerationsComponentInjectionToken, TolerationsTable);
 
-export const runtimeClassDetailsInjectable = getKindDetails(runtimeClasses, {
+export const runtimeClassDetailsInjectable = getKindDetails(runtimeClassKindBunch, {
   firstRows: [["Handler", ({ object }) => object.handler]],
   rows: [
     ["Pod Overhead", ({ object }) => toBadges(stringifyLabels(object.overhead?.podFixed))],

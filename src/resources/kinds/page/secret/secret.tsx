@@ -1,6 +1,10 @@
 import { base64 } from "#core/utilities/parsers/base64.ts";
 import { withTryForResult } from "#core/utilities/results/try-for-result.ts";
-import { getHumanReadableSecretType, type Secret, secrets } from "#kube/kinds/secret/secret.ts";
+import {
+  getHumanReadableSecretType,
+  type Secret,
+  secretKindBunch,
+} from "#kube/kinds/secret/secret.ts";
 import { openAddSecretDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
 import { CertificateRows } from "#resources/details/certificates/page/certificate-rows.tsx";
 import { secretDataDetailsComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
@@ -9,7 +13,7 @@ import { replaceable } from "#resources/details/page/replaceable.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { SecretData } from "./secret-data.tsx";
 
-export const secretBunch = getKindList(secrets, {
+export const secretBunch = getKindList(secretKindBunch, {
   newObject: { openDialog: (di, tab) => di.inject(openAddSecretDialogInjectionToken)(tab) },
   columns: [
     ["Keys", 260, (secret) => secret.getKeys()],
@@ -33,7 +37,7 @@ const getCertificate = ({ data, type }: Secret) => {
   return type === "kubernetes.io/tls" && decoded.isOk ? decoded.value : "";
 };
 
-export const secretDetailsInjectable = getKindDetails(secrets, {
+export const secretDetailsInjectable = getKindDetails(secretKindBunch, {
   firstRows: [["Type", ({ object: { type = "" } }) => getHumanReadableSecretType(type) ?? type]],
   rows: [["Immutable", ({ object }) => object.immutable && "Yes"]],
   sections: [

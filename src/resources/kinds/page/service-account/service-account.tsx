@@ -4,7 +4,7 @@ import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { type Secret, secretStoreInjectionToken } from "#kube/kinds/secret/secret.ts";
 import {
   type ServiceAccount,
-  serviceAccounts,
+  serviceAccountKindBunch,
 } from "#kube/kinds/service-account/service-account.ts";
 import { getItemsByNamespace } from "#kube/stores/store-index.ts";
 import { openCreateServiceAccountDialogInjectionToken } from "#resources/create-dialogs/contracts.ts";
@@ -15,7 +15,7 @@ import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { ServiceAccountsSecret } from "./service-accounts-secret.tsx";
 
-export const serviceAccountBunch = getKindList(serviceAccounts, {
+export const serviceAccountBunch = getKindList(serviceAccountKindBunch, {
   newObject: {
     openDialog: (di, tab) => di.inject(openCreateServiceAccountDialogInjectionToken)(tab),
   },
@@ -66,7 +66,7 @@ const getSecretsSection = (
   }),
 });
 
-export const serviceAccountDetailsInjectable = getKindDetails(serviceAccounts, {
+export const serviceAccountDetailsInjectable = getKindDetails(serviceAccountKindBunch, {
   rows: [
     [
       "Image Pull Secrets",

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { computedInjectMaybeInjectionToken } from "#core/container/reactive/computed-inject-maybe.ts";
-import { formatServicePort, type Service, services } from "#kube/kinds/service/service.ts";
+import { formatServicePort, type Service, serviceKindBunch } from "#kube/kinds/service/service.ts";
 import {
   type DetailsProps,
   serviceDetailsPortComponentInjectionToken,
@@ -28,7 +28,7 @@ const Ports = observer(({ clusterId, object }: DetailsProps<Service>) => {
     ));
 });
 
-export const serviceDetailsInjectable = getKindDetails(services, {
+export const serviceDetailsInjectable = getKindDetails(serviceKindBunch, {
   firstRows: [
     ["Type", ({ object }) => object.getType()],
     ["Ports", (props) => props.object.getPorts().length > 0 && <Ports {...props} />],

@@ -1,9 +1,9 @@
-import { type Service, services } from "#kube/kinds/service/service.ts";
+import { type Service, serviceKindBunch } from "#kube/kinds/service/service.ts";
 import { ageColumn } from "#resources/lists/page/common-columns.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 import { getStatusColumn } from "#resources/lists/page/status-text.tsx";
 
-export const serviceBunch = getKindList(services, {
+export const serviceBunch = getKindList(serviceKindBunch, {
   columns: [
     ["Type", 100, (service) => service.getType()],
     ["Cluster IP", 120, (service) => service.getClusterIp()],

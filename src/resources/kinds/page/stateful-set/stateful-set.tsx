@@ -1,4 +1,4 @@
-import { statefulSets } from "#kube/kinds/stateful-set/stateful-set.ts";
+import { statefulSetKindBunch } from "#kube/kinds/stateful-set/stateful-set.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { toLines, toLink } from "#resources/details/page/values.tsx";
 import {
@@ -9,7 +9,7 @@ import {
 } from "#resources/details/workloads/page/workload-sections.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const statefulSetBunch = getKindList(statefulSets, {
+export const statefulSetBunch = getKindList(statefulSetKindBunch, {
   hasWarnings: true,
   columns: [
     ["Pods", 80, (set) => `${set.getCurrentReadyReplicas()}/${set.getReplicas()}`],
@@ -28,7 +28,7 @@ export const {
   navigateToInjectionToken: navigateToStatefulSetsInjectionToken,
 } = statefulSetBunch;
 
-export const statefulSetDetailsInjectable = getKindDetails(statefulSets, {
+export const statefulSetDetailsInjectable = getKindDetails(statefulSetKindBunch, {
   firstRows: [
     [
       "Replicas",

@@ -6,7 +6,7 @@ import {
   type PersistentVolume,
   persistentVolumeStoreInjectionToken,
 } from "#kube/kinds/persistent-volume/persistent-volume.ts";
-import { storageClasses } from "#kube/kinds/storage-class/storage-class.ts";
+import { storageClassKindBunch } from "#kube/kinds/storage-class/storage-class.ts";
 import type { DetailsProps } from "#resources/details/items/contracts.ts";
 import { volumeDetailsListComponentInjectionToken } from "#resources/details/items/replaceable-views.ts";
 import {
@@ -63,7 +63,7 @@ const Volumes = observer(({ object, ...tab }: DetailsProps) => {
   return <VolumesTable persistentVolumes={volumes} {...tab} />;
 });
 
-export const storageClassDetailsInjectable = getKindDetails(storageClasses, {
+export const storageClassDetailsInjectable = getKindDetails(storageClassKindBunch, {
   firstRows: [["Default", ({ object }) => (object.isDefault() ? "Yes" : "No")]],
   rows: [
     ["Provisioner", ({ object }) => object.provisioner],

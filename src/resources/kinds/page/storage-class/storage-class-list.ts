@@ -1,7 +1,7 @@
-import { storageClasses } from "#kube/kinds/storage-class/storage-class.ts";
+import { storageClassKindBunch } from "#kube/kinds/storage-class/storage-class.ts";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const storageClassBunch = getKindList(storageClasses, {
+export const storageClassBunch = getKindList(storageClassKindBunch, {
   columns: [
     ["Provisioner", 220, (storageClass) => storageClass.provisioner],
     ["Reclaim Policy", 120, (storageClass) => storageClass.getReclaimPolicy()],

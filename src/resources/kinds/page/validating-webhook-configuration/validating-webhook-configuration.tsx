@@ -1,11 +1,14 @@
-import { validatingWebhookConfigurations } from "#kube/kinds/validating-webhook-configuration/validating-webhook-configuration.ts";
+import { validatingWebhookConfigurationKindBunch } from "#kube/kinds/validating-webhook-configuration/validating-webhook-configuration.ts";
 import { getKindDetails } from "#resources/details/page/kind-details.tsx";
 import { webhooksSection } from "#resources/details/webhooks/page/webhooks-section.tsx";
 import { getKindList } from "#resources/lists/page/kind-list.tsx";
 
-export const validatingWebhookConfigurationBunch = getKindList(validatingWebhookConfigurations, {
-  columns: [["Webhooks", 100, (configuration) => configuration.getWebhooks().length]],
-});
+export const validatingWebhookConfigurationBunch = getKindList(
+  validatingWebhookConfigurationKindBunch,
+  {
+    columns: [["Webhooks", 100, (configuration) => configuration.getWebhooks().length]],
+  },
+);
 
 export const {
   kind: validatingWebhookConfigurationTableId,
@@ -18,7 +21,7 @@ export const {
 } = validatingWebhookConfigurationBunch;
 
 export const validatingWebhookConfigurationDetailsInjectable = getKindDetails(
-  validatingWebhookConfigurations,
+  validatingWebhookConfigurationKindBunch,
   {
     sections: [webhooksSection],
   },

@@ -155,18 +155,19 @@ export const getKubeResourceKindBunch = (name: string, apiBase: string, isNamesp
       createSelfLinkInjectionToken: createSelfLinkForKubeResourceInjectionToken.for(kind),
       kindByPluralNameInjectionToken: kubeResourceKindByPluralNameInjectionToken.for(resource),
     },
-    reading: getInjectableBunch(
-      getReadingBunch(kind, getKubernetesApiVersion(apiVersionWithGroup)),
-    ),
+    ...getReadingBunch(kind, getKubernetesApiVersion(apiVersionWithGroup)),
     kindByApiBase: tell(kubeResourceKindByApiBaseInjectionToken.for(apiBase), kind),
     kindByPluralName: tell(kubeResourceKindByPluralNameInjectionToken.for(resource), kind),
-    apiBase: tell(resourceApiBaseForKindInjectionToken.for(kind), apiBase),
+    apiBaseInjectable: tell(resourceApiBaseForKindInjectionToken.for(kind), apiBase),
     name: tell(
       nameOfResourceInjectionToken.for(toResourcePath(apiBase)),
       getNameOfKind({ kind: name, apiBase }),
     ),
     isNamespaced: tell(kubeResourceIsNamespacedInjectionToken.for(kind), isNamespaced),
-    createSelfLink: tell(createSelfLinkForKubeResourceInjectionToken.for(kind), createSelfLink),
+    createSelfLinkForKubeResource: tell(
+      createSelfLinkForKubeResourceInjectionToken.for(kind),
+      createSelfLink,
+    ),
   });
 };
 

@@ -1,5 +1,6 @@
 import type { CronJobSpec, CronJobStatus } from "kubernetes-types/batch/v1.d.ts";
-import { KubeObject } from "#kube/api/kube-object.ts";
+import { KubeObject, type ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 import { getNextOccurrence } from "./schedules.ts";
 
@@ -30,10 +31,27 @@ export class CronJob extends KubeObject<CronJobSpec, CronJobStatus> {
   }
 }
 
+/** Its verbs throw, as all older ones do. */
+export class CronJobApi extends getApiClass(CronJob) {
+  requestSetSuspend(desc: ResourceDescriptor, suspend: boolean): Promise<CronJob> {
+    return this.patch(desc, { spec: { suspend } }, "strategic") as Promise<CronJob>;
+  }
+
+  suspend(desc: ResourceDescriptor): Promise<CronJob> {
+    return this.requestSetSuspend(desc, true);
+  }
+
+  resume(desc: ResourceDescriptor): Promise<CronJob> {
+    return this.requestSetSuspend(desc, false);
+  }
+}
+
 export const cronJobKindBunch = declareNamespacedKind(CronJob, {
+  ApiClass: CronJobApi,
   api: { checkPreferredVersion: true },
 });
 export const cronJobApiInjectionToken = cronJobKindBunch.apiInjectionToken;
 export const cronJobStoreInjectionToken = cronJobKindBunch.storeInjectionToken;
+export const cronJobsInjectionToken = cronJobKindBunch.consumables.resourcesInjectionToken;
 export const getCronJobInjectionToken = cronJobKindBunch.getResourceInjectionToken;
 export const isCronJob = cronJobKindBunch.isOfKind;

@@ -1,6 +1,7 @@
 import type { DaemonSetSpec, DaemonSetStatus } from "kubernetes-types/apps/v1.d.ts";
 import { Workload } from "#kube/kinds/workload/workload.ts";
 import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
 export class DaemonSet extends Workload<DaemonSetSpec, DaemonSetStatus> {
@@ -28,9 +29,12 @@ export class DaemonSet extends Workload<DaemonSetSpec, DaemonSetStatus> {
   }
 }
 
+export class DaemonSetApi extends getApiClass(DaemonSet, WorkloadApi<DaemonSet>) {}
+
 export const daemonSetKindBunch = declareNamespacedKind(DaemonSet, {
-  ApiClass: WorkloadApi<DaemonSet>,
+  ApiClass: DaemonSetApi,
 });
 export const daemonSetApiInjectionToken = daemonSetKindBunch.apiInjectionToken;
 export const daemonSetStoreInjectionToken = daemonSetKindBunch.storeInjectionToken;
+export const daemonSetsInjectionToken = daemonSetKindBunch.consumables.resourcesInjectionToken;
 export const isDaemonSet = daemonSetKindBunch.isOfKind;

@@ -1,6 +1,7 @@
 import type { DeploymentSpec, DeploymentStatus } from "kubernetes-types/apps/v1.d.ts";
 import { Workload } from "#kube/kinds/workload/workload.ts";
 import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
 export class Deployment extends Workload<DeploymentSpec, DeploymentStatus> {
@@ -28,9 +29,12 @@ export class Deployment extends Workload<DeploymentSpec, DeploymentStatus> {
   }
 }
 
+export class DeploymentApi extends getApiClass(Deployment, WorkloadApi<Deployment>) {}
+
 export const deploymentKindBunch = declareNamespacedKind(Deployment, {
-  ApiClass: WorkloadApi<Deployment>,
+  ApiClass: DeploymentApi,
 });
 export const deploymentApiInjectionToken = deploymentKindBunch.apiInjectionToken;
 export const deploymentStoreInjectionToken = deploymentKindBunch.storeInjectionToken;
+export const deploymentsInjectionToken = deploymentKindBunch.consumables.resourcesInjectionToken;
 export const isDeployment = deploymentKindBunch.isOfKind;

@@ -1,6 +1,8 @@
 import type { IngressClassSpec } from "kubernetes-types/networking/v1.d.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { isOfKind, KubeObject } from "#kube/api/kube-object.ts";
+import type { KubeApiDependencies, KubeApiOptions } from "#kube/api/kube-api.ts";
+import { isOfKind, KubeObject, type ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareAction } from "../declare-action.ts";
 import { declareClusterKind } from "../declare-kind.ts";
 
@@ -10,6 +12,7 @@ export class IngressClass extends KubeObject<IngressClassSpec> {
   static readonly kind = "IngressClass";
   static readonly namespaced = false;
   static readonly apiBase = "/apis/networking.k8s.io/v1/ingressclasses";
+  static readonly ANNOTATION_IS_DEFAULT = ingressClassDefaultAnnotationName;
 
   /** Whether ingresses without a class are of this one. */
   get isDefault(): boolean {
@@ -41,11 +44,28 @@ export class IngressClass extends KubeObject<IngressClassSpec> {
   }
 }
 
+export class IngressClassApi extends getApiClass(IngressClass) {
+  constructor(
+    dependencies: KubeApiDependencies,
+    options: Partial<KubeApiOptions<IngressClass>> = {},
+  ) {
+    super(dependencies, {
+      checkPreferredVersion: true,
+      fallbackApiBases: ["/apis/extensions/v1beta1/ingressclasses"],
+      ...options,
+    });
+  }
+
+  /** Throws, as all older verbs do. */
+  setAsDefault(desc: ResourceDescriptor, isDefault = true): Promise<IngressClass> {
+    const annotations = { [ingressClassDefaultAnnotationName]: String(isDefault) };
+
+    return this.patch(desc, { metadata: { annotations } }, "strategic") as Promise<IngressClass>;
+  }
+}
+
 export const ingressClassKindBunch = declareClusterKind(IngressClass, {
-  api: {
-    checkPreferredVersion: true,
-    fallbackApiBases: ["/apis/extensions/v1beta1/ingressclasses"],
-  },
+  ApiClass: IngressClassApi,
 });
 export const ingressClassApiInjectionToken = ingressClassKindBunch.apiInjectionToken;
 export const ingressClassStoreInjectionToken = ingressClassKindBunch.storeInjectionToken;

@@ -33,4 +33,6 @@ export const persistentVolumeClaimApiInjectionToken =
   persistedVolumeClaimKindBunch.apiInjectionToken;
 export const persistentVolumeClaimStoreInjectionToken =
   persistedVolumeClaimKindBunch.storeInjectionToken;
+export const persistentVolumeClaimsInjectionToken =
+  persistedVolumeClaimKindBunch.consumables.resourcesInjectionToken;
 export const isPersistentVolumeClaim = persistedVolumeClaimKindBunch.isOfKind;

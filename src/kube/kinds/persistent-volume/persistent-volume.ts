@@ -34,3 +34,5 @@ export class PersistentVolume extends KubeObject<PersistentVolumeSpec, Persisten
 export const persistentVolumeKindBunch = declareClusterKind(PersistentVolume);
 export const persistentVolumeApiInjectionToken = persistentVolumeKindBunch.apiInjectionToken;
 export const persistentVolumeStoreInjectionToken = persistentVolumeKindBunch.storeInjectionToken;
+export const persistentVolumesInjectionToken =
+  persistentVolumeKindBunch.consumables.resourcesInjectionToken;

@@ -1,10 +1,10 @@
 import { type Result, result } from "#core/utilities/results/result.ts";
-import { isDefined } from "#core/utilities/values/defined.ts";
 import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { createApiLink, lookupApiResourceInjectionToken } from "#kube/discovery/contracts.ts";
 import { apiKubePostInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import { declareAction, expectFound } from "../declare-action.ts";
 import { podApiInjectionToken } from "./pod.ts";
+import type { LogQuery } from "./pod-verbs.ts";
 
 /** Ends a pod as far as disruption budgets let it. */
 export const evictionOfPod = declareAction("evict-pod", (di, clusterId) => {
@@ -41,8 +41,7 @@ export const evictPodInjectionToken = evictionOfPod.injectionToken;
 
 type LogRequest = {
   readonly target: ResourceDescriptor;
-  /** As the server knows its options: `{ container: "web", tailLines: 500 }` */
-  readonly query?: Readonly<Record<string, string | number | boolean | null | undefined>>;
+  readonly query?: LogQuery;
   readonly signal?: AbortSignal;
 };
 
@@ -50,12 +49,7 @@ export const requestOfPodLogs = declareAction("request-pod-logs", (di, clusterId
   const api = di.inject(podApiInjectionToken, clusterId);
 
   return ({ target, query = {}, signal }: LogRequest): Promise<Result<string>> =>
-    api.getText({
-      desc: target,
-      pathSuffix: "/log",
-      query: Object.entries(query).filter(([, value]) => isDefined(value)),
-      init: { signal: signal ?? null },
-    });
+    api.requestLog(target, query, { signal: signal ?? null });
 });
 
 export const requestPodLogsInjectionToken = requestOfPodLogs.injectionToken;

@@ -1,19 +1,14 @@
-import {
-  createStoreIndex,
-  getItemsByNamespace,
-  getItemsByOwnerId,
-} from "#kube/stores/store-index.ts";
+import { createStoreIndex, getItemsByNamespace } from "#kube/stores/store-index.ts";
 import { declareIndex } from "../declare-index.ts";
 import { type Pod, podStoreInjectionToken } from "./pod.ts";
 
-const getPodsByNode = createStoreIndex((pod: Pod) => [pod.getNodeName()]);
 const getPodsByPriorityClass = createStoreIndex((pod: Pod) => [pod.getPriorityClassName()]);
 
 export const podsByNode = declareIndex({
   id: "pods-by-node",
   names: ["node"],
   stores: [podStoreInjectionToken],
-  find: ([pods], { node }) => getPodsByNode(pods, node),
+  find: ([pods], { node }) => pods.getPodsByNode(node),
 });
 
 export const podsByNodeInjectionToken = podsByNode.injectionToken;
@@ -23,7 +18,7 @@ export const podsByOwnerId = declareIndex({
   id: "pods-by-owner-id",
   names: ["ownerId", "namespace"],
   stores: [podStoreInjectionToken],
-  find: ([pods], { ownerId }) => getItemsByOwnerId(pods, ownerId),
+  find: ([pods], { ownerId }) => pods.getPodsByOwnerId(ownerId),
 });
 
 export const podsByOwnerIdInjectionToken = podsByOwnerId.injectionToken;

@@ -12,8 +12,12 @@ import type {
 } from "kubernetes-types/core/v1.d.ts";
 import { isDefined } from "#core/utilities/values/defined.ts";
 import { getDefaultSearchFields, KubeObject } from "#kube/api/kube-object.ts";
+import { NamespacedKubeObjectStore } from "#kube/stores/namespaced-store.ts";
+import { createStoreIndex, getItemsByOwnerId } from "#kube/stores/store-index.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 import { getPodStatusText } from "./pod-status-text.ts";
+import { PodVerbs } from "./pod-verbs.ts";
 
 export type PodStatusWord = "Evicted" | "Failed" | "Succeeded" | "Running" | "Pending";
 
@@ -243,9 +247,27 @@ export class Pod extends KubeObject<PodSpec, PodStatus> {
 /** With the field that took the place of `source`. */
 type ResourceClaim = PodResourceClaim & { readonly resourceClaimName?: string };
 
-export const podKindBunch = declareNamespacedKind(Pod);
+export class PodApi extends getApiClass(Pod, PodVerbs<Pod>) {}
+
+const findByNode = createStoreIndex((pod: Pod) => [pod.getNodeName()]);
+
+export class PodStore extends NamespacedKubeObjectStore<Pod> {
+  getPodsByNode(node: string): readonly Pod[] {
+    return findByNode(this, node);
+  }
+
+  getPodsByOwnerId(uid: string): readonly Pod[] {
+    return getItemsByOwnerId(this, uid);
+  }
+}
+
+export const podKindBunch = declareNamespacedKind(Pod, {
+  ApiClass: PodApi,
+  createStore: (dependencies, api) => new PodStore(dependencies, api),
+});
 export const podApiInjectionToken = podKindBunch.apiInjectionToken;
 export const podStoreInjectionToken = podKindBunch.storeInjectionToken;
+export const podsInjectionToken = podKindBunch.consumables.resourcesInjectionToken;
 export const getPodInjectionToken = podKindBunch.getResourceInjectionToken;
 export const isPod = podKindBunch.isOfKind;
 

@@ -1,6 +1,7 @@
 import type { ReplicaSetSpec, ReplicaSetStatus } from "kubernetes-types/apps/v1.d.ts";
 import { Workload } from "#kube/kinds/workload/workload.ts";
 import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
 export class ReplicaSet extends Workload<ReplicaSetSpec, ReplicaSetStatus> {
@@ -20,9 +21,12 @@ export class ReplicaSet extends Workload<ReplicaSetSpec, ReplicaSetStatus> {
   }
 }
 
+export class ReplicaSetApi extends getApiClass(ReplicaSet, WorkloadApi<ReplicaSet>) {}
+
 export const replicaSetKindBunch = declareNamespacedKind(ReplicaSet, {
-  ApiClass: WorkloadApi<ReplicaSet>,
+  ApiClass: ReplicaSetApi,
 });
 export const replicaSetApiInjectionToken = replicaSetKindBunch.apiInjectionToken;
 export const replicaSetStoreInjectionToken = replicaSetKindBunch.storeInjectionToken;
+export const replicaSetsInjectionToken = replicaSetKindBunch.consumables.resourcesInjectionToken;
 export const isReplicaSet = replicaSetKindBunch.isOfKind;

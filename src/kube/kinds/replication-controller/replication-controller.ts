@@ -4,6 +4,7 @@ import type {
 } from "kubernetes-types/core/v1.d.ts";
 import { Workload } from "#kube/kinds/workload/workload.ts";
 import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
 export class ReplicationController extends Workload<
@@ -14,11 +15,18 @@ export class ReplicationController extends Workload<
   static readonly apiBase = "/api/v1/replicationcontrollers";
 }
 
+export class ReplicationControllerApi extends getApiClass(
+  ReplicationController,
+  WorkloadApi<ReplicationController>,
+) {}
+
 export const replicationControllerKindBunch = declareNamespacedKind(ReplicationController, {
-  ApiClass: WorkloadApi<ReplicationController>,
+  ApiClass: ReplicationControllerApi,
 });
 export const replicationControllerApiInjectionToken =
   replicationControllerKindBunch.apiInjectionToken;
 export const replicationControllerStoreInjectionToken =
   replicationControllerKindBunch.storeInjectionToken;
+export const replicationControllersInjectionToken =
+  replicationControllerKindBunch.consumables.resourcesInjectionToken;
 export const isReplicationController = replicationControllerKindBunch.isOfKind;

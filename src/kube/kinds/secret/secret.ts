@@ -23,6 +23,7 @@ export class Secret extends KubeObject {
 export const secretKindBunch = declareNamespacedKind(Secret);
 export const secretApiInjectionToken = secretKindBunch.apiInjectionToken;
 export const secretStoreInjectionToken = secretKindBunch.storeInjectionToken;
+export const secretsInjectionToken = secretKindBunch.consumables.resourcesInjectionToken;
 export const isSecret = secretKindBunch.isOfKind;
 
 const typeNames: Readonly<Record<string, string>> = {

@@ -21,4 +21,6 @@ export class ServiceAccount extends KubeObject {
 export const serviceAccountKindBunch = declareNamespacedKind(ServiceAccount);
 export const serviceAccountApiInjectionToken = serviceAccountKindBunch.apiInjectionToken;
 export const serviceAccountStoreInjectionToken = serviceAccountKindBunch.storeInjectionToken;
+export const serviceAccountsInjectionToken =
+  serviceAccountKindBunch.consumables.resourcesInjectionToken;
 export const isServiceAccount = serviceAccountKindBunch.isOfKind;

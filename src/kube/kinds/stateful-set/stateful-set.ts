@@ -1,6 +1,7 @@
 import type { StatefulSetSpec, StatefulSetStatus } from "kubernetes-types/apps/v1.d.ts";
 import { Workload } from "#kube/kinds/workload/workload.ts";
 import { WorkloadApi } from "#kube/kinds/workload/workload-api.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareNamespacedKind } from "../declare-kind.ts";
 
 export class StatefulSet extends Workload<StatefulSetSpec, StatefulSetStatus> {
@@ -12,9 +13,12 @@ export class StatefulSet extends Workload<StatefulSetSpec, StatefulSetStatus> {
   }
 }
 
+export class StatefulSetApi extends getApiClass(StatefulSet, WorkloadApi<StatefulSet>) {}
+
 export const statefulSetKindBunch = declareNamespacedKind(StatefulSet, {
-  ApiClass: WorkloadApi<StatefulSet>,
+  ApiClass: StatefulSetApi,
 });
 export const statefulSetApiInjectionToken = statefulSetKindBunch.apiInjectionToken;
 export const statefulSetStoreInjectionToken = statefulSetKindBunch.storeInjectionToken;
+export const statefulSetsInjectionToken = statefulSetKindBunch.consumables.resourcesInjectionToken;
 export const isStatefulSet = statefulSetKindBunch.isOfKind;

@@ -1,4 +1,7 @@
 import { describe, expect, it } from "vitest";
+import { result } from "#core/utilities/results/result.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import { JsonApiErrorParsed } from "#kube/api/json-api.ts";
 import { useFakeTime } from "#testing/time.ts";
 import { getApplicationStatusByPods } from "./application/application.ts";
 import { CronJob } from "./cron-job/cron-job.ts";
@@ -7,8 +10,15 @@ import { getHumanReadableStatus } from "./deployment/deployment-status.ts";
 import { EndpointSlice } from "./endpoint-slice/endpoint-slice.ts";
 import { Ingress } from "./ingress/ingress.ts";
 import { Node } from "./node/node.ts";
-import { Pod } from "./pod/pod.ts";
+import { Pod, PodApi } from "./pod/pod.ts";
 import { getPodStatusText } from "./pod/pod-status-text.ts";
+import {
+  getConditionsWithStatus,
+  getPodStatus,
+  getTemplatedImages,
+  isDefaultClass,
+  isSchedulable,
+} from "./readers.ts";
 import { formatServicePort, Service } from "./service/service.ts";
 
 const getPod = (phase: string, status: object = {}) => new Pod({ status: { phase, ...status } });
@@ -35,6 +45,29 @@ describe("a pod", () => {
   ])("is %s (%#)", (status, pod, hasIssues) => {
     expect(pod.getStatus()).toBe(status);
     expect(pod.hasIssues()).toBe(hasIssues);
+  });
+
+  it.each([
+    [400, ["policy/v1", "policy/v1beta1"]],
+    [403, ["policy/v1"]],
+  ])("is evicted in an older way only where the newer is not known: %i", async (code, versions) => {
+    const asked: unknown[] = [];
+    const request = {
+      postV2: async ({ data }: { readonly data: { readonly apiVersion: string } }) => {
+        asked.push(data.apiVersion);
+
+        return result.error(new JsonApiErrorParsed({}, ["refused"], code));
+      },
+    };
+    const log = { logInfo: noop, logWarn: noop, logError: noop };
+    const api = new PodApi({
+      ...log,
+      setControlledTimeout: () => noop,
+      maybeKubeApi: request as never,
+    });
+
+    await expect(api.evict({ name: "web", namespace: "shop" })).rejects.toThrow();
+    expect(asked).toEqual(versions);
   });
 
   const waiting = (reason: string) => ({ state: { waiting: { reason } } });
@@ -210,4 +243,32 @@ it.each([
   ["Failed", ["Waiting", "Failed"]],
 ])("an application is %s with pods that are %j", (status, phases) => {
   expect(getApplicationStatusByPods(phases.map((phase) => getPod(phase)))).toBe(status);
+});
+
+it.each([
+  ["Running", getPodStatus(getPod("Running", { conditions: toConditions("Initialized Ready") }))],
+  ["Evicted", getPodStatus({ status: { reason: "Evicted" } })],
+  [
+    ["Ready"],
+    getConditionsWithStatus({ status: { conditions: toConditions("Ready !A") } }, "True"),
+  ],
+  [
+    ["web", "setup"],
+    getTemplatedImages({
+      spec: {
+        template: {
+          spec: { containers: [{ image: "web" }, {}], initContainers: [{ image: "setup" }] },
+        },
+      },
+    }),
+  ],
+  [
+    true,
+    isDefaultClass({
+      metadata: { annotations: { "ingressclass.kubernetes.io/is-default-class": "true" } },
+    }),
+  ],
+  [false, isSchedulable({ spec: { unschedulable: true } })],
+])("is read from plain data as well: %j", (expected, told) => {
+  expect(told).toEqual(expected);
 });

@@ -1,15 +1,24 @@
-import { reaction, when } from "mobx";
+import { observable, reaction, runInAction, when } from "mobx";
 import { getInjectionToken2 } from "#core/container/injection-token.ts";
 import { onAbort } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
 import type { KubeObject, ResourceDescriptor } from "#kube/api/kube-object.ts";
-import { daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
-import { deploymentStoreInjectionToken } from "#kube/kinds/deployment/deployment.ts";
-import { type Pod, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
-import { replicaSetStoreInjectionToken } from "#kube/kinds/replica-set/replica-set.ts";
-import { statefulSetStoreInjectionToken } from "#kube/kinds/stateful-set/stateful-set.ts";
+import { type DaemonSet, daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
+import {
+  type Deployment,
+  deploymentStoreInjectionToken,
+} from "#kube/kinds/deployment/deployment.ts";
+import { type Pod, type PodStore, podStoreInjectionToken } from "#kube/kinds/pod/pod.ts";
+import {
+  type ReplicaSet,
+  replicaSetStoreInjectionToken,
+} from "#kube/kinds/replica-set/replica-set.ts";
+import {
+  type StatefulSet,
+  statefulSetStoreInjectionToken,
+} from "#kube/kinds/stateful-set/stateful-set.ts";
 import type { Workload } from "#kube/kinds/workload/workload.ts";
 import type {
   BaseKubeObjectStore,
@@ -38,11 +47,17 @@ export const onApplicationsLoadedInjectionToken = getInjectionToken2<
   () => (loaded: LoadedApplications) => unknown
 >({ id: "on-applications-loaded", cardinality: "zero-or-many" })();
 
+/** The stores of workloads, by their kinds. */
+type WorkloadStores = {
+  readonly Deployment: BaseKubeObjectStore<Deployment>;
+  readonly StatefulSet: BaseKubeObjectStore<StatefulSet>;
+  readonly DaemonSet: BaseKubeObjectStore<DaemonSet>;
+  readonly ReplicaSet: BaseKubeObjectStore<ReplicaSet>;
+};
+
 type Sources = {
-  readonly pods: BaseKubeObjectStore<Pod>;
-  readonly replicaSets: BaseKubeObjectStore<Workload>;
-  /** Those of the workloads that applications are made of. */
-  readonly workloads: readonly BaseKubeObjectStore<Workload>[];
+  readonly pods: PodStore;
+  readonly stores: WorkloadStores;
   readonly subscribeStores: (stores: readonly BaseKubeObjectStore[]) => Disposer;
   readonly tellLoaded: (loaded: Omit<LoadedApplications, "clusterId">) => void;
 };
@@ -50,6 +65,9 @@ type Sources = {
 /** Makes the applications of what the stores of workloads hold, and makes them anew as that changes. */
 export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
   readonly #sources: Sources;
+  /** Those of the workloads that applications are made of. */
+  readonly #workloadStores: readonly BaseKubeObjectStore<Workload>[];
+  readonly #subscriptions = observable.set<AbortSignal>([], { deep: false });
 
   constructor(
     dependencies: NamespacedKubeObjectStoreDependencies,
@@ -58,6 +76,32 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
   ) {
     super(dependencies, api);
     this.#sources = sources;
+    const { Deployment, StatefulSet, DaemonSet } = sources.stores;
+    this.#workloadStores = [Deployment, StatefulSet, DaemonSet];
+  }
+
+  /** Whether it follows the changes of the workloads. */
+  get isSubscribed(): boolean {
+    return this.#subscriptions.size > 0;
+  }
+
+  getStores(): WorkloadStores {
+    return this.#sources.stores;
+  }
+
+  /** Those that applications are made of, whether they belong to one or not. */
+  getAllWorkloads(): readonly Workload[] {
+    return this.#workloadStores.flatMap((store) => store.items);
+  }
+
+  /** The applications as they are now, which the store itself may not know yet. */
+  getApplicationList(): readonly Application[] {
+    return groupWorkloads(this.getAllWorkloads(), (workload) => this.#getPods(workload));
+  }
+
+  /** Takes over what has changed. */
+  computeApplicationList(items = this.getApplicationList()): void {
+    this.takeOver({ items, isKept: () => false });
   }
 
   /** The application that begins with a workload: its others don't stand for it. */
@@ -82,13 +126,17 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
   override subscribe({
     abortController = new AbortController(),
   }: StoreSubscriptionOptions = {}): Disposer {
-    const stop = reaction(
-      () => this.#makeApplications(),
-      (items) => this.takeOver({ items, isKept: () => false }),
-      { delay: 100, fireImmediately: true },
-    );
+    const { signal } = abortController;
+    const stop = reaction(() => this.getApplicationList(), this.computeApplicationList, {
+      delay: 100,
+      fireImmediately: true,
+    });
+    runInAction(() => this.#subscriptions.add(signal));
 
-    onAbort(abortController.signal, stop);
+    onAbort(signal, () => {
+      stop();
+      runInAction(() => this.#subscriptions.delete(signal));
+    });
 
     return () => abortController.abort();
   }
@@ -96,8 +144,8 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
   protected override async loadItems({
     reqInit,
   }: LoadOptions): Promise<Loaded<Application> | undefined> {
-    const { pods, replicaSets, workloads, subscribeStores } = this.#sources;
-    const stores = [pods, replicaSets, ...workloads];
+    const { pods, subscribeStores } = this.#sources;
+    const stores = [pods, ...Object.values(this.getStores())];
     const signal = reqInit?.signal;
     const release = subscribeStores(stores);
 
@@ -107,7 +155,7 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     }
 
     // Who follows them sees the workloads at once, and pods as they come.
-    const awaited = signal ? workloads : stores;
+    const awaited = signal ? this.#workloadStores : stores;
     const areSettled = () => awaited.every((store) => store.isLoaded || store.failedLoading);
     await when(areSettled, signal ? { signal } : {}).catch(noop);
 
@@ -119,11 +167,8 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
       return undefined;
     }
 
-    const applications = this.#makeApplications();
-    this.#sources.tellLoaded({
-      applications,
-      workloads: workloads.flatMap((store) => store.items),
-    });
+    const applications = this.getApplicationList();
+    this.#sources.tellLoaded({ applications, workloads: this.getAllWorkloads() });
 
     return { items: applications, isKept: () => false };
   }
@@ -138,18 +183,12 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     return this.items.find((application) => application.getWorkload()?.getId() === id);
   }
 
-  #makeApplications(): readonly Application[] {
-    const workloads = this.#sources.workloads.flatMap((store) => store.items);
-
-    return groupWorkloads(workloads, (workload) => this.#getPods(workload));
-  }
-
   /** Also those that a workload has by way of its replica sets. */
   #getPods(workload: Workload): readonly Pod[] {
-    const { pods, replicaSets } = this.#sources;
-    const owners = [workload, ...getItemsByOwnerId(replicaSets, workload.getId())];
+    const { pods, stores } = this.#sources;
+    const owners = [workload, ...getItemsByOwnerId(stores.ReplicaSet, workload.getId())];
 
-    return owners.flatMap((owner) => getItemsByOwnerId(pods, owner.getId()));
+    return owners.flatMap((owner) => pods.getPodsByOwnerId(owner.getId()));
   }
 }
 
@@ -157,7 +196,7 @@ export const applicationKindBunch = declareNamespacedKind(Application, {
   createStore: async (dependencies, api, di) => {
     const parameter = { clusterId: dependencies.clusterId };
     const subscribeStores = await di.inject(subscribeStoresInjectionToken, parameter);
-    const [pods, replicaSets, ...workloads] = await Promise.all([
+    const [pods, ReplicaSet, Deployment, StatefulSet, DaemonSet] = await Promise.all([
       di.inject(podStoreInjectionToken, parameter),
       di.inject(replicaSetStoreInjectionToken, parameter),
       di.inject(deploymentStoreInjectionToken, parameter),
@@ -167,8 +206,7 @@ export const applicationKindBunch = declareNamespacedKind(Application, {
 
     return new ApplicationStore(dependencies, api, {
       pods,
-      replicaSets,
-      workloads,
+      stores: { Deployment, StatefulSet, DaemonSet, ReplicaSet },
       subscribeStores,
       tellLoaded: (loaded) => {
         for (const tell of di.injectMany(onApplicationsLoadedInjectionToken)) {

@@ -98,10 +98,11 @@ export class Pod extends KubeObject<PodSpec, PodStatus> {
       return phase;
     }
 
-    const holds = (condition: string) =>
-      this.getConditions().some(({ type, status }) => type === condition && status === "True");
+    const holding = this.getConditionsWithStatus("True");
 
-    return phase === "Running" && holds("Initialized") && holds("Ready") ? "Running" : "Pending";
+    return phase === "Running" && holding.includes("Initialized") && holding.includes("Ready")
+      ? "Running"
+      : "Pending";
   }
 
   /** What `kubectl get pods` comes closest to. */
@@ -119,6 +120,13 @@ export class Pod extends KubeObject<PodSpec, PodStatus> {
 
   getConditions(): readonly PodCondition[] {
     return this.status?.conditions ?? [];
+  }
+
+  /** Their types: of those with the status "True", they hold. */
+  getConditionsWithStatus(wanted: string): readonly string[] {
+    return this.getConditions()
+      .filter(({ status }) => status === wanted)
+      .map(({ type }) => type);
   }
 
   getVolumes(): readonly Volume[] {

@@ -30,6 +30,9 @@ type WorkloadStatus = {
   readonly availableReplicas?: number;
 };
 
+const toImages = (containers: readonly Container[] = []) =>
+  containers.map(({ image }) => image).filter(isDefined);
+
 /** An object that makes pods of a template. */
 export class Workload<
   Spec extends WorkloadSpec = WorkloadSpec,
@@ -73,11 +76,15 @@ export class Workload<
 
   /** Those of its containers, then those of its init containers. */
   getImages(): readonly string[] {
-    const { containers = [], initContainers = [] } = this.getTemplate().spec ?? {};
+    return [...this.getContainerImages(), ...this.getInitContainerImages()];
+  }
 
-    return [...containers, ...initContainers]
-      .map(({ image }: Container) => image)
-      .filter(isDefined);
+  getContainerImages(): readonly string[] {
+    return toImages(this.getTemplate().spec?.containers);
+  }
+
+  getInitContainerImages(): readonly string[] {
+    return toImages(this.getTemplate().spec?.initContainers);
   }
 
   getConditions(): readonly WorkloadCondition[] {

@@ -22,12 +22,18 @@ export const namespaceQuotas = declareIndex({
   find: ([quotas], { namespace }) => getItemsByNamespace(quotas, namespace),
 });
 
+export const namespaceQuotasInjectionToken = namespaceQuotas.injectionToken;
+export const namespaceQuotasForInjectionToken = namespaceQuotas.forInjectionToken;
+
 export const namespaceLimitRanges = declareIndex({
   id: "namespace-limit-ranges",
   names: ["namespace"],
   stores: [limitRangeStoreInjectionToken],
   find: ([limitRanges], { namespace }) => getItemsByNamespace(limitRanges, namespace),
 });
+
+export const namespaceLimitRangesInjectionToken = namespaceLimitRanges.injectionToken;
+export const namespaceLimitRangesForInjectionToken = namespaceLimitRanges.forInjectionToken;
 
 type Index<Limits> = {
   readonly forInjectionToken: InjectionToken<

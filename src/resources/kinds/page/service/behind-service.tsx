@@ -5,7 +5,7 @@ import { isDefined } from "#core/utilities/values/defined.ts";
 import type { KubeObject } from "#kube/api/kube-object.ts";
 import { declareIndex } from "#kube/kinds/declare-index.ts";
 import { endpointSliceStoreInjectionToken } from "#kube/kinds/endpoint-slice/endpoint-slice.ts";
-import { Endpoints, endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
+import { endpointsStoreInjectionToken } from "#kube/kinds/endpoints/endpoints.ts";
 import { podsInNamespaceForInjectionToken } from "#kube/kinds/pod/pod-indexes.ts";
 import type { Service } from "#kube/kinds/service/service.ts";
 import { byLabels } from "#kube/stores/base-store.ts";
@@ -20,18 +20,27 @@ import { NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 
 // What answers for a service
 
-/** The endpoints that carry a service's name, in the old form and in the new one. */
+/** By the service's name and namespace. */
 export const endpointsByService = declareIndex({
   id: "endpoints-by-service",
-  names: ["service", "namespace"],
-  stores: [endpointsStoreInjectionToken, endpointSliceStoreInjectionToken],
-  find: ([endpoints, slices], { service, namespace }): readonly KubeObject[] => [
-    ...[endpoints.getByName(service, namespace)].filter(isDefined),
-    ...getItemsByNamespace(slices, namespace).filter(
-      byLabels({ "kubernetes.io/service-name": service }),
-    ),
-  ],
+  names: ["name", "namespace"],
+  stores: [endpointsStoreInjectionToken],
+  find: ([endpoints], { name, namespace }) => endpoints.getByName(name, namespace),
 });
+
+export const endpointsByServiceInjectionToken = endpointsByService.injectionToken;
+export const endpointsByServiceForInjectionToken = endpointsByService.forInjectionToken;
+
+/** The same in their newer form. */
+export const endpointSlicesByService = declareIndex({
+  id: "endpoint-slices-by-service",
+  names: ["name", "namespace"],
+  stores: [endpointSliceStoreInjectionToken],
+  find: ([slices], { name, namespace }) =>
+    getItemsByNamespace(slices, namespace).filter(byLabels({ "kubernetes.io/service-name": name })),
+});
+
+export const endpointSlicesByServiceInjectionToken = endpointSlicesByService.injectionToken;
 
 const columns = [
   { id: "name", header: "Name", size: 200, renderValue: (each: KubeObject) => each.getName() },
@@ -42,28 +51,23 @@ const columns = [
 export const EndpointsOfService = observer(
   ({ object, clusterId, tabId }: DetailsProps<Service>) => {
     const getEndpoints = useInject(endpointsByService.forInjectionToken, { clusterId });
+    const getSlices = useInject(endpointSlicesByService.forInjectionToken, { clusterId });
     const show = useInjectDeferAwait(showKubeObjectDetailsPanelInjectionToken, tabId);
     const Replacement = useReplacement(serviceDetailsEndpointComponentInjectionToken);
-    const endpoints = getEndpoints({
-      service: object.getName(),
-      namespace: object.getNs() ?? "",
-    }).get();
+    const service = { name: object.getName(), namespace: object.getNs() ?? "" };
+    const endpoints = getEndpoints(service).get();
 
     if (Replacement) {
-      return (
-        <Replacement
-          endpoints={endpoints.find((each) => each instanceof Endpoints)}
-          clusterId={clusterId}
-          tabId={tabId}
-        />
-      );
+      return <Replacement endpoints={endpoints} clusterId={clusterId} tabId={tabId} />;
     }
 
-    return endpoints.length === 0 ? (
+    const items: readonly KubeObject[] = [endpoints, ...getSlices(service).get()].filter(isDefined);
+
+    return items.length === 0 ? (
       <NoItemsDetailItem>No endpoints</NoItemsDetailItem>
     ) : (
       <DetailItemTable
-        items={endpoints}
+        items={items}
         columns={columns}
         getRowId={(each) => each.getId()}
         primaryColumnId="endpoints"

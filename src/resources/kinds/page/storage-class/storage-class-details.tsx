@@ -27,6 +27,9 @@ export const storageClassPersistentVolumes = declareIndex({
     volumes.items.filter((volume) => volume.getStorageClassName() === storageClass),
 });
 
+export const storageClassPersistentVolumesInjectionToken =
+  storageClassPersistentVolumes.injectionToken;
+
 const columns: readonly DetailItemColumn<PersistentVolume>[] = [
   {
     id: "capacity",

@@ -19,6 +19,7 @@ export {
   ostrelProxyCertificateInjectionToken,
   serverAddressForInternalApisInjectionToken,
 } from "#kube/internal-proxy/contracts.ts";
+export * from "#kube/kind-registry/lookups/contracts.ts";
 export * from "#kube/kinds/api-classes.ts";
 export * from "#kube/kinds/application/application.ts";
 export * from "#kube/kinds/application/application-store.ts";
@@ -32,6 +33,7 @@ export * from "#kube/kinds/cron-job/cron-job.ts";
 export * from "#kube/kinds/cron-job/cron-job-actions.ts";
 export * from "#kube/kinds/custom-resource-definition/custom-resource-apis.ts";
 export * from "#kube/kinds/custom-resource-definition/custom-resource-definition.ts";
+export * from "#kube/kinds/custom-resource-definition/definition-of-resource.ts";
 export * from "#kube/kinds/daemon-set/daemon-set.ts";
 export * from "#kube/kinds/deployment/deployment.ts";
 export * from "#kube/kinds/deployment/deployment-child-pods.ts";
@@ -61,6 +63,7 @@ export * from "#kube/kinds/pod-disruption-budget/pod-disruption-budget.ts";
 export * from "#kube/kinds/pod-metrics/pod-metrics.ts";
 export * from "#kube/kinds/pod-security-policy/pod-security-policy.ts";
 export * from "#kube/kinds/priority-class/priority-class.ts";
+export * from "#kube/kinds/readers.ts";
 export * from "#kube/kinds/replica-set/replica-set.ts";
 export * from "#kube/kinds/replica-set/replica-sets-by-owner.ts";
 export * from "#kube/kinds/replication-controller/replication-controller.ts";
@@ -72,11 +75,13 @@ export * from "#kube/kinds/secret/secret.ts";
 export * from "#kube/kinds/self-subject-access-review/self-subject-access-review.ts";
 export * from "#kube/kinds/self-subject-rules-review/self-subject-rules-review.ts";
 export * from "#kube/kinds/service/service.ts";
+export * from "#kube/kinds/service-account/secrets-of-account.ts";
 export * from "#kube/kinds/service-account/service-account.ts";
 export * from "#kube/kinds/stateful-set/stateful-set.ts";
 export * from "#kube/kinds/storage-class/storage-class.ts";
 export * from "#kube/kinds/validating-webhook-configuration/validating-webhook-configuration.ts";
 export * from "#kube/kinds/vertical-pod-autoscaler/vertical-pod-autoscaler.ts";
+export * from "#kube/resource-sources/contracts.ts";
 export * from "#kube/stores/api-manager.ts";
 export * from "#kube/stores/base-store.ts";
 export * from "#kube/stores/contracts.ts";

@@ -182,6 +182,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     // Who shows the items can't follow each change by itself.
     const stop = reaction(() => this.eventsBuffer.length, this.updateFromEventsBuffer, {
       delay: watchEventsUpdaterDelay,
+      // As many may have come since as there were the last time.
+      equals: () => false,
       ...(setTimer && { scheduler: (update) => setTimer(update, watchEventsUpdaterDelay) }),
     });
 

@@ -137,20 +137,24 @@ it("lets extensions make stores of their own, until the application closes", asy
       isLoadingAll: () => false,
     },
     api,
-    { watchEventsUpdaterDelay: 10 },
+    { watchEventsUpdaterDelay: 200 },
   );
   const watching = new AbortController();
   onTestFinished(() => watching.abort());
   await store.loadAll();
   store.subscribe({ abortController: watching });
-  await createConfigMap("one");
-  await expect.poll(() => store.getByName("one", cluster.namespace)).toBeDefined();
+
+  // Each comes alone, right after the one before has been shown.
+  for (const name of ["one", "two", "three"]) {
+    await createConfigMap(name);
+    await expect.poll(() => store.getByName(name, cluster.namespace)).toBeDefined();
+  }
 
   eventsCleanup();
-  await createConfigMap("two");
+  await createConfigMap("four");
   await expect.poll(() => store.eventsBuffer).not.toEqual([]);
-  await setTimeout(50);
-  expect(store.getByName("two", cluster.namespace)).toBeUndefined();
+  await setTimeout(300);
+  expect(store.getByName("four", cluster.namespace)).toBeUndefined();
 });
 
 it("watches the namespaces that are wanted now, however fast they change", async () => {

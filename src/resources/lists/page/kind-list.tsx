@@ -169,6 +169,7 @@ export const getKindList = <Item extends KubeObject>(
 
   return getInjectableBunch({
     ...list,
+    Page,
     isNamespaced: kindClass.namespaced,
     columnInjectionToken: list.contributables.columnInjectionToken,
     showTabBunch,

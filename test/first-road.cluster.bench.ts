@@ -2,11 +2,11 @@ import { execFile } from "node:child_process";
 import { resolve } from "node:path";
 import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
-import type { Page } from "playwright-core";
 import { afterAll, beforeAll, test } from "vitest";
 import { changePods, createPods } from "./cluster/create-pods.ts";
 import { startCluster, type TestCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
+import { timeUntilPainted } from "./time-until-painted.ts";
 
 // How soon users see 10,000 pods, and what they do with them. On a real cluster, if there is one beside the
 // project: `TEST_CLUSTER=../shared/cluster/cluster npm run bench -- first-road`
@@ -21,43 +21,6 @@ beforeAll(async () => {
   await createPods(cluster, podCount);
 }, timeout);
 afterAll(() => cluster.stop());
-
-/** Milliseconds from what the user does until the page has been painted with something that it lacked. */
-const time = async (page: Page, act: () => Promise<unknown>, selector: string, wanted: RegExp) => {
-  const shown = page.evaluate(
-    async ([shownIn = "", pattern = ""]) => {
-      const start = await new Promise<number>((done) => {
-        for (const type of ["keydown", "pointerdown"]) {
-          document.addEventListener(type, () => done(performance.now()), { capture: true });
-        }
-      });
-      const getText = () => {
-        const element = document.querySelector(shownIn);
-
-        return element instanceof HTMLInputElement ? element.value : element?.textContent;
-      };
-
-      while (!new RegExp(pattern).test(getText() ?? "")) {
-        await new Promise(requestAnimationFrame);
-      }
-
-      // A message comes after the painting that this frame ends with.
-      await new Promise((done) => {
-        const { port1, port2 } = new MessageChannel();
-        port1.onmessage = done;
-        port2.postMessage(0);
-      });
-
-      return performance.now() - start;
-    },
-    [selector, wanted.source],
-  );
-  // Until the page listens.
-  await setTimeout(200);
-  await act();
-
-  return { overriddenDuration: await shown };
-};
 
 const allItems = /^10\d{3} items/;
 
@@ -77,7 +40,7 @@ test("the list from the click on it: all rows in 1.2 times what kubectl takes, t
 }, async ({ bench }) => {
   const open = async (selector: string, wanted: RegExp) => {
     const { page, openPods, close } = await openWorkloads();
-    const duration = await time(page, openPods, selector, wanted);
+    const duration = await timeUntilPainted(page, openPods, selector, wanted);
     await close();
 
     return duration;
@@ -100,7 +63,7 @@ test("the list from the click on it: all rows in 1.2 times what kubectl takes, t
 test("work in it while 100 pods change every second", { timeout }, async ({ bench }) => {
   const stopChanging = changePods(cluster, podCount, 100);
   const { page, openPods, close } = await openWorkloads();
-  await time(page, openPods, ".ItemCount", allItems);
+  await timeUntilPainted(page, openPods, ".ItemCount", allItems);
   const search = page.getByPlaceholder("Search to filter...");
   let turn = 0;
 
@@ -132,7 +95,7 @@ test("work in it while 100 pods change every second", { timeout }, async ({ benc
       turn += 1;
       const key = String(turn % 10);
 
-      return time(page, () => page.keyboard.press(key), ".ListSearch input", new RegExp(`-${key}`));
+      return timeUntilPainted(page, () => page.keyboard.press(key), ".ListSearch input", new RegExp(`-${key}`));
     }),
     bench("sorting: within 100 ms", async () => {
       await search.fill("");
@@ -140,7 +103,7 @@ test("work in it while 100 pods change every second", { timeout }, async ({ benc
       const column = turn % 2 ? "name" : "age";
       const head = `[role=columnheader][data-column-id=${column}]`;
 
-      return time(
+      return timeUntilPainted(
         page,
         () => page.click(head, { position: { x: 12, y: 12 } }),
         `${head}[aria-sort]`,
@@ -152,7 +115,7 @@ test("work in it while 100 pods change every second", { timeout }, async ({ benc
       const row = page.locator("[data-row]").nth(5 + (turn % 5));
       const name = await row.locator("[data-column-id=name]").textContent();
 
-      return time(
+      return timeUntilPainted(
         page,
         () => row.click({ position: { x: 80, y: 10 } }),
         "[data-testid=details-panel]",

@@ -6,7 +6,7 @@ import type { Locator } from "playwright-core";
 import { test } from "vitest";
 import { startCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
-import { timeUntilPainted } from "./time-until-painted.ts";
+import { timeUntilPainted } from "./time-painting.ts";
 
 test("an AI tool from the click on it: within 300 ms of a shell", {
   timeout: 300_000,

@@ -1,12 +1,11 @@
 import { execFile } from "node:child_process";
 import { resolve } from "node:path";
-import { setTimeout } from "node:timers/promises";
 import { promisify } from "node:util";
 import { afterAll, beforeAll, test } from "vitest";
 import { changePods, createPods } from "./cluster/create-pods.ts";
 import { startCluster, type TestCluster } from "./cluster/start-cluster.ts";
 import { openApplication } from "./open-application.ts";
-import { timeUntilPainted } from "./time-until-painted.ts";
+import { timeFrames, timeUntilPainted } from "./time-painting.ts";
 
 // How soon users see 10,000 pods, and what they do with them. On a real cluster, if there is one beside the
 // project: `TEST_CLUSTER=../shared/cluster/cluster npm run bench -- first-road`
@@ -67,35 +66,18 @@ test("work in it while 100 pods change every second", { timeout }, async ({ benc
   const search = page.getByPlaceholder("Search to filter...");
   let turn = 0;
 
-  /** The 95th percentile of the frames of two seconds. */
-  const scroll = async () => {
-    const frames = page.evaluate(async () => {
-      const times = [performance.now()];
-
-      while (performance.now() < (times[0] as number) + 2_000) {
-        times.push(await new Promise(requestAnimationFrame));
-      }
-
-      const durations = times.slice(2).map((end, index) => end - (times[index + 1] as number));
-
-      return durations.toSorted((one, other) => one - other)[Math.floor(durations.length * 0.95)];
-    });
-    await page.mouse.move(800, 500);
-
-    for (const end = Date.now() + 2_000; Date.now() < end; await setTimeout(15)) {
-      await page.mouse.wheel(0, 100);
-    }
-
-    return { overriddenDuration: (await frames) as number };
-  };
-
   await bench.compare(
     bench("a key in the search: within 50 ms", async () => {
       await search.fill("pod-");
       turn += 1;
       const key = String(turn % 10);
 
-      return timeUntilPainted(page, () => page.keyboard.press(key), ".ListSearch input", new RegExp(`-${key}`));
+      return timeUntilPainted(
+        page,
+        () => page.keyboard.press(key),
+        ".ListSearch input",
+        new RegExp(`-${key}`),
+      );
     }),
     bench("sorting: within 100 ms", async () => {
       await search.fill("");
@@ -125,7 +107,7 @@ test("work in it while 100 pods change every second", { timeout }, async ({ benc
     bench("a frame while scrolling: within 16 ms", async () => {
       await page.keyboard.press("Escape");
 
-      return scroll();
+      return timeFrames(page, 2_000);
     }),
     { iterations: 12, time: 0, warmupIterations: 2, warmupTime: 0 },
   );

@@ -2,7 +2,12 @@ import { setTimeout } from "node:timers/promises";
 import type { Page } from "playwright-core";
 
 /** Milliseconds from what the user does until the page has been painted with something that it lacked. */
-export const timeUntilPainted = async (page: Page, act: () => Promise<unknown>, selector: string, wanted: RegExp) => {
+export const timeUntilPainted = async (
+  page: Page,
+  act: () => Promise<unknown>,
+  selector: string,
+  wanted: RegExp,
+) => {
   const shown = page.evaluate(
     async ([shownIn = "", pattern = ""]) => {
       const start = await new Promise<number>((done) => {
@@ -36,4 +41,26 @@ export const timeUntilPainted = async (page: Page, act: () => Promise<unknown>, 
   await act();
 
   return { overriddenDuration: await shown };
+};
+
+/** The 95th percentile of the frames while the user scrolls for so many milliseconds. */
+export const timeFrames = async (page: Page, duration: number) => {
+  const frames = page.evaluate(async (lasting) => {
+    const times = [performance.now()];
+
+    while (performance.now() < (times[0] as number) + lasting) {
+      times.push(await new Promise(requestAnimationFrame));
+    }
+
+    const durations = times.slice(2).map((end, index) => end - (times[index + 1] as number));
+
+    return durations.toSorted((one, other) => one - other)[Math.floor(durations.length * 0.95)];
+  }, duration);
+  await page.mouse.move(800, 500);
+
+  for (const end = Date.now() + duration; Date.now() < end; await setTimeout(15)) {
+    await page.mouse.wheel(0, 100);
+  }
+
+  return { overriddenDuration: (await frames) as number };
 };

@@ -107,7 +107,9 @@ test("work in it while 100 pods change every second", { timeout }, async ({ benc
     bench("a frame while scrolling: within 16 ms", async () => {
       await page.keyboard.press("Escape");
 
-      return timeFrames(page, 2_000);
+      const frames = await timeFrames(page, 2_000);
+
+      return { overriddenDuration: frames[Math.floor(frames.length * 0.95)] as number };
     }),
     { iterations: 12, time: 0, warmupIterations: 2, warmupTime: 0 },
   );

@@ -1,5 +1,5 @@
 import { setTimeout } from "node:timers/promises";
-import { Mutex, range } from "es-toolkit";
+import { Mutex, mean, range } from "es-toolkit";
 import { test } from "vitest";
 import { serveKinds } from "./cluster/serve-kinds.ts";
 import { startCluster, type TestCluster } from "./cluster/start-cluster.ts";
@@ -70,14 +70,15 @@ test("scrolling the images while reports arrive", { timeout: 600_000 }, async ({
 
   const scroll = async (count: number) => {
     await mutex.acquire();
-    const [duration] = await Promise.all([
+    const [frames] = await Promise.all([
       timeFrames(page, 10_000),
       sendReports(cluster, sent, count),
     ]);
     sent += count;
     mutex.release();
 
-    return duration;
+    console.log(count, frames.length / 10, frames.slice(-8).map(Math.round).join());
+    return { overriddenDuration: mean(frames as number[]) };
   };
 
   await bench.compare(

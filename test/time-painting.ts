@@ -43,8 +43,8 @@ export const timeUntilPainted = async (
   return { overriddenDuration: await shown };
 };
 
-/** The 95th percentile of the frames while the user scrolls for so many milliseconds. */
-export const timeFrames = async (page: Page, duration: number) => {
+/** How long each frame takes while the user scrolls for so many milliseconds. The longest come last. */
+export const timeFrames = async (page: Page, duration: number): Promise<readonly number[]> => {
   const frames = page.evaluate(async (lasting) => {
     const times = [performance.now()];
 
@@ -54,7 +54,7 @@ export const timeFrames = async (page: Page, duration: number) => {
 
     const durations = times.slice(2).map((end, index) => end - (times[index + 1] as number));
 
-    return durations.toSorted((one, other) => one - other)[Math.floor(durations.length * 0.95)];
+    return durations.toSorted((one, other) => one - other);
   }, duration);
   await page.mouse.move(800, 500);
 
@@ -62,5 +62,5 @@ export const timeFrames = async (page: Page, duration: number) => {
     await page.mouse.wheel(0, 100);
   }
 
-  return { overriddenDuration: (await frames) as number };
+  return frames;
 };

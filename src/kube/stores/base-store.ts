@@ -134,7 +134,8 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
   failedLoading = false;
   protected readonly dependencies: KubeObjectStoreDependencies;
   /** What was heard of and is not applied yet. */
-  readonly eventsBuffer: KubeWatchEvent[] = observable.array([], { deep: false });
+  readonly eventsBuffer: { readonly type: KubeWatchEvent["type"]; readonly object: SomeObject }[] =
+    observable.array([], { deep: false });
   #loads = 0;
   /** By namespace, how many items come behind those that were listed. */
   readonly #unlisted: Map<string, number> = observable.map();
@@ -516,7 +517,7 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
 
         if (event) {
           opts.onLoadSuccess?.();
-          runInAction(() => this.eventsBuffer.push(event));
+          this.#takeEvent(event);
 
           return;
         }
@@ -534,31 +535,33 @@ export abstract class BaseKubeObjectStore<SomeObject extends KubeObject = KubeOb
     });
   }
 
+  /**
+   * Makes the item at once, since it may keep little of what the server tells. The rest of a thousand large reports
+   * would stay until all changes are applied.
+   */
+  #takeEvent(event: KubeWatchEvent): void {
+    try {
+      const object = new this.api.objectConstructor(event.object);
+      runInAction(() => this.eventsBuffer.push({ type: event.type, object }));
+    } catch (error) {
+      this.dependencies.logError("[KUBE-STORE]: failed to handle event from watch buffer", {
+        error,
+        event,
+      });
+    }
+  }
+
   /** Applies all changes that were heard of, as one. */
   updateFromEventsBuffer(): void {
     runInAction(() => {
-      for (const event of this.eventsBuffer.splice(0)) {
-        try {
-          this.#applyEvent(event);
-        } catch (error) {
-          this.dependencies.logError("[KUBE-STORE]: failed to handle event from watch buffer", {
-            error,
-            event,
-          });
+      for (const { type, object } of this.eventsBuffer.splice(0)) {
+        if (type === "DELETED") {
+          this.itemsState.delete(object.selfLink);
+        } else {
+          this.itemsState.set(object.selfLink, this.#keepIfUnchanged(object));
         }
       }
     });
-  }
-
-  #applyEvent({ type, object }: KubeWatchEvent): void {
-    if (type === "ADDED" || type === "MODIFIED") {
-      const item = new this.api.objectConstructor(object);
-      this.itemsState.set(item.selfLink, this.#keepIfUnchanged(item));
-    }
-
-    if (type === "DELETED") {
-      this.itemsState.delete(object.metadata.selfLink as string);
-    }
   }
 
   /** Of a long list, users see the beginning while the rest is on its way. */

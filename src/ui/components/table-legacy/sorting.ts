@@ -22,4 +22,6 @@ export const toggleSort = (state: SortStateBox, sortBy: string): void => {
 };
 
 /** The order of a table, for the cells in its head. */
-export const SortContext = createContext<SortStateBox | undefined>(undefined);
+export const SortContext = createContext<
+  { readonly state: SortStateBox; readonly nowrap: boolean } | undefined
+>(undefined);

@@ -55,10 +55,21 @@ export const tableLegacyStylesheet = asStylesheet({
     &.scrollable { overflow: auto }
     &.sorting { white-space: nowrap }
 
-    > .sortIcon { --icon-size: 16px }
+    &.nowrap { display: flex; white-space: nowrap }
+    &.nowrap > .content { min-width: 0; overflow: hidden; text-overflow: ellipsis }
+
+    > .sortIcon {
+      --icon-size: 16px;
+
+      &:not(.enabled) { opacity: 0.5 }
+    }
   }
 
-  .VirtualList { overflow: auto }
+  .VirtualList {
+    min-height: 0;
+
+    > .list { height: 100%; overflow: auto }
+  }
 
   .VirtualListRow {
     position: absolute;

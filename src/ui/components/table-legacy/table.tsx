@@ -11,6 +11,7 @@ import {
 import { useInject } from "#core/container/components/use-inject.ts";
 import { orderBy } from "#core/utilities/collections/sorting.ts";
 import { cssNames } from "#core/utilities/texts/css-names.ts";
+import { expectDefined } from "#core/utilities/values/defined.ts";
 import { tablesRowLineHeightInjectable } from "#settings/user-preferences/contracts.ts";
 import { Div } from "#ui/elements/elements.ts";
 import { SortContext, type SortKeys, type SortState, type SortStateBox } from "./sorting.ts";
@@ -37,13 +38,16 @@ type TableRowProps<Item> = ComponentProps<typeof Div> & {
   readonly nowrap?: boolean | undefined;
   /** What the row is sorted by. Tables that can be sorted leave out rows without it. */
   readonly sortItem?: Item;
+  /** For larger tables, which search their rows. */
+  readonly searchItem?: unknown;
 };
 
 export const TableRow = <Item,>({
   selected,
   disabled,
   nowrap,
-  sortItem: _,
+  sortItem: _sortItem,
+  searchItem: _searchItem,
   $className,
   ...props
 }: TableRowProps<Item>) => (
@@ -72,6 +76,8 @@ type TableProps<Item> = {
   readonly autoSize?: boolean | undefined;
   /** Drawn after the rows. */
   readonly innerElement?: ReactNode;
+  /** For larger tables, which keep it. */
+  readonly tableState?: unknown;
 };
 
 const isElementOf = (
@@ -101,6 +107,7 @@ export const Table = observer(
     getTableRow,
     getRowId,
     innerElement,
+    tableState: _,
     ...flags
   }: TableProps<Item>) => {
     const [ownState] = useState<SortStateBox>(() =>
@@ -137,21 +144,29 @@ export const Table = observer(
 
     const rows = virtual ? [] : getRows();
     const isEmpty = (virtual ? items : rows).length === 0;
+    const head = content.find((child) => isElementOf(child, TableHead));
+    const nowrap = Boolean(head?.props.nowrap);
 
     return (
-      <div id={id} className={cssNames("Table", className, { ...flags, virtual })}>
-        <SortContext value={sortable && sorting}>
-          {content.find((child) => isElementOf(child, TableHead))}
-        </SortContext>
+      <div
+        id={id}
+        className={cssNames("Table flex column", className, {
+          ...flags,
+          sortable: Boolean(sortable),
+          virtual,
+        })}
+      >
+        <SortContext value={sortable && { state: sorting, nowrap }}>{head}</SortContext>
         {isEmpty && noItems}
         {rows}
-        {virtual && !isEmpty && (
+        {virtual && !(isEmpty && noItems) && (
           <VirtualList
+            className={className}
             items={sort(items, (item) => item)}
-            rowHeight={lineHeight + 2 * rowPadding}
-            height={virtualHeight}
-            getRow={getTableRow}
-            getRowId={getRowId}
+            rowHeights={items.map(() => lineHeight + 2 * rowPadding)}
+            fixedHeight={virtualHeight}
+            getRow={expectDefined(getTableRow, "A virtual table needs getTableRow.")}
+            getRowId={expectDefined(getRowId, "A virtual table needs getRowId.")}
           />
         )}
         {innerElement}

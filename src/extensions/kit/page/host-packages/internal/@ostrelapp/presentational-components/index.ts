@@ -14,5 +14,6 @@ export * from "#ui/components/modals/logs-dialog.tsx";
 export * from "#ui/components/table-legacy/flex-layout-table.tsx";
 export * from "#ui/components/table-legacy/table.tsx";
 export * from "#ui/components/table-legacy/table-cell.tsx";
+export * from "#ui/components/table-legacy/virtual-list.tsx";
 export * from "#ui/components/texts/code.tsx";
 export * from "#ui/components/texts/dates.tsx";

@@ -106,10 +106,10 @@ export const DialogHeader = ({
   ...props
 }: DialogHeaderProps) => (
   <Div $padding="m" $color="grey10" {...props} $className={["DialogHeader", $className]}>
-    {icon && <span className="DialogHeader__icon">{icon}</span>}
-    <span className="DialogHeader__title">{children}</span>
+    {icon && <span className="headerIcon">{icon}</span>}
+    <span className="headerTitle">{children}</span>
     {onClose && (
-      <button type="button" aria-label="Close" onClick={onClose}>
+      <button type="button" className="closeButton" aria-label="Close" onClick={onClose}>
         ×
       </button>
     )}
@@ -156,9 +156,9 @@ export const dialogStylesheet = asStylesheet({
   border-bottom: 1px solid var(--modalDividerColor);
   background: var(--modalHeaderBg);
 
-  > .DialogHeader__icon { margin-right: 8px; }
+  > .headerIcon { margin-right: 8px; }
 
-  > .DialogHeader__title {
+  > .headerTitle {
     flex: 1;
     min-width: 0;
     overflow-wrap: anywhere;
@@ -168,7 +168,7 @@ export const dialogStylesheet = asStylesheet({
     text-align: center;
   }
 
-  > button {
+  > .closeButton {
     flex: none;
     color: var(--grey20);
     font-size: 22px;

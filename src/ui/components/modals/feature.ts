@@ -7,6 +7,7 @@ import { elementComponentFeature } from "#ui/elements/feature.ts";
 import * as confirmDialog from "./confirm-dialog.tsx";
 import * as confirmDialogState from "./confirm-dialog-state.ts";
 import { dialogStylesheet } from "./dialog.tsx";
+import { logsDialogStylesheet } from "./logs-dialog.tsx";
 import { fullScreenModalStylesheet, modalStylesheet } from "./modal.tsx";
 import * as primitives from "./primitives.tsx";
 import * as runAnswer from "./run-answer.tsx";
@@ -18,7 +19,7 @@ export const modalFeature = getFeature({
 
 export const dialogFeature = getFeature({
   id: "dialog-feature",
-  register: (di) => di.register(dialogStylesheet),
+  register: (di) => di.register(dialogStylesheet, logsDialogStylesheet),
   dependencies: [elementComponentFeature, modalFeature],
 });
 

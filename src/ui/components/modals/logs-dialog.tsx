@@ -1,8 +1,9 @@
 import { useInject } from "#core/container/components/use-inject.ts";
 import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
+import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Code } from "#ui/elements/elements.ts";
-import { Dialog, DialogContent, DialogFooter, DialogHeader, type DialogProps } from "./dialog.tsx";
+import { Dialog, DialogFooter, DialogHeader, type DialogProps } from "./dialog.tsx";
 
 /** Shows what a program has said: `<LogsDialog title="Failed to install" logs={output} isOpen close={close} />` */
 export const LogsDialog = ({
@@ -14,21 +15,40 @@ export const LogsDialog = ({
   const copy = useInject(copyToClipboardInjectionToken);
 
   return (
-    <Dialog wide {...props} close={close} className="LogsDialog">
-      <DialogHeader onClose={close}>{title}</DialogHeader>
-      <DialogContent>
-        <Code
-          $block
-          $textSelectable
-          $style={{ maxHeight: "50vh", overflow: "auto", whiteSpace: "pre-wrap" }}
-        >
-          {logs || "There are no logs available."}
-        </Code>
-      </DialogContent>
-      <DialogFooter>
-        <PlainButton $onClick={() => copy(logs)}>Copy to clipboard</PlainButton>
-        <PlainButton $onClick={() => close?.()}>Close</PlainButton>
-      </DialogFooter>
+    <Dialog {...props} close={close} className="LogsDialog">
+      <div className="Wizard">
+        <DialogHeader onClose={close}>{title}</DialogHeader>
+        <div className="DialogContent WizardStep">
+          <div className="step-content">
+            <Code $block $textSelectable>
+              {logs || "There are no logs available."}
+            </Code>
+          </div>
+        </div>
+        <DialogFooter>
+          <PlainButton $onClick={() => copy(logs)}>Copy to clipboard</PlainButton>
+          <PlainButton $onClick={() => close?.()}>Close</PlainButton>
+        </DialogFooter>
+      </div>
     </Dialog>
   );
 };
+
+export const logsDialogStylesheet = asStylesheet({
+  id: "ui/components/modals/logs-dialog.css",
+  css: `
+.LogsDialog {
+  width: auto;
+
+  .Wizard {
+    --wizard-width: 70vw;
+    --wizard-spacing: calc(var(--unit) * 3);
+
+    width: var(--wizard-width);
+  }
+
+  .WizardStep .step-content { margin: var(--wizard-spacing); }
+  .WizardStep code { max-height: 50vh; overflow: auto; white-space: pre-wrap; }
+}
+`,
+});

@@ -60,6 +60,8 @@ export type EmulatorOptions = {
   readonly size?: TerminalSize | undefined;
   /** Tells whether the key has done its work. */
   readonly onKey?: (event: KeyboardEvent) => boolean;
+  /** Called before what the user pastes by the mouse, of which no key tells. */
+  readonly onPaste?: (() => void) | undefined;
   /** Is given links that are not of the web. */
   readonly onLink?: ((link: string) => void) | undefined;
 };

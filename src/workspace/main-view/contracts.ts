@@ -1,4 +1,4 @@
-import type { IComputedValue } from "mobx";
+import type { IComputedValue, ObservableSet } from "mobx";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import { getInjectable } from "#core/container/injectable.ts";
@@ -146,6 +146,11 @@ export const findVisibleTabIdInjectionToken = getInjectionToken2<
 export const tabsInjectionToken =
   getServiceInjectionToken<Promise<IComputedValue<readonly MainViewTab[]>>>("main-view:tabs");
 
+/** Whether something that was kept can be a tab of the main view. */
+export const isTabMetadataValidInjectionToken = getServiceInjectionToken<
+  (kept: unknown) => boolean
+>("main-view:is-tab-metadata-valid");
+
 export const visibleTabsInjectionToken =
   getServiceInjectionToken<Promise<IComputedValue<readonly MainViewTab[]>>>(
     "main-view:visible-tabs",
@@ -246,10 +251,10 @@ export const getMainViewTabLifespanPersistedInjectionToken = getServiceInjection
   ) => Persisted<State>
 >("main-view:get-tab-lifespan-persisted");
 
-/** Tabs that a window of their own shows through the main view's presentation. */
-export const tabIdsShownOutsideMainViewInjectionToken = getServiceInjectionToken<{
-  readonly has: (tabId: string) => boolean;
-}>("main-view:tab-ids-shown-outside");
+/** The tabs that a window of their own shows through the main view's presentation. */
+export const tabIdsShownOutsideMainViewInjectable = getServiceInjectionToken<ObservableSet<string>>(
+  "main-view:tab-ids-shown-outside",
+);
 
 // Groups
 

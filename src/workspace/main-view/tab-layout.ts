@@ -1,6 +1,6 @@
 import { sum, sumBy } from "es-toolkit";
 import { isObject } from "#core/utilities/values/defined.ts";
-import { isNumber, isString } from "#core/utilities/values/guards.ts";
+import { hasStringProperty, isNumber, isString } from "#core/utilities/values/guards.ts";
 import type { MainViewTabArrangement } from "./contracts.ts";
 
 // What the main view keeps of its tabs, and how that changes. Everything here is plain data, and no change
@@ -81,6 +81,9 @@ const settle = ({ groups, focusedGroupId }: TabLayout): TabLayout => {
   };
 };
 
+export const isKeptTab = (kept: unknown): kept is KeptTab =>
+  isObject(kept) && hasStringProperty(kept, "id") && hasStringProperty(kept, "type");
+
 /** Makes sense of what was kept, whatever has happened to it. */
 export const repairLayout = (kept: unknown): TabLayout => {
   const { groups, focusedGroupId }: Kept<TabLayout> = isObject(kept) ? kept : {};
@@ -94,13 +97,9 @@ export const repairLayout = (kept: unknown): TabLayout => {
         ...group,
         selectedTabHistory: Array.isArray(selectedTabHistory) ? selectedTabHistory : [],
         width: isNumber(width) && width > 0 ? width : 1,
-        tabs: selectObjects<KeptTab>(tabs).filter(
-          (tab): tab is KeptTab =>
-            isString(tab.id) &&
-            isString(tab.type) &&
-            !seen.has(tab.id) &&
-            Boolean(seen.add(tab.id)),
-        ),
+        tabs: selectObjects<KeptTab>(tabs)
+          .filter(isKeptTab)
+          .filter((tab) => !seen.has(tab.id) && seen.add(tab.id)),
       })),
     focusedGroupId: isString(focusedGroupId) ? focusedGroupId : "",
   });

@@ -16,7 +16,7 @@ import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contrib
 import { ErrorBoundary } from "#ui/elements/error-boundaries/error-boundary.tsx";
 import {
   onTabCloseInjectionToken,
-  tabIdsShownOutsideMainViewInjectionToken,
+  tabIdsShownOutsideMainViewInjectable,
 } from "#workspace/main-view/contracts.ts";
 import {
   currentKubeResourceContext,
@@ -103,7 +103,7 @@ export const MainContentForKubeTab = observer(
     const data = useInject(kubernetesResourceKindTabDataReactiveInjectionToken, tabId).get();
     const hasLoaded = useInject(kubernetesResourceKindTabDataHasLoadedReactiveInjectionToken).get();
 
-    const isInWindowOfItsOwn = useInject(tabIdsShownOutsideMainViewInjectionToken).has(tabId);
+    const isInWindowOfItsOwn = useInject(tabIdsShownOutsideMainViewInjectable).has(tabId);
 
     if (!data) {
       return hasLoaded ? (

@@ -35,7 +35,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
   const openLink = di.inject(openLinkInBrowserInjectionToken);
   const debounce = debouncePromiseFor(di.inject(setControlledTimeoutInjectionToken));
 
-  return async ({ transport, size, onKey, onLink }): Promise<Emulator> => {
+  return async ({ transport, size, onKey, onPaste, onLink }): Promise<Emulator> => {
     const { openWidget } = await import("./terminal-widget.ts");
     // What no view shows stands in the page all the same: nowhere else could it measure its font.
     const holdingElement = expectDefined(document.getElementById("terminal-init"));
@@ -75,6 +75,7 @@ export const createEmulatorInjectable = provide(createEmulatorInjectionToken, (d
         const text = await readClipboardText();
 
         if (text) {
+          onPaste?.();
           terminal.paste(text);
         }
       } catch (error) {

@@ -107,6 +107,7 @@ export const createSessionInjectable = make("create-terminal-session", (di) => {
 
     const emulator = await di.inject(createEmulatorInjectionToken)({
       transport,
+      onPaste: sendUserInput,
       onKey: createKeyHandler({
         isMac: di.inject(isMacInjectable),
         onTyping: sendUserInput,

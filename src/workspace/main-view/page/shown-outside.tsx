@@ -1,7 +1,7 @@
 import { computed, observable, runInAction } from "mobx";
 import { type ComponentType, useLayoutEffect } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable, make, provide } from "#core/container/injectable.ts";
+import { getInjectable, provide } from "#core/container/injectable.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import {
   presentationOfTabInjectionToken,
@@ -10,7 +10,7 @@ import {
 } from "#workspace/tabs/contracts.ts";
 import {
   mainViewTabHostKind,
-  tabIdsShownOutsideMainViewInjectionToken,
+  tabIdsShownOutsideMainViewInjectable,
   windowOfItsOwnGroupId,
 } from "../contracts.ts";
 import { toKeptTabInjectable } from "./main-view.ts";
@@ -19,19 +19,14 @@ import { TabSiblings } from "./siblings.tsx";
 
 // Tabs that a window of their own shows
 
-export const shownOutsideInjectable = make("main-view-tab-ids-shown-outside", () =>
+export const shownOutsideInjectable = provide(tabIdsShownOutsideMainViewInjectable, () =>
   observable.set<string>(),
-);
-
-export const tabIdsShownOutsideMainViewInjectable = provide(
-  tabIdsShownOutsideMainViewInjectionToken,
-  (di) => di.inject(shownOutsideInjectable),
 );
 
 const getComponentForOutside =
   (Component: ComponentType<TabProps>, kind: string): ComponentType<TabProps> =>
   (props) => {
-    const shownOutside = useInject(shownOutsideInjectable);
+    const shownOutside = useInject(tabIdsShownOutsideMainViewInjectable);
     const { id } = useInject(toKeptTabInjectable)({ kind, ...props });
 
     useLayoutEffect(() => {

@@ -16,6 +16,7 @@ import {
   findVisibleTabIdInjectionToken,
   focusViewInFrontInjectionToken,
   getMainViewTabLifespanPersistedInjectionToken,
+  isTabMetadataValidInjectionToken,
   type MainViewTab,
   mainViewTabIdsInjectionToken,
   mainViewTabIdsReactiveInjectionToken,
@@ -34,7 +35,7 @@ import {
   tabsInjectionToken,
   visibleTabsInjectionToken,
 } from "../contracts.ts";
-import { getFocusedGroup, makePermanent } from "../tab-layout.ts";
+import { getFocusedGroup, isKeptTab, makePermanent } from "../tab-layout.ts";
 import { getStorageKeyOfTab, mainViewInjectable, toTabToLookUp } from "./main-view.ts";
 
 // What others do with tabs by the main view's own ids
@@ -56,6 +57,11 @@ export const visibleTabsInjectable = provide(visibleTabsInjectionToken, async (d
 
   return visibleTabs;
 });
+
+export const isTabMetadataValidInjectable = provide(
+  isTabMetadataValidInjectionToken,
+  () => isKeptTab,
+);
 
 export const tabIsHiddenInjectable = getInjectable({
   id: "main-view-tab-is-hidden",

@@ -1,0 +1,72 @@
+import { observable } from "mobx";
+import { expect, it, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import {
+  copyToClipboardInjectionToken,
+  openLinkInBrowserInjectionToken,
+  readClipboardTextInjectionToken,
+} from "#core/desktop-operations/contracts.ts";
+import { createTypedEventEmitter } from "#core/utilities/events/event-emitter.ts";
+import { noop } from "#core/utilities/values/defined.ts";
+import { terminalCopyOnSelectInjectable } from "#settings/user-preferences/contracts.ts";
+import { TerminalChannels } from "#terminal/frames/contracts.ts";
+import { renderElements } from "#ui/elements/elements.fixture.tsx";
+import { createEmulatorInjectionToken, type TransportEvents } from "./contracts.ts";
+import { terminalEmulatorFeature } from "./page/feature.ts";
+
+const createTerminal = async () => {
+  const { di, container } = await renderElements(
+    <>
+      <div id="terminal-init" style={{ height: 0, overflow: "hidden" }} />
+      <div data-view-test style={{ width: 600, height: 200 }} />
+    </>,
+    terminalEmulatorFeature,
+  );
+  di.override(copyToClipboardInjectionToken, () => noop);
+  di.override(readClipboardTextInjectionToken, () => async () => "uptime");
+  di.override(openLinkInBrowserInjectionToken, () => async () => {});
+  di.override(terminalCopyOnSelectInjectable, () => observable.box(true));
+  const transport = createTypedEventEmitter<TransportEvents>();
+  const sent = vi.fn();
+  const onPaste = vi.fn();
+  const emulator = await di.inject(createEmulatorInjectionToken)({
+    transport: {
+      on: transport.on,
+      isReady: observable.box(true),
+      sendMessage: sent,
+      sendTerminalSize: () => {},
+    },
+    onPaste,
+  });
+  const view = container.querySelector("[data-view-test]") as HTMLElement;
+  emulator.attachTo(view);
+
+  return { di, emulator, onPaste, sent, transport, view };
+};
+
+it("shows the lines that the user has scrolled to once it is shown again", async () => {
+  const { emulator, transport, view } = await createTerminal();
+  const getFirstLine = () => view.querySelector(".xterm-rows > div")?.textContent;
+  transport.emit("data", Array.from({ length: 200 }, (_, index) => `line ${index}\r\n`).join(""));
+  await expect.poll(() => view.textContent).toContain("line 199");
+
+  await userEvent.wheel(view, { direction: "up", times: 3 });
+  const getLine = () => Number(getFirstLine()?.slice(5));
+  await expect.poll(getLine).toBeLessThan(180);
+  const line = getLine();
+  emulator.detach();
+  emulator.attachTo(view);
+  // It takes on the size of its place a moment later.
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(getLine()).toBe(line);
+});
+
+it("pastes on a right click, and tells so before", async () => {
+  const { onPaste, sent, view } = await createTerminal();
+  await userEvent.click(view, { button: "right" });
+
+  await expect
+    .poll(() => sent.mock.calls)
+    .toEqual([[{ type: TerminalChannels.STDIN, data: "uptime" }]]);
+  expect(onPaste).toHaveBeenCalledBefore(sent);
+});

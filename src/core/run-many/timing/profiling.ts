@@ -41,16 +41,23 @@ export const withProfilingForRunManyInjectable = getInjectable({
   instantiate: (di, token) => {
     const profile = di.inject(performanceProfileOfRunnablesInjectable, token);
     const logInfo = di.inject(logInfoInjectionToken);
+    const reported = new WeakSet<TimingOutcome>();
     // A run must not fail because its report does, as for a runnable that can't be made.
     const withOrphanPromise = di.inject(withOrphanPromiseForInjectionToken)("report-run");
 
     return di.inject(withTimingInjectable)(
       withOrphanPromise((run: TimingOutcome) => {
+        // What an earlier run has done does not run again in a later one.
         const runnables = di
           .injectManyWithMeta(token)
-          .map(({ meta: { id } }) => ({ id, outcome: profile.get(id) }));
+          .map(({ meta: { id } }) => ({ id, outcome: profile.get(id) }))
+          .filter(({ outcome }) => !outcome || !reported.has(outcome));
 
         logInfo(formatReport({ tokenId: token.id, run, runnables }));
+
+        for (const outcome of profile.values()) {
+          reported.add(outcome);
+        }
       }),
     );
   },

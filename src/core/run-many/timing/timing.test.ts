@@ -63,6 +63,16 @@ Individual runnables took:
     ]);
   });
 
+  it("tells once of what a later run of the same moment does not do again", async () => {
+    di.register(getRunnable("wash", takeMilliseconds(5)));
+    await di.inject(runManyInjectionToken)(morningInjectionToken)();
+    di.register(getRunnable("eat", takeMilliseconds(30)));
+    await di.inject(runManyInjectionToken)(morningInjectionToken)();
+
+    expect(logged[1]).toContain("eat");
+    expect(logged[1]).not.toContain("wash");
+  });
+
   it("tells what failed, and what could not run for it", async () => {
     const eat = getRunnable("eat", () => {
       takeMilliseconds(30)();

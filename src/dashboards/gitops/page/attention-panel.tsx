@@ -1,34 +1,20 @@
-import type { IComputedValue, IObservableValue } from "mobx";
 import { observer } from "mobx-react";
 import type { ReactNode } from "react";
-import type { Alias } from "#core/container/alias.ts";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
-import type { TableKind } from "#ui/components/table/contracts.ts";
 import { Div, P } from "#ui/elements/elements.ts";
+import type { AttentionBunch, AttentionRow } from "./attention.ts";
 import {
   DashboardTable,
   DashboardTableResizeHandle,
   useDashboardTableHeight,
 } from "./dashboard-table.tsx";
-import type { FollowedKinds } from "./followed-kinds.ts";
 import { MissingKinds, Panel, PanelTitle } from "./panels.tsx";
 
-type AttentionModel<Row> = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
-  readonly visibleItems: IComputedValue<readonly Row[]>;
-  /** Whether there is nothing, also behind the filter. */
-  readonly isEmpty: IComputedValue<boolean>;
-  readonly openItem: (row: Row) => unknown;
-};
-
-type Props<Row> = ClusterTab & {
-  readonly model: AttentionModel<Row>;
-  readonly tableId: TableKind<Row>;
-  readonly heightPersistable: Alias<
-    (clusterId: string) => Promise<IObservableValue<number | undefined>>
-  >;
+type Props<Row extends AttentionRow> = ClusterTab & {
+  readonly attention: AttentionBunch<Row>;
   /** Says that all is well. */
   readonly emptyText: string;
   readonly telemetryName: string;
@@ -40,26 +26,24 @@ const mostRows = 5;
 
 /** What holds something up, and why. */
 export const AttentionPanel = observer(
-  <Row,>({
-    clusterId,
-    tabId,
-    model,
-    tableId,
-    heightPersistable,
+  <Row extends AttentionRow>({
+    attention,
     emptyText,
     telemetryName,
     children,
+    ...tab
   }: Props<Row>) => {
+    const model = useInject(attention.model, tab);
     const tellTelemetry = useInject(tellTelemetryInjectionToken);
     const tell = (action: string) => () =>
       tellTelemetry({ name: telemetryName, action, userInteraction: true });
-    const resize = useDashboardTableHeight(heightPersistable, clusterId, {
+    const resize = useDashboardTableHeight(attention.height.persistable, tab.clusterId, {
       onResizeEnd: tell("needs-attention-resize"),
       onReset: tell("needs-attention-reset-height"),
     });
     const missing = model.missing.get();
     const isEmpty = model.isEmpty.get();
-    const table = { tableId, scope: { clusterId, tabId }, maxRows: mostRows, resize };
+    const table = { tableId: attention.list.kind, scope: tab, maxRows: mostRows, resize };
 
     return (
       <Div $relative $flex={{ direction: "vertical" }}>
@@ -77,4 +61,4 @@ export const AttentionPanel = observer(
       </Div>
     );
   },
-) as <Row>(props: Props<Row>) => ReactNode;
+) as <Row extends AttentionRow>(props: Props<Row>) => ReactNode;

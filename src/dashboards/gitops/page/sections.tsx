@@ -2,12 +2,17 @@ import { partition } from "es-toolkit";
 import { observer } from "mobx-react";
 import type { ComponentType } from "react";
 import { getInjectableBunch } from "#core/container/bunch.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useContributions } from "#core/container/components/use-contributions.ts";
 import { getInjectable } from "#core/container/injectable.ts";
 import type { InjectionToken } from "#core/container/injection-token.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { ClusterPage } from "#resources/lists/page/cluster-page.tsx";
-import type { KubernetesResourcePageProps } from "#resources/tabs/contracts.ts";
+import { OnlyIfServed } from "#resources/lists/page/only-if-served.tsx";
+import {
+  type KubernetesResourcePageProps,
+  kubernetesResourceComponentInjectionToken,
+} from "#resources/tabs/contracts.ts";
 import { Div, P } from "#ui/elements/elements.ts";
 import { ContributionErrorBoundary } from "#ui/elements/error-boundaries/contribution-error-boundary.tsx";
 
@@ -80,8 +85,8 @@ export const SectionSlot = ({
   </Div>
 );
 
-/** A page of a cluster that is made of the sections registered on a token. */
-export const SectionedDashboard = observer(
+/** What the sections registered on a token show of a cluster. */
+const SectionedDashboard = observer(
   ({
     clusterId,
     tabId,
@@ -151,3 +156,25 @@ export const SectionedDashboard = observer(
     );
   },
 );
+
+type DashboardOptions = {
+  readonly id: string;
+  readonly path: string;
+  /** The cluster has the page if it serves one of these. */
+  readonly resources: readonly string[];
+  /** "objects of Flux" */
+  readonly name: string;
+  readonly sections: InjectionToken<DashboardSection>;
+};
+
+/** A page of a cluster that is made of the sections registered on a token. */
+export const getDashboard = ({ id, path, resources, name, sections }: DashboardOptions) =>
+  getInjectableComponent<KubernetesResourcePageProps>({
+    id,
+    injectionToken: kubernetesResourceComponentInjectionToken.for(path),
+    Component: (props) => (
+      <OnlyIfServed clusterId={props.clusterId} resources={resources} name={name}>
+        <SectionedDashboard {...props} sections={sections} />
+      </OnlyIfServed>
+    ),
+  });

@@ -1,20 +1,10 @@
-import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import {
   argoCdResources,
   argoDashboardPath,
   argoRolloutsResources,
 } from "#dashboards/gitops/contracts.ts";
-import { OnlyIfServed } from "#resources/lists/page/only-if-served.tsx";
-import {
-  type KubernetesResourcePageProps,
-  kubernetesResourceComponentInjectionToken,
-} from "#resources/tabs/contracts.ts";
-import {
-  type DashboardSection,
-  getDashboardSectionsBunch,
-  SectionedDashboard,
-} from "../sections.tsx";
+import { type DashboardSection, getDashboard, getDashboardSectionsBunch } from "../sections.tsx";
 import { ArgoRecentActivity } from "./activity.tsx";
 import { ArgoNeedsAttention } from "./attention.tsx";
 import { ArgoHealthBanner } from "./health.tsx";
@@ -27,20 +17,12 @@ export const argoDashboardSectionInjectionToken = getInjectionToken<ArgoDashboar
 });
 
 /** What Argo CD and Argo Rollouts have deployed, and what holds it up. */
-export const ArgoDashboard = (props: KubernetesResourcePageProps) => (
-  <OnlyIfServed
-    clusterId={props.clusterId}
-    resources={[...argoCdResources, ...argoRolloutsResources]}
-    name="objects of Argo"
-  >
-    <SectionedDashboard {...props} sections={argoDashboardSectionInjectionToken} />
-  </OnlyIfServed>
-);
-
-export const argoDashboardPage = getInjectable({
-  id: "argo-dashboard-page",
-  injectionToken: kubernetesResourceComponentInjectionToken.for(argoDashboardPath),
-  instantiate: () => ArgoDashboard,
+export const ArgoDashboard = getDashboard({
+  id: "argo-dashboard",
+  path: argoDashboardPath,
+  resources: [...argoCdResources, ...argoRolloutsResources],
+  name: "objects of Argo",
+  sections: argoDashboardSectionInjectionToken,
 });
 
 export const argoDashboardSections = getDashboardSectionsBunch(argoDashboardSectionInjectionToken, [

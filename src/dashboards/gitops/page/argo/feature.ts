@@ -8,17 +8,21 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import { confirmDialogFeature } from "#ui/components/modals/feature.ts";
 import { sectionedDashboardFeature } from "../feature.ts";
 import * as activity from "./activity.tsx";
+import * as analyses from "./analyses.tsx";
 import * as appActions from "./app-actions.tsx";
+import * as appProjects from "./app-projects.ts";
 import * as appSelection from "./app-selection.tsx";
+import * as applicationSets from "./application-sets.ts";
+import * as applications from "./applications.tsx";
 import * as argoObjects from "./argo-objects.ts";
 import * as attention from "./attention.tsx";
 import * as dashboard from "./dashboard.tsx";
+import * as experiments from "./experiments.tsx";
 import * as health from "./health.tsx";
-import * as kindDetails from "./kind-details.tsx";
-import * as lists from "./lists.ts";
 import * as openArgoCd from "./open-argo-cd.tsx";
 import * as rolloutActions from "./rollout-actions.tsx";
 import * as rolloutDetails from "./rollout-details.tsx";
+import * as rolloutList from "./rollout-list.ts";
 import * as secretPages from "./secret-pages.tsx";
 
 /** What Argo CD and Argo Rollouts have deployed, what holds it up, and what can be done about it. */
@@ -27,17 +31,21 @@ export const argoResourceFeature = getFeature({
   register: (di) =>
     registerInjectablesFromModules(di, [
       activity,
+      analyses,
       appActions,
+      appProjects,
       appSelection,
+      applicationSets,
+      applications,
       argoObjects,
       attention,
       dashboard,
+      experiments,
       health,
-      kindDetails,
-      lists,
       openArgoCd,
       rolloutActions,
       rolloutDetails,
+      rolloutList,
       secretPages,
     ]),
   dependencies: [

@@ -7,7 +7,7 @@ import { clusterKnownResourcesInjectionToken } from "#kube/clusters/contracts.ts
 import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
 import { getHealthWithoutTrouble, HealthBanner, type HealthStatus } from "../panels.tsx";
 import { argoObjectsInjectable } from "./argo-objects.ts";
-import { argoNeedsAttentionInjectable } from "./attention.tsx";
+import { argoNeedsAttention } from "./attention.tsx";
 import { getLookOf } from "./looks.ts";
 import { OpenArgoCdButton } from "./open-argo-cd.tsx";
 
@@ -16,7 +16,7 @@ export const argoHealthStatusInjectable = getInjectable({
   lifecycle: clusterTabLifecycle,
   instantiate: async (di, tab: ClusterTab) => {
     const { items } = await di.inject(argoObjectsInjectable, tab.clusterId);
-    const model = await di.inject(argoNeedsAttentionInjectable, tab);
+    const model = await di.inject(argoNeedsAttention.model, tab);
 
     return computed((): HealthStatus => {
       const rows = model.visibleItems.get();

@@ -29,8 +29,7 @@ import { StatusText } from "#resources/lists/page/status-text.tsx";
 import { DrawerItem, NoItemsDetailItem } from "#ui/components/drawer/rows.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
 import { describeStep } from "./describe-step.ts";
-
-const argoApiVersion = "argoproj.io/v1alpha1";
+import { argoApiVersion } from "./values.tsx";
 
 /** The word for a state of Argo Rollouts. */
 const StateBadge = ({ state }: { readonly state: string }) => (

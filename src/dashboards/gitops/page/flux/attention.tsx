@@ -1,13 +1,9 @@
 import { computed, observable, runInAction } from "mobx";
 import { observer } from "mobx-react";
 import { useInject } from "#core/container/components/use-inject.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { toggleIn } from "#core/utilities/collections/sets.ts";
 import type { FluxObject } from "#kube/kinds/flux/flux-object.ts";
-import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
-import { showKubeObjectDetailsPanelInjectionToken } from "#resources/details/contracts.ts";
-import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
-import { getPersistableValueInjectableBunch } from "#storage/persisted-state/persistables/contracts.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { FilterChip } from "#ui/components/filters/filter-chip.tsx";
 import {
   AutoRenewIcon,
@@ -16,6 +12,7 @@ import {
   ScheduleIcon,
 } from "#ui/components/icons/named-icons.tsx";
 import { Div } from "#ui/elements/elements.ts";
+import { getAttentionBunch } from "../attention.ts";
 import { AttentionPanel } from "../attention-panel.tsx";
 import { type DashboardCells, getDashboardTableColumns } from "../dashboard-columns.tsx";
 import { fluxObjectsInjectable } from "./flux-objects.ts";
@@ -35,42 +32,6 @@ const looks: Readonly<Record<Reason, Look>> = {
 };
 
 const allReasons = Object.keys(looks) as readonly Reason[];
-
-/** What Flux has not brought about as it should be. */
-export const fluxNeedsAttentionInjectable = getInjectable({
-  id: "flux-needs-attention",
-  lifecycle: clusterTabLifecycle,
-  instantiate: async (di, { clusterId, tabId }: ClusterTab) => {
-    const { items, areLoaded, missing } = await di.inject(fluxObjectsInjectable, clusterId);
-    const showDetails = await di.inject(showKubeObjectDetailsPanelInjectionToken, tabId);
-    const hidden = observable.set<Reason>();
-    const byState = computed(() => Map.groupBy(items.get(), getFluxState));
-    const reasons = computed(() => allReasons.filter((reason) => byState.get().has(reason)));
-
-    return {
-      areLoaded,
-      missing,
-      reasons,
-      isEmpty: computed(() => reasons.get().length === 0),
-      visibleItems: computed(() =>
-        reasons
-          .get()
-          .filter((reason) => !hidden.has(reason))
-          .flatMap((reason) => byState.get().get(reason) ?? []),
-      ),
-      isActive: (reason: Reason) => !hidden.has(reason),
-      toggleReason: (reason: Reason) => runInAction(() => toggleIn(hidden, reason)),
-      openItem: ({ selfLink }: FluxObject) => showDetails({ clusterId, selfLink }),
-    };
-  },
-});
-
-export const fluxNeedsAttentionBunch = getItemListBunch<FluxObject, ClusterTab>({
-  id: "flux-needs-attention",
-  items: async (di, tab) => (await di.inject(fluxNeedsAttentionInjectable, tab)).visibleItems,
-  getRowId: ({ selfLink }) => selfLink,
-  lifecycle: clusterTabLifecycle,
-});
 
 const columns = getDashboardTableColumns((object: FluxObject) => {
   const reason = getFluxState(object) as Reason;
@@ -92,10 +53,31 @@ const columns = getDashboardTableColumns((object: FluxObject) => {
   };
 });
 
-export const fluxNeedsAttentionColumns = getInjectable({
-  id: "flux-needs-attention-columns",
-  injectionToken: fluxNeedsAttentionBunch.contributables.columnsInjectionToken,
-  instantiate: () => [
+/** What Flux has not brought about as it should be. */
+export const fluxNeedsAttention = getAttentionBunch({
+  id: "flux-needs-attention",
+  createModel: async (di, clusterId) => {
+    const { items, areLoaded, missing } = await di.inject(fluxObjectsInjectable, clusterId);
+    const hidden = observable.set<Reason>();
+    const byState = computed(() => Map.groupBy(items.get(), getFluxState));
+    const reasons = computed(() => allReasons.filter((reason) => byState.get().has(reason)));
+
+    return {
+      areLoaded,
+      missing,
+      reasons,
+      isEmpty: computed(() => reasons.get().length === 0),
+      visibleItems: computed(() =>
+        reasons
+          .get()
+          .filter((reason) => !hidden.has(reason))
+          .flatMap((reason) => byState.get().get(reason) ?? []),
+      ),
+      isActive: (reason: Reason) => !hidden.has(reason),
+      toggleReason: (reason: Reason) => runInAction(() => toggleIn(hidden, reason)),
+    };
+  },
+  columns: [
     columns.status(),
     columns.kind(130),
     columns.name(150),
@@ -106,25 +88,14 @@ export const fluxNeedsAttentionColumns = getInjectable({
   ],
 });
 
-/** The height of the table, where the user has chosen one. */
-export const fluxNeedsAttentionHeightBunch = getPersistableValueInjectableBunch<
-  number | undefined,
-  [clusterId: string]
->()({
-  id: "needs-attention-height",
-  defaultValue: { instantiate: () => async () => undefined },
-});
-
 export const FluxNeedsAttention = observer((tab: ClusterTab) => {
-  const model = useInject(fluxNeedsAttentionInjectable, tab);
+  const model = useInject(fluxNeedsAttention.model, tab);
   const reasons = model.reasons.get();
 
   return (
     <AttentionPanel
       {...tab}
-      model={model}
-      tableId={fluxNeedsAttentionBunch.kind}
-      heightPersistable={fluxNeedsAttentionHeightBunch.persistable}
+      attention={fluxNeedsAttention}
       emptyText="Everything is reconciled."
       telemetryName={fluxTelemetryName}
     >

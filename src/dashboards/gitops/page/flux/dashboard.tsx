@@ -1,17 +1,6 @@
-import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
-import { getInjectable } from "#core/container/injectable.ts";
 import { getInjectionToken } from "#core/container/injection-token.ts";
 import { fluxDashboardPath, fluxResources } from "#dashboards/gitops/contracts.ts";
-import { OnlyIfServed } from "#resources/lists/page/only-if-served.tsx";
-import {
-  type KubernetesResourcePageProps,
-  kubernetesResourceComponentInjectionToken,
-} from "#resources/tabs/contracts.ts";
-import {
-  type DashboardSection,
-  getDashboardSectionsBunch,
-  SectionedDashboard,
-} from "../sections.tsx";
+import { type DashboardSection, getDashboard, getDashboardSectionsBunch } from "../sections.tsx";
 import { FluxRecentActivity } from "./activity.tsx";
 import { FluxNeedsAttention } from "./attention.tsx";
 import { FluxHealthBanner } from "./health.tsx";
@@ -29,19 +18,12 @@ export const fluxDashboardSectionInjectionToken = getInjectionToken<FluxDashboar
 });
 
 /** Whether all runs that was merged, and if not, what holds it up. */
-export const FluxDashboard = getInjectableComponent<KubernetesResourcePageProps>({
+export const FluxDashboard = getDashboard({
   id: "flux-dashboard",
-  Component: (props) => (
-    <OnlyIfServed clusterId={props.clusterId} resources={fluxResources} name="objects of Flux">
-      <SectionedDashboard {...props} sections={fluxDashboardSectionInjectionToken} />
-    </OnlyIfServed>
-  ),
-});
-
-export const fluxDashboardPage = getInjectable({
-  id: "flux-dashboard-page",
-  injectionToken: kubernetesResourceComponentInjectionToken.for(fluxDashboardPath),
-  instantiate: () => FluxDashboard,
+  path: fluxDashboardPath,
+  resources: fluxResources,
+  name: "objects of Flux",
+  sections: fluxDashboardSectionInjectionToken,
 });
 
 export const fluxDashboardSections = getDashboardSectionsBunch(fluxDashboardSectionInjectionToken, [

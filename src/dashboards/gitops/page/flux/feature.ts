@@ -7,11 +7,13 @@ import { sectionedDashboardFeature } from "../feature.ts";
 import * as activity from "./activity.tsx";
 import * as attention from "./attention.tsx";
 import * as dashboard from "./dashboard.tsx";
+import * as deployers from "./deployers.tsx";
 import * as detailSections from "./detail-sections.tsx";
 import * as fluxObjects from "./flux-objects.ts";
 import * as health from "./health.tsx";
-import * as kindDetails from "./kind-details.tsx";
-import * as lists from "./lists.ts";
+import * as images from "./images.tsx";
+import * as notifications from "./notifications.tsx";
+import * as sources from "./sources.tsx";
 
 /** What Flux has deployed, and what holds it up. */
 export const fluxResourceFeature = getFeature({
@@ -21,11 +23,13 @@ export const fluxResourceFeature = getFeature({
       activity,
       attention,
       dashboard,
+      deployers,
       detailSections,
       fluxObjects,
       health,
-      kindDetails,
-      lists,
+      images,
+      notifications,
+      sources,
     ]),
   dependencies: [
     fluxKubeObjectsFeature,

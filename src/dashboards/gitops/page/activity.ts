@@ -1,0 +1,103 @@
+import {
+  computed,
+  type IComputedValue,
+  type IObservableValue,
+  observable,
+  runInAction,
+} from "mobx";
+import { getInjectableBunch } from "#core/container/bunch.ts";
+import type { Di } from "#core/container/di.ts";
+import { getInjectable } from "#core/container/injectable.ts";
+import { eventKindBunch, type KubeEvent } from "#kube/kinds/event/event.ts";
+import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
+import { showKubeDetailsPanelForRefInjectionToken } from "#resources/details/contracts.ts";
+import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
+import { eventColumns } from "./event-columns.tsx";
+import { type FollowedKinds, followKinds } from "./followed-kinds.ts";
+
+type ActivityModel = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
+  /** The latest first. */
+  readonly events: IComputedValue<readonly KubeEvent[]>;
+  readonly hasNoEvents: IComputedValue<boolean>;
+  /** In the view that the filter text gives. */
+  readonly warningCount: IComputedValue<number>;
+  readonly warningsActive: IObservableValue<boolean>;
+  readonly searchText: IObservableValue<string>;
+  readonly toggleWarnings: () => void;
+  readonly openEvent: (event: KubeEvent) => unknown;
+};
+
+const getTime = (event: KubeEvent) =>
+  event.getLastTimestamp() ?? event.metadata.creationTimestamp ?? "";
+
+const createActivityModel = async (
+  di: Di,
+  { clusterId, tabId }: ClusterTab,
+  isAbout: (apiVersion: string) => boolean,
+): Promise<ActivityModel> => {
+  const { items, areLoaded, missing } = await followKinds(di, clusterId, [eventKindBunch]);
+  const openObject = await di.inject(showKubeDetailsPanelForRefInjectionToken, {
+    clusterId,
+    tabId,
+  });
+  const warningsActive = observable.box(false);
+  const searchText = observable.box("");
+
+  const all = computed(() =>
+    items
+      .get()
+      .filter(({ involvedObject }) => isAbout(involvedObject.apiVersion ?? ""))
+      .toSorted((one, other) => getTime(other).localeCompare(getTime(one))),
+  );
+  const found = computed(() => {
+    const wanted = searchText.get().trim().toLowerCase();
+
+    return all
+      .get()
+      .filter(({ involvedObject: { kind = "", namespace = "", name = "" } }) =>
+        [kind, namespace, name].some((text) => text.toLowerCase().includes(wanted)),
+      );
+  });
+
+  return {
+    areLoaded,
+    missing,
+    events: computed(() =>
+      warningsActive.get() ? found.get().filter((event) => event.isWarning()) : found.get(),
+    ),
+    hasNoEvents: computed(() => all.get().length === 0),
+    warningCount: computed(() => found.get().filter((event) => event.isWarning()).length),
+    warningsActive,
+    searchText,
+    toggleWarnings: () => runInAction(() => warningsActive.set(!warningsActive.get())),
+    openEvent: ({ involvedObject: { name = "", ...reference } }) =>
+      openObject({ ...reference, name }),
+  };
+};
+
+/** What has lately happened to some objects of a cluster, as its events tell, and the list of these. */
+export const getActivityBunch = (id: string, isAbout: (apiVersion: string) => boolean) => {
+  const model = getInjectable({
+    id,
+    lifecycle: clusterTabLifecycle,
+    instantiate: (di, tab: ClusterTab) => createActivityModel(di, tab, isAbout),
+  });
+  const list = getItemListBunch<KubeEvent, ClusterTab>({
+    id,
+    items: async (di, tab) => (await di.inject(model, tab)).events,
+    getRowId: ({ selfLink }) => selfLink,
+    lifecycle: clusterTabLifecycle,
+  });
+
+  return getInjectableBunch({
+    model,
+    list,
+    columns: getInjectable({
+      id: `${id}-columns`,
+      injectionToken: list.contributables.columnsInjectionToken,
+      instantiate: () => eventColumns,
+    }),
+  });
+};
+
+export type ActivityBunch = ReturnType<typeof getActivityBunch>;

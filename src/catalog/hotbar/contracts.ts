@@ -1,13 +1,17 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType, ReactNode } from "react";
-import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import {
-  type Cardinality,
   getInjectionToken2,
   getServiceInjectionToken,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import {
+  getScopedKindId,
+  getTokenOfKinds,
+  parseScopedKindId,
+  toKindName,
+} from "#core/container/scoped-kinds.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -21,25 +25,12 @@ export type HotbarItemKind<PersistedData = unknown> = TypedSpecifier<PersistedDa
 /** `export const bookmarkKind = getHotbarItemKind<{ url: string }>()("bookmark")` */
 export const getHotbarItemKind =
   <PersistedData = undefined>() =>
-  (specifier: string): HotbarItemKind<PersistedData> => {
-    if (specifier.includes(":")) {
-      throw new Error(
-        `Tried to create hotbar item kind "${specifier}", but ":" is reserved for scoping the kind to its registration.`,
-      );
-    }
-
-    return specifier;
-  };
+  (specifier: string): HotbarItemKind<PersistedData> =>
+    toKindName("hotbar item", specifier);
 
 /** Names a kind to everybody, as it belongs to the scope that registers it. */
-export const getHotbarItemKindId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
-
-export const parseHotbarItemKindId = (kindId: string) => {
-  const parts = kindId.split(":");
-
-  return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
-};
+export const getHotbarItemKindId = getScopedKindId;
+export const parseHotbarItemKindId = parseScopedKindId;
 
 export type HotbarItem = {
   /** Unique only within its kind. */
@@ -54,21 +45,6 @@ export const isSameHotbarItem = (one: HotbarItem, other: HotbarItem): boolean =>
 // What each kind offers, on a token for the kind and then for its scopes:
 //
 //     await di.inject(addToHotbarInjectionToken.for(bookmarkKind).for(di.scopeIds))()({ id, persistedData });
-
-const getTokenOfKinds = <F extends Factory>(id: string, cardinality: Cardinality = "one") =>
-  getInjectionToken2<F>({ id, cardinality: "zero-or-many" })((kind: string) =>
-    getInjectionToken2<F>({
-      id: `${id}-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) =>
-      getInjectionToken2<F>({
-        id: `${id}-${getHotbarItemKindId(kind, scopeIds)}`,
-        speciality: scopeIds,
-        cardinality: cardinality as "one",
-      })(),
-    ),
-  );
 
 /** Rejects for an item that is in the hotbar. */
 export const addToHotbarInjectionToken =

@@ -6,6 +6,11 @@ import {
   getServiceInjectionToken,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import {
+  getScopedKindId,
+  getTokenOfKinds,
+  parseScopedKindId,
+} from "#core/container/scoped-kinds.ts";
 import type { MaybeReactive } from "#core/utilities/reactive/reactive.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 import { getDropDownMenuKind } from "#ui/components/drop-down-menu/contracts.ts";
@@ -36,14 +41,8 @@ export const getNavigatorItemKind =
     name;
 
 /** Names a kind to everybody, as it belongs to the scope that registers it. */
-export const getNavigatorItemKindId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
-
-export const parseNavigatorItemKindId = (kindId: string) => {
-  const parts = kindId.split(":");
-
-  return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
-};
+export const getNavigatorItemKindId = getScopedKindId;
+export const parseNavigatorItemKindId = parseScopedKindId;
 
 /** Names one item to everybody. */
 export type NavigatorPlace = {
@@ -102,66 +101,53 @@ export const legacyNavigatorItemKindInjectionToken = getInjectionToken2<
 //     const showNote = di.inject(navigateToNavigatorItemInjectionToken.for(noteKind).for(di.scopeIds))();
 //     await showNote(clusterId, noteId);
 
-const getTokenOfKinds = <F extends Factory>(id: string) =>
-  getInjectionToken2<F>({ id, cardinality: "zero-or-many" })((kind: string) =>
-    getInjectionToken2<F>({
-      id: `${id}-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) =>
-      getInjectionToken2<F>({
-        id: `${id}-${getNavigatorItemKindId(kind, scopeIds)}`,
-        speciality: scopeIds,
-        cardinality: "zero-or-one",
-      })(),
-    ),
-  );
+const getTokenOfItems = <F extends Factory>(id: string) => getTokenOfKinds<F>(id, "zero-or-one");
 
 /** The items under a parent, by its ids. */
 export const navigatorItemsInjectionToken =
-  getTokenOfKinds<(...parentIds: Ids) => Promise<IComputedValue<readonly NavigatorItem[]>>>(
+  getTokenOfItems<(...parentIds: Ids) => Promise<IComputedValue<readonly NavigatorItem[]>>>(
     "navigator-items",
   );
 
 /** The work of a click on an item, besides opening it. */
-export const navigatorItemActivationInjectionToken = getTokenOfKinds<
+export const navigatorItemActivationInjectionToken = getTokenOfItems<
   () => (...ids: Ids) => unknown
 >("navigator-item-activation");
 
 /** Called before the children of an item show. */
 export const navigatorItemOpeningInjectionToken =
-  getTokenOfKinds<() => (...ids: Ids) => unknown>("navigator-item-opening");
+  getTokenOfItems<() => (...ids: Ids) => unknown>("navigator-item-opening");
 
-export const navigatorItemComponentInjectionToken = getTokenOfKinds<
+export const navigatorItemComponentInjectionToken = getTokenOfItems<
   () => ComponentType<NavigatorItemProps<never, never>>
 >("navigator-item-component");
 
 export const navigatorItemInjectionToken =
-  getTokenOfKinds<() => (...ids: Ids) => NavigatorItem | undefined>("navigator-item");
+  getTokenOfItems<() => (...ids: Ids) => NavigatorItem | undefined>("navigator-item");
 
-export const navigatorItemIsOpenReactiveInjectionToken = getTokenOfKinds<
+export const navigatorItemIsOpenReactiveInjectionToken = getTokenOfItems<
   () => (...ids: Ids) => IComputedValue<boolean>
 >("navigator-item-is-open-reactive");
 
-export const navigatorItemHasChildrenReactiveInjectionToken = getTokenOfKinds<
+export const navigatorItemHasChildrenReactiveInjectionToken = getTokenOfItems<
   () => (...ids: Ids) => IComputedValue<boolean>
 >("navigator-item-has-children-reactive");
 
 export const navigatorItemAncestryInjectionToken =
-  getTokenOfKinds<() => (...ids: Ids) => readonly NavigatorPlace[]>("navigator-item-ancestry");
+  getTokenOfItems<() => (...ids: Ids) => readonly NavigatorPlace[]>("navigator-item-ancestry");
 
 /** The item of this kind above another one, which is given by its kind and ids. */
 export const navigatorItemAncestorInjectionToken =
-  getTokenOfKinds<() => (kindId: string, ...ids: Ids) => NavigatorItem | undefined>(
+  getTokenOfItems<() => (kindId: string, ...ids: Ids) => NavigatorItem | undefined>(
     "navigator-item-ancestor",
   );
 
 /** Shows an item and selects it. Rejects if there is none. */
-export const navigateToNavigatorItemInjectionToken = getTokenOfKinds<
+export const navigateToNavigatorItemInjectionToken = getTokenOfItems<
   () => (...ids: Ids) => Promise<void>
 >("navigate-to-navigator-item");
 
-export const drillDownToNavigatorItemInjectionToken = getTokenOfKinds<
+export const drillDownToNavigatorItemInjectionToken = getTokenOfItems<
   () => (...ids: Ids) => Promise<void>
 >("drill-down-to-navigator-item");
 

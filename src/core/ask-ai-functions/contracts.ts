@@ -5,10 +5,10 @@ import { getInjectable2 } from "#core/container/injectable.ts";
 import {
   type AnyToken,
   getInjectionToken2,
-  getTypedSpecifier,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
+import { getScopedKindId, getTokenOfKinds, toKindName } from "#core/container/scoped-kinds.ts";
 import {
   getComputedChannel,
   getMessageChannel,
@@ -27,19 +27,11 @@ export type AskAiFunctionKind<Input = unknown, Output = unknown> = TypedSpecifie
 /** Both cross a socket as JSON: `getAskAiFunctionKind<{ name: string }, void>()("open-backup")` */
 export const getAskAiFunctionKind =
   <Input, Output = void>() =>
-  (kind: string): AskAiFunctionKind<Input, Output> => {
-    if (kind.includes(":")) {
-      throw new Error(
-        `Tried to create Ask AI function kind "${kind}", but ":" is reserved for scoping the kind to its registration.`,
-      );
-    }
-
-    return getTypedSpecifier<InputAndOutput<Input, Output>>()(kind);
-  };
+  (kind: string): AskAiFunctionKind<Input, Output> =>
+    toKindName("Ask AI function", kind);
 
 /** Names a function among all: two features may call theirs alike. */
-export const getAskAiFunctionId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
+export const getAskAiFunctionId = getScopedKindId;
 
 /** One conversation of the user with an AI tool. */
 export type AskAiConversation = { readonly id: string };
@@ -68,22 +60,8 @@ export type AskAiFunction = Texts & {
 };
 
 /** A function by its kind, and then by the scopes that it is registered in. */
-export const askAiFunctionInjectionToken = getInjectionToken2<() => Invoke<never, unknown>>({
-  id: "ask-ai-function",
-  cardinality: "zero-or-many",
-})((kind: string) =>
-  getInjectionToken2<() => Invoke<never, unknown>>({
-    id: `ask-ai-function-${kind}`,
-    speciality: kind,
-    cardinality: "zero-or-many",
-  })((scopeIds: ScopeIds) =>
-    getInjectionToken2<() => Invoke<never, unknown>>({
-      id: `ask-ai-function-${getAskAiFunctionId(kind, scopeIds)}`,
-      speciality: scopeIds,
-      cardinality: "one",
-    })(),
-  ),
-);
+export const askAiFunctionInjectionToken =
+  getTokenOfKinds<() => Invoke<never, unknown>>("ask-ai-function");
 
 export const askAiFunctionDeclarationInjectionToken = getInjectionToken2<() => AskAiFunction>({
   id: "ask-ai-function-declaration",

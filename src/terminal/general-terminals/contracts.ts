@@ -1,11 +1,16 @@
 import type { ComponentType } from "react";
-import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectionTokenComponent2 } from "#core/container/components/injection-token-component.tsx";
 import {
   getInjectionToken2,
   getServiceInjectionToken,
   type TypedSpecifier,
 } from "#core/container/injection-token.ts";
+import {
+  getScopedKindId,
+  getTokenOfKind,
+  parseScopedKindId,
+  toKindName,
+} from "#core/container/scoped-kinds.ts";
 import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { TShirtSize } from "#ui/elements/scale.ts";
@@ -25,25 +30,12 @@ export type TerminalKind<Input extends TerminalInput = TerminalInput> = TypedSpe
 /** `export const noteKind = getTerminalKind<[noteId: string]>()("note")` */
 export const getTerminalKind =
   <Input extends TerminalInput = []>() =>
-  (kind: string): TerminalKind<Input> => {
-    if (kind.includes(":")) {
-      throw new Error(
-        `Tried to create terminal kind "${kind}", but ":" is reserved for scoping the kind to its registration.`,
-      );
-    }
-
-    return kind;
-  };
+  (kind: string): TerminalKind<Input> =>
+    toKindName("terminal", kind);
 
 /** Names a kind to everybody, as it belongs to the scope that registers it. */
-export const getTerminalKindId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
-
-export const parseTerminalKindId = (kindId: string) => {
-  const parts = kindId.split(":");
-
-  return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
-};
+export const getTerminalKindId = getScopedKindId;
+export const parseTerminalKindId = parseScopedKindId;
 
 export type TerminalStartup = {
   readonly title: string;
@@ -66,40 +58,6 @@ export type TerminalStartup = {
 //     const openNote = di.inject(openTerminalInjectionToken.for(noteKind).for(di.scopeIds))();
 //     await openNote(noteId);
 
-const getTokenOfKind =
-  <F extends Factory>(baseId: string) =>
-  (kind: string) =>
-    getInjectionToken2<F>({
-      id: `${baseId}-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) => {
-      const kindId = getTerminalKindId(kind, scopeIds);
-
-      return getInjectionToken2<F>({
-        id: `${baseId}-${kindId}`,
-        speciality: kindId,
-        cardinality: "one",
-      })();
-    });
-
-const getContributionTokenOfKind =
-  <F extends Factory>(baseId: string) =>
-  (kind: string) =>
-    getInjectionToken2<F>({
-      id: `${baseId}-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) => {
-      const kindId = getTerminalKindId(kind, scopeIds);
-
-      return getInjectionToken2<F>({
-        id: `${baseId}-${kindId}`,
-        speciality: kindId,
-        cardinality: "zero-or-many",
-      })();
-    });
-
 export type StartTerminal<Input extends TerminalInput> = (
   ...input: Input
 ) => MaybePromise<TerminalStartup>;
@@ -108,7 +66,7 @@ export const terminalStartupInjectionToken = getInjectionToken2<() => StartTermi
   id: "terminal-startup",
   cardinality: "zero-or-many",
 })(<Input extends TerminalInput>(kind: TerminalKind<Input>) =>
-  getTokenOfKind<() => StartTerminal<Input>>("terminal-startup")(kind),
+  getTokenOfKind<() => StartTerminal<Input>>("terminal-startup", kind),
 );
 
 /** Opens a terminal in a tab of its own, and resolves once it is there. */
@@ -116,7 +74,7 @@ export const openTerminalInjectionToken = getInjectionToken2<
   () => (...input: never) => Promise<void>
 >({ id: "open-terminal", cardinality: "zero-or-many" })(
   <Input extends TerminalInput>(kind: TerminalKind<Input>) =>
-    getTokenOfKind<() => (...input: Input) => Promise<void>>("open-terminal")(kind),
+    getTokenOfKind<() => (...input: Input) => Promise<void>>("open-terminal", kind),
 );
 
 export type TerminalOfKindProps<Input extends TerminalInput = TerminalInput> = {
@@ -130,7 +88,7 @@ export const terminalOfKindInjectionToken = getInjectionToken2<
   () => ComponentType<TerminalOfKindProps<never>>
 >({ id: "terminal-of-kind", cardinality: "zero-or-many" })(
   <Input extends TerminalInput>(kind: TerminalKind<Input>) =>
-    getTokenOfKind<() => ComponentType<TerminalOfKindProps<Input>>>("terminal-of-kind")(kind),
+    getTokenOfKind<() => ComponentType<TerminalOfKindProps<Input>>>("terminal-of-kind", kind),
 );
 
 export type EveryTerminalToolbarItemProps = {
@@ -152,9 +110,11 @@ export const terminalToolbarItemInjectionToken = getInjectionToken2<
   () => TerminalToolbarItem<TerminalToolbarItemProps<never>>
 >({ id: "terminal-toolbar-item", cardinality: "zero-or-many" })(
   <Input extends TerminalInput>(kind: TerminalKind<Input>) =>
-    getContributionTokenOfKind<() => TerminalToolbarItem<TerminalToolbarItemProps<Input>>>(
+    getTokenOfKind<() => TerminalToolbarItem<TerminalToolbarItemProps<Input>>>(
       "terminal-toolbar-item",
-    )(kind),
+      kind,
+      "zero-or-many",
+    ),
 );
 
 /** Controls above every terminal. */
@@ -176,7 +136,7 @@ export const terminalTabIconInjectionToken = getInjectionToken2<() => TerminalTa
   id: "terminal-tab-icon",
   cardinality: "zero-or-many",
 })(<Input extends TerminalInput>(kind: TerminalKind<Input>) =>
-  getContributionTokenOfKind<() => TerminalTabIcon<Input>>("terminal-tab-icon")(kind),
+  getTokenOfKind<() => TerminalTabIcon<Input>>("terminal-tab-icon", kind, "zero-or-many"),
 );
 
 /** Handles the links of terminals that were made for this kind of handlers, but for those of the web. */

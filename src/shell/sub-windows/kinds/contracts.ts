@@ -1,7 +1,13 @@
 import type { IComputedValue } from "mobx";
 import type { ComponentType } from "react";
-import type { Factory, ScopeIds } from "#core/container/alias.ts";
 import { getInjectionToken2, type TypedSpecifier } from "#core/container/injection-token.ts";
+import {
+  getScopedKindId,
+  getTokenOfKind,
+  getTokenOfKinds,
+  parseScopedKindId,
+  toKindName,
+} from "#core/container/scoped-kinds.ts";
 import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { OpeningOptions, SpawnSubWindowOptions } from "../contracts.ts";
 
@@ -14,25 +20,12 @@ export type SubWindowKind<Params> = TypedSpecifier<Params, string>;
 /** `export const podLogsWindowKind = getSubWindowKind<{ podId: string }>()("pod-logs");` */
 export const getSubWindowKind =
   <Params>() =>
-  (name: string): SubWindowKind<Params> => {
-    if (name.includes(":")) {
-      throw new Error(
-        `Tried to create sub-window kind "${name}", but ":" is reserved for scoping the kind to its registration.`,
-      );
-    }
-
-    return name;
-  };
+  (name: string): SubWindowKind<Params> =>
+    toKindName("sub-window", name);
 
 /** Names a kind to everybody: the `kind` of its windows. */
-export const getSubWindowKindId = (kind: string, scopeIds: ScopeIds): string =>
-  [...scopeIds, kind].join(":");
-
-export const parseSubWindowKindId = (kindId: string) => {
-  const parts = kindId.split(":");
-
-  return { kind: parts.at(-1) ?? "", scopeIds: parts.slice(0, -1) };
-};
+export const getSubWindowKindId = getScopedKindId;
+export const parseSubWindowKindId = parseScopedKindId;
 
 export type SubWindowContentProps<Params = unknown> = {
   readonly id: string;
@@ -64,22 +57,6 @@ export const resolveSubWindowConfiguration = <Params>(
 //
 //     di.inject(openSubWindowInjectionToken.for(podLogsWindowKind).for(di.scopeIds))
 
-const getTokensOfScopes =
-  <F extends Factory>(id: string, kind: string) =>
-  (scopeIds: ScopeIds) =>
-    getInjectionToken2<F>({
-      id: `${id}-${getSubWindowKindId(kind, scopeIds)}`,
-      speciality: scopeIds,
-      cardinality: "one",
-    })();
-
-const getTokenOfKinds = <F extends Factory>(id: string) =>
-  getInjectionToken2<F>({ id, cardinality: "zero-or-many" })((kind: string) =>
-    getInjectionToken2<F>({ id: `${id}-${kind}`, speciality: kind, cardinality: "zero-or-many" })(
-      getTokensOfScopes<F>(id, kind),
-    ),
-  );
-
 export type OpenSubWindow<Params> = (
   options: SubWindowContentProps<Params> & OpeningOptions,
 ) => Promise<void>;
@@ -89,11 +66,7 @@ export const openSubWindowInjectionToken = getInjectionToken2<() => OpenSubWindo
   id: "open-sub-window",
   cardinality: "zero-or-many",
 })(<Params>(kind: SubWindowKind<Params>) =>
-  getInjectionToken2<() => OpenSubWindow<Params>>({
-    id: `open-sub-window-${kind}`,
-    speciality: kind,
-    cardinality: "zero-or-many",
-  })(getTokensOfScopes<() => OpenSubWindow<Params>>("open-sub-window", kind)),
+  getTokenOfKind<() => OpenSubWindow<Params>>("open-sub-window", kind),
 );
 
 // What is asked of a window that is not open does nothing.
@@ -118,16 +91,10 @@ export const subWindowContentInjectionToken = getInjectionToken2<
   () => ComponentType<SubWindowContentProps<never>>
 >({ id: "sub-window-content", cardinality: "zero-or-many" })(
   <Params>(kind: SubWindowKind<Params>) =>
-    getInjectionToken2<() => ComponentType<SubWindowContentProps<Params>>>({
-      id: `sub-window-content-${kind}`,
-      speciality: kind,
-      cardinality: "zero-or-many",
-    })((scopeIds: ScopeIds) =>
-      getInjectionToken2<() => ComponentType<SubWindowContentProps<Params>>>({
-        id: `sub-window-content-${getSubWindowKindId(kind, scopeIds)}`,
-        speciality: scopeIds,
-        cardinality: "zero-or-one",
-      })(),
+    getTokenOfKind<() => ComponentType<SubWindowContentProps<Params>>>(
+      "sub-window-content",
+      kind,
+      "zero-or-one",
     ),
 );
 

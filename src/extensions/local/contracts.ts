@@ -3,22 +3,14 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 import type { Result } from "#core/utilities/results/result.ts";
 import type { InstalledExtensionStatus } from "#extensions/installed/contracts.ts";
 import type { Extension, InstallationError } from "#extensions/runtime/contracts.ts";
+import type { StoredExtension } from "#extensions/runtime/stored-extensions/contracts.ts";
 import type { Persisted } from "#storage/persisted-state/contracts.ts";
 
 // Extensions that were installed from a folder on this computer
 
-export type InstalledExtension = {
-  readonly packageJsonPath: string;
-  readonly disabled: boolean;
-  /** Why a policy holds it back, as the user reads it. */
-  readonly withheldBecause?: string;
-  /** What it did to a window. While this is set no window loads it, whatever the policy says. */
-  readonly turnedOffBecause?: string;
-};
-
 /** The installed extensions by the paths of their `package.json`, the same in every window. */
 export const installedExtensionsInjectionToken =
-  getServiceInjectionToken<Persisted<ObservableMap<string, InstalledExtension>>>(
+  getServiceInjectionToken<Persisted<ObservableMap<string, StoredExtension>>>(
     "installed-extensions",
   );
 

@@ -15,9 +15,9 @@ import {
   extensionRuntimeStatusInjectionToken,
   generationOfExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
+import type { StoredExtension } from "#extensions/runtime/stored-extensions/contracts.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import {
-  type InstalledExtension,
   installedExtensionsInjectionToken,
   type LocalExtension,
   localExtensionListingInjectionToken,
@@ -39,7 +39,7 @@ export const localExtensionsDirectoryInjectable = provide(
 const getText = (value: unknown) => (typeof value === "string" && value ? value : undefined);
 
 const getStatus = (
-  extension: InstalledExtension,
+  extension: StoredExtension,
   isCorrupted: boolean,
   running: ExtensionRuntimeStatus | undefined,
 ): InstalledExtensionStatus => {
@@ -60,7 +60,7 @@ export const toLocalExtensionInjectable = make("to-local-extension", (di) => {
   const getBasename = di.inject(getBasenameOfPathInjectionToken);
 
   return async (
-    extension: InstalledExtension,
+    extension: StoredExtension,
     running: ExtensionRuntimeStatus | undefined,
   ): Promise<LocalExtension> => {
     const { packageJsonPath } = extension;

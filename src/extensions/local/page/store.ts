@@ -8,9 +8,9 @@ import {
   showErrorOfExtensionInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
+import { mayRun, type StoredExtension } from "#extensions/runtime/stored-extensions/contracts.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
-  type InstalledExtension,
   installExtensionInjectionToken,
   installExtensionSilentlyInjectionToken,
   installedExtensionsInjectionToken,
@@ -23,13 +23,9 @@ import {
 export const installedExtensionsInjectable = provide(installedExtensionsInjectionToken, (di) =>
   di.inject(getPersistedInjectionToken)(
     ["installed-extensions", "local"],
-    observable.map<string, InstalledExtension>([], { deep: false }),
+    observable.map<string, StoredExtension>([], { deep: false }),
   ),
 );
-
-/** Whether nobody keeps an extension from running. */
-export const mayLoad = (extension: InstalledExtension | undefined) =>
-  extension && !extension.disabled && !extension.withheldBecause && !extension.turnedOffBecause;
 
 /** Changes the entry of an extension, if there is one, and lets it run or not in every window accordingly. */
 export const changeInjectable = make("change-installed-local-extension", (di) => {
@@ -39,7 +35,7 @@ export const changeInjectable = make("change-installed-local-extension", (di) =>
 
   return async (
     packageJsonPath: string,
-    change: (extension: InstalledExtension) => InstalledExtension,
+    change: (extension: StoredExtension) => StoredExtension,
   ): Promise<void> => {
     const extensions = await persisted.promise();
     const before = extensions.get(packageJsonPath);
@@ -51,9 +47,9 @@ export const changeInjectable = make("change-installed-local-extension", (di) =>
     const after = change(before);
     runInAction(() => extensions.set(packageJsonPath, after));
 
-    if (mayLoad(before) && !mayLoad(after)) {
+    if (mayRun(before) && !mayRun(after)) {
       uninstall({ packageJsonPath }, packageJsonPath);
-    } else if (!mayLoad(before) && mayLoad(after)) {
+    } else if (!mayRun(before) && mayRun(after)) {
       await install({ packageJsonPath });
     }
   };

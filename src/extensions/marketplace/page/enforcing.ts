@@ -9,6 +9,7 @@ import {
   extensionInstallationIsBlockedInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
+import { mayRun } from "#extensions/runtime/stored-extensions/contracts.ts";
 import {
   type EnforcementPlan,
   emptyPlan,
@@ -17,7 +18,6 @@ import {
   type WithholdingCause,
   withholdingCauses,
 } from "../enforcement-plan.ts";
-import { mayRun } from "../installed-extension.ts";
 import {
   installationPhasesInjectable,
   installedPublicExtensionsStateInjectable,

@@ -1,24 +1,13 @@
 import { isEqual } from "es-toolkit";
-import { computed, observable, runInAction } from "mobx";
-import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
-import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
-import { getInjectable, make } from "#core/container/injectable.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { make } from "#core/container/injectable.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
-import {
-  extensionHeldBackAsMisbehavingId,
-  extensionInstallationIsBlockedInjectionToken,
-  installExtensionHereInjectionToken,
-  installedExtensionsAreLoadedInjectionToken,
-  showErrorOfExtensionInjectionToken,
-} from "#extensions/runtime/contracts.ts";
+import { getLoadingAtStartBunch } from "#extensions/runtime/stored-extensions/contracts.ts";
 import { isSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
 import {
   type InstalledPublicExtension,
   isUngovernedManifest,
   keywordsOfManifest,
-  mayRun,
 } from "../installed-extension.ts";
 import { removeAllVersionsButInjectable } from "../versions-on-disk.ts";
 import {
@@ -56,31 +45,12 @@ export const refreshRecordInjectable = make(
     },
 );
 
-export const publicExtensionsAreLoadingInjectable = make("public-extensions-are-loading", () =>
-  observable.box(false),
-);
-
-export const haveBeenLoadedInjectable = make("public-extensions-have-been-loaded", () =>
-  observable.box(false),
-);
-
-/** Installs into this window, one after the other, what was installed when it was last there. */
-export const loadInstalledPublicExtensions = make("load-installed-public-extensions", (di) => {
-  const isLoading = di.inject(publicExtensionsAreLoadingInjectable);
-  const isSubWindow = di.injectMany(isSubWindowInjectionToken).includes(true);
-
-  const tell = (name: string, message: string) => {
-    if (!isSubWindow) {
-      di.inject(showErrorOfExtensionInjectionToken)(name, `${name} does not run: ${message}`, {
-        id: `public-extension-load-failed:${name}`,
-      });
-    }
-  };
-
-  const load = async () => {
+export const loadInstalledPublicExtensions = getLoadingAtStartBunch({
+  id: "public-extension-load",
+  getExtensions: async (di) => {
     const extensions = await di.inject(installedPublicExtensionsStateInjectable);
 
-    if (!isSubWindow) {
+    if (!di.injectMany(isSubWindowInjectionToken).includes(true)) {
       for (const extension of [...extensions.values()]) {
         await di.inject(refreshRecordInjectable)(extension);
       }
@@ -90,60 +60,7 @@ export const loadInstalledPublicExtensions = make("load-installed-public-extensi
       );
     }
 
-    const isBlocked = di.inject(extensionInstallationIsBlockedInjectionToken);
-
-    for (const name of isBlocked ? [] : [...extensions.keys()]) {
-      // Much may have changed since the one before was begun.
-      const extension = extensions.get(name);
-
-      if (!extension || !mayRun(extension)) {
-        continue;
-      }
-
-      try {
-        const installed = await di.inject(installExtensionHereInjectionToken)(extension);
-
-        if (!installed.isOk && installed.error.id !== extensionHeldBackAsMisbehavingId) {
-          tell(name, installed.error.message);
-        }
-      } catch (error) {
-        tell(name, isErrorObject(error) ? error.message : String(error));
-      }
-    }
-  };
-
-  return async (): Promise<void> => {
-    runInAction(() => isLoading.set(true));
-
-    try {
-      await load();
-    } finally {
-      runInAction(() => {
-        isLoading.set(false);
-        di.inject(haveBeenLoadedInjectable).set(true);
-      });
-    }
-  };
-});
-
-export const loadInstalledPublicExtensionsAtStartInjectable = getInjectable({
-  id: "load-installed-public-extensions-at-start",
-  injectionToken: afterApplicationIsLoadedInjectionToken,
-  instantiate: (di) => ({
-    run: () => {
-      di.inject(withOrphanPromiseForInjectionToken)("load-installed-public-extensions")(
-        di.inject(loadInstalledPublicExtensions),
-      )();
-    },
-  }),
-});
-
-export const publicExtensionsAreLoadedFlagInjectable = getInjectable({
-  id: "public-extensions-are-loaded-flag",
-  injectionToken: installedExtensionsAreLoadedInjectionToken,
-  instantiate: (di) => {
-    const haveBeenLoaded = di.inject(haveBeenLoadedInjectable);
-
-    return computed(() => haveBeenLoaded.get());
+    return extensions;
   },
+  describe: (_di, name) => name,
 });

@@ -4,7 +4,8 @@ import {
   extensionStoreInjectionToken,
   uninstallExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
-import { type InstalledPublicExtension, mayRun } from "../installed-extension.ts";
+import { mayRun } from "#extensions/runtime/stored-extensions/contracts.ts";
+import type { InstalledPublicExtension } from "../installed-extension.ts";
 import { installedPublicExtensionsStateInjectable } from "./installed-state.ts";
 import { broadcastPublicExtensionInstallationInjectable } from "./installing-everywhere.ts";
 

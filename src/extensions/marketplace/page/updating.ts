@@ -11,12 +11,13 @@ import {
   loadHostPackagesInjectionToken,
   showErrorOfExtensionInjectionToken,
 } from "#extensions/runtime/contracts.ts";
+import { mayRun } from "#extensions/runtime/stored-extensions/contracts.ts";
 import {
   type Availability,
   availabilityOfInstalledVersion,
   checkExplicitVersion,
 } from "../fitting-versions.ts";
-import { type InstalledPublicExtension, mayRun } from "../installed-extension.ts";
+import type { InstalledPublicExtension } from "../installed-extension.ts";
 import { removeOtherVersionsInjectable, removePackageInjectable } from "../versions-on-disk.ts";
 import { downloadPublicExtensionVersionInjectable } from "./downloading.ts";
 import {

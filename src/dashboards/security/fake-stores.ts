@@ -54,6 +54,10 @@ const patchHeld = <Item extends KubeObject>(
 export class NamespacedFakeStore<
   Item extends KubeObject = KubeObject,
 > extends NamespacedKubeObjectStore<Item> {
+  override async loadAll(): Promise<Item[]> {
+    return this.getItems();
+  }
+
   override async loadFromPath(path: string): Promise<Item> {
     return findHeld<Item>(this, path);
   }
@@ -82,6 +86,10 @@ export class NamespacedFakeStore<
 export class NonNamespacedFakeStore<
   Item extends KubeObject = KubeObject,
 > extends NonNamespacedKubeObjectStore<Item> {
+  override async loadAll(): Promise<Item[]> {
+    return this.getItems();
+  }
+
   override async loadFromPath(path: string): Promise<Item> {
     return findHeld<Item>(this, path);
   }
@@ -133,11 +141,6 @@ export abstract class FollowingStore<Item extends KubeObject> extends Namespaced
   /** Lists leave out what is in none of the namespaces that the user looks at. Not all of these are in one. */
   override get contextItems(): readonly Item[] {
     return this.items;
-  }
-
-  /** Nobody loads these: what they are made of is loaded by who subscribes. */
-  override async loadAll(): Promise<Item[]> {
-    return this.getItems();
   }
 
   override async loadFromPath(path: string): Promise<Item> {

@@ -105,10 +105,6 @@ export class OciImageManifestStore extends NonNamespacedFakeStore<OciImageManife
     return this.items.filter(({ metadata }) => metadata.imageId === imageId);
   }
 
-  override async loadAll() {
-    return this.getItems();
-  }
-
   override async load({ name, ...found }: Named & Partial<FoundInList>): Promise<OciImageManifest> {
     const manifest = expectDefined(await this.#fetch(name, found), "Failed to load item from kube");
     runInAction(() => this.itemsState.set(manifest.selfLink, manifest));
@@ -189,10 +185,6 @@ export class OciImageManifestListStore extends NonNamespacedFakeStore<OciImageMa
           metadata.manifests.some((manifest) => manifest.digest === digest),
         )
       : undefined;
-  }
-
-  override async loadAll() {
-    return this.getItems();
   }
 
   override async load({ name: imageId }: Named): Promise<OciImageManifestList> {

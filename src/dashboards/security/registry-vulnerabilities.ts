@@ -44,10 +44,6 @@ export class RegistryVulnerabilityStore extends NonNamespacedFakeStore<RegistryV
     this.#dependencies = dependencies;
   }
 
-  override async loadAll() {
-    return this.getItems();
-  }
-
   override async load({
     name: imageId,
     getImagePullCredentials,

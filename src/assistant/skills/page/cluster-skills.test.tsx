@@ -8,8 +8,8 @@ import {
 } from "#kube/clusters/contracts.ts";
 import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
 import { runKubectlInjectionToken } from "#storage/child-processes/contracts.ts";
-import { customResourcesSkillInjectable } from "./custom-resources-skill.tsx";
-import { kubectlSkillInjectable } from "./kubectl-skill.tsx";
+import { customResourcesSkillInjectable } from "./custom-resources-skill.ts";
+import { kubectlSkillInjectable } from "./kubectl-skill.ts";
 
 const call = { signal: new AbortController().signal } as never;
 

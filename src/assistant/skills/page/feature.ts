@@ -10,10 +10,10 @@ import { kubernetesResourcesFeature } from "#resources/tabs/page/feature.ts";
 import { loginShellPageFeature } from "#settings/login-shell/page/feature.ts";
 import { cliFeatureForRenderer } from "#storage/child-processes/page/feature.ts";
 import { isPrivateHostInjectable } from "../private-hosts.ts";
-import * as customResourcesSkill from "./custom-resources-skill.tsx";
-import * as fetchSkill from "./fetch-skill.tsx";
-import * as internetSearchSkill from "./internet-search-skill.tsx";
-import * as kubectlSkill from "./kubectl-skill.tsx";
+import * as customResourcesSkill from "./custom-resources-skill.ts";
+import * as fetchSkill from "./fetch-skill.ts";
+import * as internetSearchSkill from "./internet-search-skill.ts";
+import * as kubectlSkill from "./kubectl-skill.ts";
 import * as terminalSkill from "./terminal-skill.tsx";
 import * as webPages from "./web-pages.ts";
 

@@ -1,3 +1,5 @@
+import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
+import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { Div } from "#ui/elements/elements.ts";
 import { showInvisibleCharacters } from "../invisible-characters.ts";
 
@@ -16,3 +18,17 @@ export const LabelledCall = ({
     </Div>
   </Div>
 );
+
+/** What chats show of the calls of a skill. */
+export const getMessageContentOfSkill = <Parameters,>(
+  kind: string,
+  label: string,
+  describe: (parameters: Parameters) => string,
+) =>
+  getInjectableComponent({
+    id: `${kind}-skill-message-content`,
+    injectionToken: skillMessageContentComponentInjectionToken.for(kind),
+    Component: ({ invocationParameters }) => (
+      <LabelledCall label={label}>{describe(invocationParameters as Parameters)}</LabelledCall>
+    ),
+  });

@@ -70,3 +70,7 @@ export const createWebPageReaderInjectable = make("create-web-page-reader-for-ai
     };
   };
 });
+
+/** A warning of what a model may read in web pages. */
+export const WebContentDisclaimer = () =>
+  "Web content may contain malicious code or attempt prompt injection attacks.";

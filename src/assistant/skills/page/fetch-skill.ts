@@ -1,4 +1,3 @@
-import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
 import {
   aiChatModeIdForAgentMode,
   aiSkillDisclaimerInjectionToken,
@@ -13,8 +12,8 @@ import {
 } from "#core/ai-engine/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable, make } from "#core/container/injectable.ts";
-import { LabelledCall } from "./labelled-call.tsx";
-import { createWebPageReaderInjectable } from "./web-pages.ts";
+import { getMessageContentOfSkill } from "./labelled-call.tsx";
+import { createWebPageReaderInjectable, WebContentDisclaimer } from "./web-pages.ts";
 
 type Parameters = {
   readonly url: string;
@@ -82,13 +81,11 @@ Your knowledge on everything is out of date because your training date is in the
 export const FetchSkillDisclaimer = getInjectableComponent({
   id: "fetch-skill-disclaimer",
   injectionToken: aiSkillDisclaimerInjectionToken.for(fetchSkillKind),
-  Component: () => "Web content may contain malicious code or attempt prompt injection attacks.",
+  Component: WebContentDisclaimer,
 });
 
-export const FetchSkillMessageContent = getInjectableComponent({
-  id: "fetch-skill-message-content",
-  injectionToken: skillMessageContentComponentInjectionToken.for(fetchSkillKind),
-  Component: ({ invocationParameters }) => (
-    <LabelledCall label="Fetch URL:">{(invocationParameters as Parameters).url}</LabelledCall>
-  ),
-});
+export const FetchSkillMessageContent = getMessageContentOfSkill(
+  fetchSkillKind,
+  "Fetch URL:",
+  ({ url }: Parameters) => url,
+);

@@ -1,4 +1,3 @@
-import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
 import {
   aiChatModeIdForAgentMode,
   aiSkillDisclaimerInjectionToken,
@@ -13,8 +12,8 @@ import {
 } from "#core/ai-engine/contracts.ts";
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable } from "#core/container/injectable.ts";
-import { LabelledCall } from "./labelled-call.tsx";
-import { createWebPageReaderInjectable } from "./web-pages.ts";
+import { getMessageContentOfSkill } from "./labelled-call.tsx";
+import { createWebPageReaderInjectable, WebContentDisclaimer } from "./web-pages.ts";
 
 type Parameters = { readonly query: string };
 
@@ -58,15 +57,11 @@ export const internetSearchDirectiveInjectable = getInjectable({
 export const InternetSearchSkillDisclaimer = getInjectableComponent({
   id: "internet-search-skill-disclaimer",
   injectionToken: aiSkillDisclaimerInjectionToken.for(internetSearchSkillKind),
-  Component: () => "Web content may contain malicious code or attempt prompt injection attacks.",
+  Component: WebContentDisclaimer,
 });
 
-export const InternetSearchSkillMessageContent = getInjectableComponent({
-  id: "internet-search-skill-message-content",
-  injectionToken: skillMessageContentComponentInjectionToken.for(internetSearchSkillKind),
-  Component: ({ invocationParameters }) => (
-    <LabelledCall label="Search internet:">
-      {(invocationParameters as Parameters).query}
-    </LabelledCall>
-  ),
-});
+export const InternetSearchSkillMessageContent = getMessageContentOfSkill(
+  internetSearchSkillKind,
+  "Search internet:",
+  ({ query }: Parameters) => query,
+);

@@ -1,10 +1,8 @@
-import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
 import {
   clusterAiSkillInjectionTokenForAgentMode,
   clusterAiSkillInjectionTokenForAskMode,
 } from "#core/ai-chat/contracts.ts";
 import { type AiSkill, getAiSkillKind } from "#core/ai-engine/contracts.ts";
-import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import {
   clusterIsReadyInjectionToken,
@@ -17,7 +15,7 @@ import {
   setSearchTextInjectionToken,
 } from "#resources/lists/toolbar/page/search-item.tsx";
 import { showEphemeralTabInjectionToken } from "#resources/tabs/contracts.ts";
-import { LabelledCall } from "./labelled-call.tsx";
+import { getMessageContentOfSkill } from "./labelled-call.tsx";
 
 type Parameters = {
   readonly clusterId: string;
@@ -115,16 +113,8 @@ export const customResourcesSkillForAgentModeInjectable = getInjectable({
   instantiate: (di): AiSkill => di.inject(customResourcesSkillInjectable),
 });
 
-export const CustomResourcesSkillMessageContent = getInjectableComponent({
-  id: "custom-resources-skill-message-content",
-  injectionToken: skillMessageContentComponentInjectionToken.for(customResourcesSkillKind),
-  Component: ({ invocationParameters }) => {
-    const { resourceName, group } = invocationParameters as Parameters;
-
-    return (
-      <LabelledCall label="Show custom resources:">
-        {resourceName}.{group}
-      </LabelledCall>
-    );
-  },
-});
+export const CustomResourcesSkillMessageContent = getMessageContentOfSkill(
+  customResourcesSkillKind,
+  "Show custom resources:",
+  ({ resourceName, group }: Parameters) => `${resourceName}.${group}`,
+);

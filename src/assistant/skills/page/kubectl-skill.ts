@@ -1,4 +1,3 @@
-import { skillMessageContentComponentInjectionToken } from "#assistant/chat/contracts.ts";
 import {
   getAnswerOfKubectl,
   getKubectlRefusal,
@@ -10,11 +9,10 @@ import {
   clusterAiSkillInjectionTokenForAskMode,
 } from "#core/ai-chat/contracts.ts";
 import { type AiSkill, getAiSkillKind } from "#core/ai-engine/contracts.ts";
-import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { runKubectlInjectionToken } from "#storage/child-processes/contracts.ts";
 import { getModifiedCommand } from "../modified-command.ts";
-import { LabelledCall } from "./labelled-call.tsx";
+import { getMessageContentOfSkill } from "./labelled-call.tsx";
 
 type Parameters = { readonly clusterId: string; readonly command: readonly string[] };
 
@@ -82,12 +80,8 @@ export const kubectlSkillForAgentModeInjectable = getInjectable({
   instantiate: (di): AiSkill => di.inject(kubectlSkillInjectable),
 });
 
-export const KubectlSkillMessageContent = getInjectableComponent({
-  id: "kubectl-skill-message-content",
-  injectionToken: skillMessageContentComponentInjectionToken.for(kubectlSkillKind),
-  Component: ({ invocationParameters }) => (
-    <LabelledCall label="Run kubectl:">
-      kubectl {(invocationParameters as Parameters).command.join(" ")}
-    </LabelledCall>
-  ),
-});
+export const KubectlSkillMessageContent = getMessageContentOfSkill(
+  kubectlSkillKind,
+  "Run kubectl:",
+  ({ command }: Parameters) => `kubectl ${command.join(" ")}`,
+);

@@ -26,7 +26,7 @@ export const K8sClusterActions = {
   PatchK8sCluster: 1,
   DeleteK8sCluster: 2,
 } as const;
-export type K8sClusterAction = (typeof K8sClusterActions)[keyof typeof K8sClusterActions];
+type K8sClusterAction = (typeof K8sClusterActions)[keyof typeof K8sClusterActions];
 
 export const TeamActions = { AddUser: 0, RemoveUser: 1 } as const;
 export type TeamAction = (typeof TeamActions)[keyof typeof TeamActions];
@@ -49,7 +49,7 @@ export type RuledSpace = {
 };
 
 /** Lets members change the invitations that they made themselves. */
-export type InvitationCheck = {
+type InvitationCheck = {
   readonly invitationId?: string;
   readonly invitationIdsCreatedByUserId?: readonly string[];
 };

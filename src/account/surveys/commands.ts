@@ -1,5 +1,5 @@
 /** The commands that the page with the surveys takes. */
-export const surveyCommands = ["setProject", "identifyUser", "showForm"] as const;
+const surveyCommands = ["setProject", "identifyUser", "showForm"] as const;
 
 export type SurveyCommand = {
   readonly command: (typeof surveyCommands)[number];

@@ -12,7 +12,7 @@ export class InvalidGrantError extends Error {
   override readonly name = "InvalidGrantError";
 }
 
-export type RefreshedTokens = {
+type RefreshedTokens = {
   readonly access_token: string;
   readonly id_token: string;
   readonly refresh_token: string;

@@ -19,7 +19,7 @@ const toInstruction = (opening: string, lines: readonly string[]) =>
 
 const nameSelection = (count: number) => (count === 1 ? "this resource" : "these resources");
 
-export const analyzeEvents: AiAction = {
+const analyzeEvents: AiAction = {
   id: "analyze-events",
   label: "Analyze events",
   orderNumber: 20,
@@ -43,7 +43,7 @@ export const analyzeEvents: AiAction = {
     ),
 };
 
-export const analyzeMetrics: AiAction = {
+const analyzeMetrics: AiAction = {
   id: "analyze-metrics",
   label: "Analyze metrics",
   orderNumber: 30,
@@ -67,7 +67,7 @@ export const analyzeMetrics: AiAction = {
     ),
 };
 
-export const analyzeLogs: AiAction = {
+const analyzeLogs: AiAction = {
   id: "analyze-logs",
   label: "Analyze logs",
   orderNumber: 40,
@@ -91,7 +91,7 @@ export const analyzeLogs: AiAction = {
     ),
 };
 
-export const analyzeRelatedResources: AiAction = {
+const analyzeRelatedResources: AiAction = {
   id: "analyze-related-resources",
   label: "Analyze related resources",
   orderNumber: 50,

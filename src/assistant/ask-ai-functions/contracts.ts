@@ -10,7 +10,7 @@ export const getAskAiConversationId = (
   directory: string,
 ): string => getPredictableId("ask-ai-conversation", directory);
 
-export type AskAiFunctionInvocation = Omit<AskAiFunctionInvocationRequest, "requestId">;
+type AskAiFunctionInvocation = Omit<AskAiFunctionInvocationRequest, "requestId">;
 
 /**
  * Has the application window run a function for an AI tool. Gives nothing when the window doesn't start it in time.

@@ -2,7 +2,7 @@ import { getCauseOfAiError, isNetworkError } from "#core/ai-engine/errors/contra
 import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 
-export type AiErrorCategory = {
+type AiErrorCategory = {
   readonly category: string;
   readonly errorMessage: string;
   readonly httpStatusCode?: number;

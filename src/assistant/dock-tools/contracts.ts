@@ -17,7 +17,7 @@ type OfCluster = { readonly clusterId: string };
 /** A shell in a container, or on this computer where none is named. */
 export type OpenTerminalRequest = OfCluster & (ContainerOfPod | NoContainer);
 
-export type OpenLogsRequest = OfCluster & ContainerOfPod;
+type OpenLogsRequest = OfCluster & ContainerOfPod;
 
 export type EditResourceRequest = OfCluster & {
   /** "pods" */
@@ -33,9 +33,9 @@ export type SendTerminalCommandRequest = OpenTerminalRequest & {
   readonly command: string;
 };
 
-export type CreateResourceRequest = OfCluster & { readonly yaml: string };
+type CreateResourceRequest = OfCluster & { readonly yaml: string };
 
-export type DockToolFailure = "unknown-cluster" | "no-application-window";
+type DockToolFailure = "unknown-cluster" | "no-application-window";
 
 /** Resolves once the window has been told. What it then does is not reported. */
 export type DockToolAction<Request> = (

@@ -36,13 +36,13 @@ export type AiProviderInstanceField<Value = string> = {
   readonly hint?: string;
 };
 
-export type FieldValidity = {
+type FieldValidity = {
   readonly isValid: boolean;
   readonly errors: readonly string[];
   readonly isEnvConfigured: boolean;
 };
 
-export type FormValidity = {
+type FormValidity = {
   readonly isValid: boolean;
   /** By the ids of the fields. */
   readonly fieldErrors: Readonly<Record<string, readonly string[]>>;

@@ -16,9 +16,9 @@ import {
 
 // The adapters are loaded with the first request that needs them.
 
-export const openAiKind = getAiProviderKind()("openai");
+const openAiKind = getAiProviderKind()("openai");
 export const anthropicKind = getAiProviderKind()("anthropic");
-export const azureKind = getAiProviderKind()("azure");
+const azureKind = getAiProviderKind()("azure");
 export const openAiCompatibleKind = getAiProviderKind()("openai-compatible");
 
 const sizesOfOpenAi = { contextWindowSize: 128_000, maxOutputTokens: 16_384 };

@@ -4,7 +4,7 @@ import { type Entity, type EntityKind, entityApiVersion } from "#kube/entities/c
 /** The row in which the user names a new child of a folder. */
 export const createPlaceholderEntityKind = "CreatePlaceholder";
 
-export type CreatePlaceholderSpec = { readonly parent: EntityKind };
+type CreatePlaceholderSpec = { readonly parent: EntityKind };
 
 const namespace = "b672061d-0456-4b71-8ca5-c1f7890f9f72";
 

@@ -86,7 +86,7 @@ export const isNotDrilledInInjectionToken =
 
 // What others put into the navigator
 
-export type NavigatorToolbarIcon = {
+type NavigatorToolbarIcon = {
   readonly id: string;
   readonly Component: ComponentType;
   readonly orderNumber?: number;

@@ -66,7 +66,7 @@ export const manualEksRegionsRevisionInjectionToken = getServiceInjectionToken<
   IObservableValue<number>
 >("manual-eks-regions-revision");
 
-export type AwsRegion = {
+type AwsRegion = {
   /** "eu-north-1" */
   readonly id: string;
   /** "Europe (Stockholm)" */
@@ -186,7 +186,7 @@ export const clearRoleCredentialsChannel = getRequestChannel<string>(
 );
 
 /** The environment in which the tools of AWS use a profile. */
-export type AwsEnvironment = Readonly<Record<string, string>>;
+type AwsEnvironment = Readonly<Record<string, string>>;
 
 export const getResolvedAwsCredentialsChannel = getRequestChannel<
   string,
@@ -236,7 +236,7 @@ export type RoleCredentials = {
   readonly expiration: number;
 };
 
-export type MfaError = { readonly kind: "mfa"; readonly failure: MfaFailure };
+type MfaError = { readonly kind: "mfa"; readonly failure: MfaFailure };
 
 /** Adds a profile for a role, which is assumed with the credentials of the named profile. */
 export const createIamRoleAwsProfileChannel = getRequestChannel<

@@ -19,7 +19,7 @@ import {
 
 type InputAndOutput<Input, Output> = { readonly input: Input; readonly output: Output };
 
-export type AskAiFunctionKind<Input = unknown, Output = unknown> = TypedSpecifier<
+type AskAiFunctionKind<Input = unknown, Output = unknown> = TypedSpecifier<
   InputAndOutput<Input, Output>,
   string
 >;

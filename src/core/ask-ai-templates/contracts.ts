@@ -36,14 +36,14 @@ export type AskAiAnswer = {
   readonly value?: unknown;
 };
 
-export type AskAiForAnswer = (options: {
+type AskAiForAnswer = (options: {
   readonly values: AskAiTemplateValues;
   readonly signal?: AbortSignal;
   /** Given each piece of the answer as it comes. */
   readonly onText?: (text: string) => void;
 }) => Promise<AskAiAnswer>;
 
-export type BuildSelectedAiToolCommand = (options: {
+type BuildSelectedAiToolCommand = (options: {
   readonly dir: string;
   readonly values: AskAiTemplateValues;
 }) => Promise<string>;

@@ -10,7 +10,7 @@ import { applicationWindowOnly, subWindowOnly } from "./window-only.ts";
 // its own. In a running application nothing of it runs.
 
 /** A substitute for an injectable's own instance. */
-export type GlobalOverride = {
+type GlobalOverride = {
   readonly injectable: Alias;
   readonly overridingInstantiate: (di: Di, ...parameters: never) => unknown;
 };
@@ -37,7 +37,7 @@ export const getGlobalOverrideForFunction = (injectable: Alias): GlobalOverride 
 });
 
 /** Registers substitutes in a container. */
-export type DefaultOverride = (di: Container) => void;
+type DefaultOverride = (di: Container) => void;
 
 /**
  * Gives a token an injectable where nothing else is registered for it. `instantiate` is of the

@@ -7,7 +7,7 @@ import { isPromise } from "#core/utilities/promises/promises.ts";
 import type { Disposer, MaybePromise } from "#core/utilities/values/types.ts";
 
 /** An activity that is either under way or not. */
-export type StartableStoppable<Started extends MaybePromise<void> = MaybePromise<void>> = {
+type StartableStoppable<Started extends MaybePromise<void> = MaybePromise<void>> = {
   readonly started: boolean;
   readonly start: () => Started;
   readonly stop: () => void;

@@ -176,7 +176,7 @@ export type ManifestList = {
   readonly manifests: readonly ManifestListEntry[];
 };
 
-export type ImageLayer = { readonly digest: string; readonly size?: number };
+type ImageLayer = { readonly digest: string; readonly size?: number };
 
 export type ImageManifest = {
   readonly schemaVersion: number;

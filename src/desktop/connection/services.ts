@@ -1,12 +1,12 @@
 import { createEvents, type Release } from "../events.ts";
 
-export type MessageListener<Sender> = (message: unknown, sender: Sender) => void;
+type MessageListener<Sender> = (message: unknown, sender: Sender) => void;
 export type RequestHandler<Sender> = (
   request: unknown,
   sender: Sender,
   untilSenderGoes?: AbortSignal,
 ) => unknown;
-export type StreamHandler<Sender> = (
+type StreamHandler<Sender> = (
   request: unknown,
   sender: Sender,
   signal: AbortSignal,

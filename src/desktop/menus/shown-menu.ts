@@ -13,7 +13,7 @@ export type TextUnderPointer = { readonly isEditable: boolean; readonly isSelect
 /** A place in the page, in CSS pixels. */
 export type Point = { readonly x: number; readonly y: number };
 
-export type ShownCommand = {
+type ShownCommand = {
   readonly type: "command";
   /** What the page answers when the command was picked. */
   readonly key: number;

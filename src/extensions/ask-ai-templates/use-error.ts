@@ -1,4 +1,4 @@
-export type AskAiTemplateUseReason =
+type AskAiTemplateUseReason =
   | "unavailable"
   | "not-allowed"
   | "cancelled"

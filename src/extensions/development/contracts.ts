@@ -4,7 +4,7 @@ import { type ErrorResult, type OkResult, result } from "#core/utilities/results
 
 // How the sources of extensions get onto this computer, and what is run there
 
-export type NpmOutcome = {
+type NpmOutcome = {
   /** Nothing when npm could not be started. */
   readonly exitCode: number | undefined;
   readonly output: string;

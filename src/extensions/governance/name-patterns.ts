@@ -7,7 +7,7 @@ import { fitsRange } from "#extensions/kit/contracts.ts";
  * What a pattern with a version says when none is asked about: a ban of some versions doesn't ban the
  * extension ("strict"), and who allows some lets it through ("permissive").
  */
-export type MatchingMode = "strict" | "permissive";
+type MatchingMode = "strict" | "permissive";
 
 export const namesEveryExtension = "*";
 
@@ -15,7 +15,7 @@ export const namesEveryExtension = "*";
 export const scopeOfExtensionNamePattern = (pattern: string): string | undefined =>
   pattern.startsWith("@") && pattern.endsWith("/*") ? pattern.slice(0, -2) : undefined;
 
-export type VersionedName = { readonly name: string; readonly range: string };
+type VersionedName = { readonly name: string; readonly range: string };
 
 export const versionedExtensionNamePattern = (pattern: string): VersionedName | undefined => {
   const end = pattern.lastIndexOf("@");

@@ -6,7 +6,7 @@ import {
 
 // What AI tools and people read first when they make an extension
 
-export type WrittenInstruction = {
+type WrittenInstruction = {
   readonly fileName: string;
   readonly title: string;
   readonly description: string;

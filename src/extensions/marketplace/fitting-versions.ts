@@ -8,7 +8,7 @@ export type ServedVersions = ReadonlyMap<string, string>;
 type Permits = (version: string) => boolean;
 
 /** Reasons complete "…, but " and "…: ", and have no full stop. */
-export type FittingVersion =
+type FittingVersion =
   | {
       readonly found: true;
       readonly version: string;

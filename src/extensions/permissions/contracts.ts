@@ -14,9 +14,9 @@ import {
 // that grants it.
 
 /** The names of the extensions that ask for something of a part. */
-export type ExtensionsAsking = IComputedValue<readonly string[]>;
+type ExtensionsAsking = IComputedValue<readonly string[]>;
 
-export type ExtensionPermissionsPart = {
+type ExtensionPermissionsPart = {
   readonly id: string;
   readonly orderNumber: number;
   /** Shows the part for all extensions. */

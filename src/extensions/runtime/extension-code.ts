@@ -45,7 +45,7 @@ export type Import = {
   readonly specifier: string;
 };
 
-export type ImportedModule = {
+type ImportedModule = {
   readonly destination: Destination;
   readonly module?: ExtensionModule;
 };

@@ -50,12 +50,12 @@ const chartSchema = z.strictObject({
 });
 
 /** A version of a chart, as the index of its repository has it. */
-export type HelmChartData = z.infer<typeof chartSchema>;
+type HelmChartData = z.infer<typeof chartSchema>;
 
 type Problem = z.core.$ZodIssue;
 
 /** Why something is no chart, with what it was. */
-export class HelmChartValidationError extends Error {
+class HelmChartValidationError extends Error {
   override readonly name = "HelmChartValidationError";
   readonly problems: readonly Problem[];
   readonly data: unknown;

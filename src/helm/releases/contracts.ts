@@ -172,7 +172,7 @@ export const requestDeleteHelmReleaseInjectionToken = getInjectionToken2<
   (clusterId: string) => (release: HelmReleaseName) => Promise<void>
 >({ id: "request-delete-helm-release", cardinality: "one" })();
 
-export type HelmChartInstallation = HelmReleaseName & {
+type HelmChartInstallation = HelmReleaseName & {
   /** Without a name, helm makes one up. */
   readonly chart: string;
   readonly repo: string;

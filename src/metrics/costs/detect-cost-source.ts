@@ -8,7 +8,7 @@ type Outcome =
   | { readonly outcome: "failed"; readonly errorMessage: string };
 
 /** A provider of costs, with what was found out of it. */
-export type CostCandidate = Pick<CostProvider, "id" | "displayName"> & Outcome;
+type CostCandidate = Pick<CostProvider, "id" | "displayName"> & Outcome;
 
 export type CostSource = { readonly provider: CostProvider; readonly handle: string };
 

@@ -45,7 +45,7 @@ const getRange = (window: CostWindow, now: number): QueriedRange => {
   return { start: end - (bucketsOfWindows[window] - 1) * step, end, step };
 };
 
-export type EstimateInputs = {
+type EstimateInputs = {
   readonly clusterId: string;
   readonly queryPrometheusRange: QueryPrometheusRange;
   readonly prometheusIsConfigured: Subscribable<boolean>;

@@ -24,13 +24,13 @@ export type RateSource =
   | { readonly kind: "fetched"; readonly cloud: string; readonly fetchedAt: string }
   | { readonly kind: "bundled"; readonly cloud: string; readonly generatedAt: string };
 
-export type PricedRates = NodeRates & {
+type PricedRates = NodeRates & {
   /** For the whole node. */
   readonly hourly: number;
   readonly source: RateSource;
 };
 
-export type NodePricer = (facts: NodeFacts) => PricedRates;
+type NodePricer = (facts: NodeFacts) => PricedRates;
 
 export const fetchedPriceKey = (cloud: string, region: string, instanceType: string): string =>
   [cloud, region, instanceType].join("/");

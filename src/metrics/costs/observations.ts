@@ -4,7 +4,7 @@ import type { CostWindow, TrendStep } from "./contracts.ts";
 export const secondsOfHour = 3_600;
 
 /** The usage of a node by a namespace in a bucket: cores and bytes. */
-export type UsageRow = {
+type UsageRow = {
   readonly namespace: string;
   readonly node: string;
   readonly cpuRequested: number;

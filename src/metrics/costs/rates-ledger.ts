@@ -20,7 +20,7 @@ import {
 export const hoursOfMonth = 730;
 
 /** Nodes that cost the same. */
-export type NodeGroup = {
+type NodeGroup = {
   readonly key: string;
   readonly facts: NodeFacts;
   readonly count: number;
@@ -40,7 +40,7 @@ export type RateRow = {
   readonly listedSource: RateSource;
 };
 
-export type FallbackRow = {
+type FallbackRow = {
   readonly key: FallbackRateKey;
   readonly value: number;
   readonly defaultValue: number;

@@ -23,7 +23,7 @@ export const prometheusMetricsProvidersChannel = getComputedChannel<
 >("prometheus-metrics-providers");
 
 /** From one time to another, in whole seconds since the epoch. */
-export type PrometheusRange = {
+type PrometheusRange = {
   readonly start: number;
   readonly end: number;
   readonly step: number;

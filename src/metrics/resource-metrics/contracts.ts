@@ -58,7 +58,7 @@ export const promQl = (
     ...values.map((value) => (typeof value === "number" ? String(value) : promQlLabelValue(value))),
   );
 
-export type WriteResourceQuery = (resource: KubeResource) => string;
+type WriteResourceQuery = (resource: KubeResource) => string;
 
 type SeriesOfResource = {
   readonly kind: KubeResourceKind;
@@ -75,7 +75,7 @@ export const kubeResourceMetricSeriesSourceInjectionToken = getServiceInjectionT
   (series: SeriesOfResource) => PushingSource<readonly PrometheusSeries[]>
 >("kube-resource-metric-series-source");
 
-export type KubeResourceMetric = {
+type KubeResourceMetric = {
   readonly id: string;
   readonly title: string;
   /** Names the values: "seconds" */

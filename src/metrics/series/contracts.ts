@@ -20,12 +20,12 @@ export type RangeAnswer = {
 export type MetricsMap = Readonly<Record<string, RangeAnswer | undefined>>;
 
 /** In seconds. The last so many of them, or from one time to another. */
-export type DynamicRequest = {
+type DynamicRequest = {
   readonly range: number;
   readonly step: number;
   readonly namespace?: string | undefined;
 };
-export type SpecificRequest = {
+type SpecificRequest = {
   readonly start: number;
   readonly end: number;
   readonly step: number;

@@ -22,7 +22,7 @@ export type LatestPodMetric = {
   readonly value: number;
 };
 
-export type LatestMetricsParameters = {
+type LatestMetricsParameters = {
   /** Without any, those of the whole cluster. */
   readonly namespaces: readonly string[];
 };

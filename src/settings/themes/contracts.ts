@@ -7,7 +7,7 @@ export type { ColorName };
 
 export type ThemeType = "dark" | "light";
 
-export type TerminalColors = {
+type TerminalColors = {
   readonly background: string;
   readonly foreground: string;
   readonly cursor: string;

@@ -4,7 +4,7 @@ import { make } from "#core/container/injectable.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import type { PreferenceDescriptor } from "./get-preference-injectables.ts";
 
-export type UpdateChannel = { readonly id: string };
+type UpdateChannel = { readonly id: string };
 
 const defaultChannel: UpdateChannel = { id: "latest" };
 

@@ -2,7 +2,7 @@ import { getInjectionToken } from "#core/container/injection-token.ts";
 import { getMessageChannel } from "#core/messaging/contracts.ts";
 
 /** The parameters of an address: "ostrel://app/open/pods/web?tab=logs" for the route "/open/:kind". */
-export type AddressParts = {
+type AddressParts = {
   /** What the route's pattern names: `{ kind: "pods" }`. */
   readonly pathname: Readonly<Record<string, string | undefined>>;
   /** `{ tab: "logs" }` */

@@ -12,7 +12,7 @@ export type WindowPlacement = {
 };
 
 /** The measures of the bar at the top of a window, in pixels. */
-export type WindowTitleBarGeometry = {
+type WindowTitleBarGeometry = {
   readonly rowHeight: number;
   readonly padding: number;
   readonly borderTopWidth: number;

@@ -15,7 +15,7 @@ export type QuarnAgentTemplateOptions = {
   readonly autoUpdateUrl: string;
 };
 
-export type InstallableSpaceCluster = {
+type InstallableSpaceCluster = {
   readonly spaceClusterId: string;
   readonly spaceName: string;
 };

@@ -106,7 +106,7 @@ export const removeSpaceChannel = getRequestChannel<{ readonly spaceName: string
 );
 
 /** Invitations that the user has yet to accept or to decline. */
-export type PendingSpaceInvitation = OstrelSpaceInvitationSpec & { readonly id: string };
+type PendingSpaceInvitation = OstrelSpaceInvitationSpec & { readonly id: string };
 
 export const pendingSpaceInvitationsChannel = getComputedChannel<readonly PendingSpaceInvitation[]>(
   "pending-space-invitations",

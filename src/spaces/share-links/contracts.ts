@@ -7,7 +7,7 @@ import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
 // Links to views of clusters, which open in the application of whoever has the same cluster
 
 /** How a link names its cluster: by the address of its API server, or by its id in a space. */
-export const connectionTypes = ["direct", "cohesa"] as const;
+const connectionTypes = ["direct", "cohesa"] as const;
 export type ConnectionType = (typeof connectionTypes)[number];
 
 /** What a link leads into: the application itself, or the cluster. */

@@ -9,7 +9,7 @@ export type ProgramEvent =
   | readonly ["stdout" | "stderr", Uint8Array]
   | readonly ["exit" | "close", code: number | null, signal: string | null];
 
-export type ProgramRequest = {
+type ProgramRequest = {
   /** A new one for every program. */
   readonly programId: string;
   readonly command: string;

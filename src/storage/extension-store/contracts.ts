@@ -11,7 +11,7 @@ import {
 } from "#storage/persisted-state/migrations/contracts.ts";
 
 /** Where older versions have a setting of an extension of theirs, and what becomes of it. */
-export type StoreMigration = {
+type StoreMigration = {
   readonly orderNumber: number;
   readonly extensionName: string;
   readonly configName: string;

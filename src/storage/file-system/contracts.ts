@@ -103,9 +103,9 @@ export const waitForPathInjectable =
 
 // Reading
 
-export type Encoding = "utf-8" | "ascii" | "latin1" | "utf16le" | "base64" | "hex";
+type Encoding = "utf-8" | "ascii" | "latin1" | "utf16le" | "base64" | "hex";
 
-export type ReadFileOptions = {
+type ReadFileOptions = {
   readonly signal?: AbortSignal | undefined;
   readonly encoding?: Encoding | undefined;
 };
@@ -188,7 +188,7 @@ export const writeFileAtomicallyIfChangedInjectable = getSharedFunction(
   writeFileAtomicallyIfChangedInjectionToken,
 );
 
-export type WriteJsonOptions = NonNullable<Parameters<typeof json.stringify>[1]>;
+type WriteJsonOptions = NonNullable<Parameters<typeof json.stringify>[1]>;
 
 /** Indented by 2 unless `space` says otherwise. */
 export const writeJsonFileInjectable =

@@ -55,7 +55,7 @@ export type Emulator = {
   readonly dispose: Disposer;
 };
 
-export type EmulatorOptions = {
+type EmulatorOptions = {
   readonly transport: TerminalTransport;
   readonly size?: TerminalSize | undefined;
   /** Tells whether the key has done its work. */

@@ -1,5 +1,5 @@
 /** How a list came from an earlier one, whose items are in it in the same order. */
-export type ListChange = {
+type ListChange = {
   /** How many items are gone from the beginning. */
   readonly dropped: number;
   /** How many items follow that were there before, up to the first new one. */

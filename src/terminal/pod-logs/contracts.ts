@@ -10,7 +10,7 @@ import type { DockTabProps } from "#workspace/dock/contracts.ts";
 export const podLogsDockTabType = "pod-logs";
 
 /** Whose logs a tab shows: those of one pod, or of all pods of a workload. */
-export type PodsFor =
+type PodsFor =
   | { readonly kind: "single"; readonly ref: { readonly name: string } }
   | { readonly kind: "owned"; readonly ref: { readonly kind: string; readonly name: string } };
 
@@ -57,7 +57,7 @@ export type LogLine = {
 };
 
 /** A control in the toolbar of logs. */
-export type LogsToolbarItem = {
+type LogsToolbarItem = {
   readonly id: string;
   readonly orderNumber: number;
   readonly isEnabled: IComputedValue<boolean>;

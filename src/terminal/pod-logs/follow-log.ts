@@ -11,7 +11,7 @@ const longestPause = 10_000;
 
 export type LogQuery = Readonly<Record<string, string>>;
 
-export type FollowedLog = Pick<LogLine, "podName" | "containerName"> & {
+type FollowedLog = Pick<LogLine, "podName" | "containerName"> & {
   readonly request: (query: LogQuery, signal: AbortSignal) => Promise<Response>;
   readonly signal: AbortSignal;
   /** The last line that is known already, after which it goes on. */

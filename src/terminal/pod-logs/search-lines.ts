@@ -1,6 +1,6 @@
 import { escapeRegExp } from "es-toolkit";
 
-export type LogSearch = {
+type LogSearch = {
   readonly text: string;
   readonly strictCase: boolean;
   readonly regExp: boolean;

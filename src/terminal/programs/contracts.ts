@@ -4,7 +4,7 @@ import type { EnvironmentVariables } from "#core/platform/contracts.ts";
 
 // How windows run programs of the user's computer
 
-export type PseudoTerminalRun = {
+type PseudoTerminalRun = {
   readonly write: (text: string) => void;
   readonly kill: () => void;
   /** The exit code, or nothing when the program could not be started. */
@@ -64,7 +64,7 @@ export const spawnDetachedOnHostInjectionToken =
 
 // What windows and main tell each other
 
-export type ProgramToStart = {
+type ProgramToStart = {
   readonly runId: string;
   readonly command: string;
   readonly args: readonly string[];

@@ -15,7 +15,7 @@ export type Discover = {
   readonly queryAllElements: (name: string, value?: string) => DiscoveredElements;
 };
 
-export type DiscoveredElement = Discover &
+type DiscoveredElement = Discover &
   ReturnType<typeof getUserInput> & {
     readonly discovered: HTMLElement | undefined;
     readonly attributeValue: string | null | undefined;
@@ -31,7 +31,7 @@ type Listed = {
   ) => Outcome[];
 };
 
-export type DiscoveredElements = Listed & {
+type DiscoveredElements = Listed & {
   readonly discovered: readonly HTMLElement[];
   readonly attributeValues: readonly (string | null)[];
   readonly getAttributes: (name: string) => readonly (string | null)[];

@@ -4,7 +4,7 @@ import { openStrangersFrameInjectionToken } from "#shell/strangers-frames/contra
 import type { SurveyCommand } from "../commands.ts";
 
 /** What the survey service knows of a user. */
-export type SurveyUser = {
+type SurveyUser = {
   readonly id: string | undefined;
   readonly appVersion: string;
   readonly cutoffDialog: true;

@@ -32,7 +32,7 @@ import { type AiAction, summarize } from "../analysis.ts";
 import { runAiActionInjectable } from "./run-action.ts";
 
 /** What can be asked about the selected items of a list, by the kind of its table. */
-export const listAiActionInjectionToken = getInjectionToken<AiAction>({ id: "list-ai-action" });
+const listAiActionInjectionToken = getInjectionToken<AiAction>({ id: "list-ai-action" });
 
 /** More would make the answer long, and none of it good. */
 const largestSelection = 10;

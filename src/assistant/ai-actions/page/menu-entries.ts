@@ -22,7 +22,7 @@ export type KindOfObjects = {
 };
 
 /** What can be asked about one object, by its kind. */
-export const objectAiActionInjectionToken = getInjectionToken<AiAction>({ id: "object-ai-action" });
+const objectAiActionInjectionToken = getInjectionToken<AiAction>({ id: "object-ai-action" });
 
 export const getObjectAiActionInjectable = ({ kindClass }: KindOfObjects, action: AiAction) =>
   getInjectable({

@@ -34,7 +34,7 @@ export const aiCommandsForKindInjectable = make("ai-commands-for-kind", (di) => 
   };
 });
 
-export type AskAiSession = {
+type AskAiSession = {
   readonly sessionId: string;
   readonly cwd: string;
   readonly clusterId: string;

@@ -19,7 +19,7 @@ const codes: Readonly<Record<string, number>> = {
 
 const modifierBits: Readonly<Record<string, number>> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 };
 
-export type KeyEvent = {
+type KeyEvent = {
   readonly key: string;
   readonly code: string;
   readonly windowsVirtualKeyCode: number;

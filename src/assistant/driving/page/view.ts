@@ -74,7 +74,7 @@ export type DrivingView = {
   readonly peek: { readonly unseen: boolean; readonly untouchable: boolean };
 };
 
-export type DrivingAction =
+type DrivingAction =
   | { readonly kind: "stop" | "return"; readonly uiOrigin: string }
   /** He presses the mouse anywhere else in a window. */
   | { readonly kind: "take-over" }

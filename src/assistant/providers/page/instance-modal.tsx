@@ -34,7 +34,7 @@ type Instance = {
   readonly instanceId?: string | undefined;
 };
 
-export const instanceModalKind =
+const instanceModalKind =
   getModalKind<[instance: Instance & { readonly name: string }]>()("ai-provider-instance");
 
 const InstanceModal = observer(

@@ -1,4 +1,4 @@
-export type KubectlArgument = {
+type KubectlArgument = {
   /** Of an option as it is written, "-n" or "--namespace". Others have none. */
   readonly option?: string | undefined;
   readonly value?: string | undefined;

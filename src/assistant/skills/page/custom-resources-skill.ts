@@ -25,7 +25,7 @@ type Parameters = {
   readonly nameFilter?: string;
 };
 
-export const customResourcesSkillKind = getAiSkillKind()("show-custom-resources");
+const customResourcesSkillKind = getAiSkillKind()("show-custom-resources");
 
 export const customResourcesSkillInjectable = make(
   "custom-resources-skill",

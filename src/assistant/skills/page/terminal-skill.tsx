@@ -40,7 +40,7 @@ type Parameters = {
   readonly environmentVariables?: Readonly<Record<string, string>>;
 };
 
-export const terminalSkillKind = getAiSkillKind()("terminal");
+const terminalSkillKind = getAiSkillKind()("terminal");
 
 export const terminalSkillDefaultTimeoutMsInjectable = make(
   "terminal-skill-default-timeout-ms",

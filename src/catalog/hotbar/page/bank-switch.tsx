@@ -13,7 +13,7 @@ import { AddIcon, CheckIcon, DeleteIcon } from "#ui/components/icons/named-icons
 import { Button } from "#ui/elements/elements.ts";
 import { hotbarInjectable } from "./state.ts";
 
-export const hotbarBankMenuKind = getDropDownMenuKind()("hotbar-bank-menu");
+const hotbarBankMenuKind = getDropDownMenuKind()("hotbar-bank-menu");
 
 /** Shows which bank the user sees, and opens the menu of all. */
 export const BankSwitch = observer(() => {

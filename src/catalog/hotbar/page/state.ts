@@ -7,13 +7,13 @@ import { type HotbarItem, isSameHotbarItem } from "../contracts.ts";
 /** How many items a bank has room for. */
 export const slotCount = 12;
 
-export type HotbarSlot = {
+type HotbarSlot = {
   readonly slotNumber: number;
   /** The id of the bank. */
   readonly pageId: string;
 };
 
-export type HotbarEntry = { readonly item: HotbarItem; readonly slot: HotbarSlot };
+type HotbarEntry = { readonly item: HotbarItem; readonly slot: HotbarSlot };
 
 const firstBankId = "first";
 

@@ -17,7 +17,7 @@ import { navigatorKindsInjectable } from "./kinds.ts";
 import { toItemEntityKind } from "./places.ts";
 
 /** A node whose items are to be known. */
-export type ItemParent = {
+type ItemParent = {
   readonly uid: string;
   readonly place: NavigatorPlace;
   readonly item: NavigatorItem;
@@ -25,7 +25,7 @@ export type ItemParent = {
 };
 
 /** An item where it stands in the tree. */
-export type ItemNode = {
+type ItemNode = {
   readonly uid: string;
   readonly parentUid: string;
   readonly place: NavigatorPlace;

@@ -37,7 +37,7 @@ export type AzureOrganization = {
   readonly auth: AzureOrganizationAuth;
 };
 
-export type AzureOrganizations = ObservableMap<string, AzureOrganization>;
+type AzureOrganizations = ObservableMap<string, AzureOrganization>;
 
 /** The name that the user has given to a subscription. */
 export type AzureSubscriptionOverride = {
@@ -97,7 +97,7 @@ export const getResourceGroupKey = (
 ): string => `${tenantId}-${subscriptionId}-${resourceGroupName}`;
 
 /** Why nobody has signed in. The library of Azure names the errors. */
-export type AzureSignInFailure = { readonly name: string; readonly message: string };
+type AzureSignInFailure = { readonly name: string; readonly message: string };
 
 /** Signs the user in, in his browser. Answered when that has ended, however it did. */
 export const loginInteractiveBrowserDeviceChannel = getRequestChannel<

@@ -66,7 +66,7 @@ const toCertInfo = (certificate: DetailedPeerCertificate): TorvikCertificateInfo
   pemEncoded: toPem(certificate),
 });
 
-export type CertificateProbe = {
+type CertificateProbe = {
   readonly success: boolean;
   readonly trustedBySystem?: boolean;
   readonly pemCert?: string;

@@ -1,11 +1,11 @@
 /** A style value as text, and as the number it begins with: "4px" is also 4. */
-export type CssValue = {
+type CssValue = {
   readonly toString: () => string;
   readonly valueOf: () => number;
 };
 
 /** Reads and writes style properties of an element, such as `--row-height`. */
-export type CssVariables = {
+type CssVariables = {
   readonly get: (name: string) => CssValue;
   /** Numbers are pixels. Nothing, or an empty text, removes the property. */
   readonly set: (name: string, value: string | number | null | undefined) => void;

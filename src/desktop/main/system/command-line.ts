@@ -1,4 +1,4 @@
-export type CommandLine = {
+type CommandLine = {
   readonly hasSwitch: (name: string) => boolean;
   /** An empty text when the switch is absent or has no value. */
   readonly valueOf: (name: string) => string;

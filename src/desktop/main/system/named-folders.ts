@@ -22,7 +22,7 @@ export type FolderName =
   | "recent"
   | "assets";
 
-export type NamedFolders = {
+type NamedFolders = {
   /** An empty text when the system has no such folder. */
   readonly get: (name: FolderName) => string;
   /** Those that usually lie below the folder move along with it. */

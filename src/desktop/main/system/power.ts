@@ -1,7 +1,7 @@
 import { uptime } from "node:os";
 
 /** Two clocks in milliseconds, of which only one goes on while the machine sleeps. */
-export type SleepClocks = { readonly always: () => number; readonly awake: () => number };
+type SleepClocks = { readonly always: () => number; readonly awake: () => number };
 
 /** Unlike the time of day, the uptime is never set anew. */
 const systemClocks: SleepClocks = {

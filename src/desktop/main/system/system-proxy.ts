@@ -2,7 +2,7 @@ import { runProgram } from "./run-program.ts";
 
 export type ProxyServer = { readonly host: string; readonly port: number };
 
-export type ProxyLogin = { readonly username: string; readonly password: string };
+type ProxyLogin = { readonly username: string; readonly password: string };
 
 export type SystemProxy =
   | { readonly kind: "direct" }

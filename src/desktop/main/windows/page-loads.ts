@@ -4,7 +4,7 @@ import { type Events, releaseAll } from "../../events.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import type { WindowEvents } from "./desktop-window.ts";
 
-export type PageLoads = {
+type PageLoads = {
   /** Begins to tell of the page's loads, those so far included. */
   readonly follow: () => Promise<void>;
   /** Settles when the first page has loaded, or could not be. */

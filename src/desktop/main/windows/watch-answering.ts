@@ -5,7 +5,7 @@ import type { DevTools } from "../browser/devtools.ts";
 const probeEvery = 5_000;
 const patience = 10_000;
 
-export type WatchOfPage = {
+type WatchOfPage = {
   readonly isAnswering: () => boolean;
   readonly stop: () => void;
 };

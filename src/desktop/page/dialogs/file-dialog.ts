@@ -13,7 +13,7 @@ import { element, onEnter } from "./element.ts";
 import { createFileList } from "./file-list.ts";
 
 /** What open and save dialogs have in common: the user goes from folder to folder, and selects. */
-export type FileDialog = {
+type FileDialog = {
   readonly folder: () => Folder | undefined;
   readonly selected: () => readonly FolderEntry[];
   readonly filter: () => FileFilter | undefined;

@@ -3,7 +3,7 @@ import { element } from "./element.ts";
 import { createTypeAhead } from "./type-ahead.ts";
 
 /** A list of files and folders in which the user selects one or, if `isMultiple`, several. */
-export type FileList = {
+type FileList = {
   readonly element: HTMLElement;
   readonly show: (entries: readonly FolderEntry[], selectedName?: string) => void;
   readonly selected: () => readonly FolderEntry[];

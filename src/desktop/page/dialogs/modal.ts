@@ -24,10 +24,6 @@ const heardByPage = [
 /** Whether a dialog or menu of ours is open, and so has the keyboard for itself. */
 export const isModalOpen = () => document.querySelector(hostName) !== null;
 
-/** Whether an event comes from a dialog or menu of ours. */
-export const isInModal = ({ target }: Event) =>
-  target instanceof Element && target.localName === hostName;
-
 /**
  * Opens a dialog above everything in the page, out of reach of its styles, and fills it. Gives what
  * `close` was called with, which for the Escape key is nothing. The focus returns to where it was.

@@ -32,7 +32,7 @@ export type ApprovalRequest = {
 
 export type ApprovalAnswer = "cancel" | "deny" | "approve-once" | "approve";
 
-export const approvalModalKind = getModalKind<[request: ApprovalRequest], ApprovalAnswer>()(
+const approvalModalKind = getModalKind<[request: ApprovalRequest], ApprovalAnswer>()(
   "ask-ai-template-approval",
 );
 

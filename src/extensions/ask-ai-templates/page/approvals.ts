@@ -5,7 +5,7 @@ import { getRecordKey } from "../records.ts";
 import { type ApprovalRequest, openApprovalModalInjectable } from "./approval-dialog.tsx";
 import { recordStoreInjectable } from "./record-store.ts";
 
-export type ApprovalOutcome = "approved" | "approved-once" | "denied" | "cancelled";
+type ApprovalOutcome = "approved" | "approved-once" | "denied" | "cancelled";
 
 const outcomes = {
   approve: "approved",

@@ -20,7 +20,7 @@ import { AskAiTemplateUseError } from "../use-error.ts";
 import { approvalsInjectable } from "./approvals.ts";
 import { recordStoreInjectable } from "./record-store.ts";
 
-export type TemplateRequest = AskAiTemplateRecord & { readonly values: AskAiTemplateValues };
+type TemplateRequest = AskAiTemplateRecord & { readonly values: AskAiTemplateValues };
 
 export type TemplateUse = {
   readonly extensionName: string;

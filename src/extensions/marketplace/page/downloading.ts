@@ -25,7 +25,7 @@ export type Downloaded = {
   readonly ungoverned: boolean;
 };
 
-export type DownloadError = {
+type DownloadError = {
   readonly id: "download-failed" | "dependencies-failed" | "unreadable-manifest" | "no-entrypoint";
   readonly message: string;
 };

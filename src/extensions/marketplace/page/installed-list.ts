@@ -25,7 +25,7 @@ import { openDetailsOfPublicExtensionInjectable } from "./opening-details.ts";
 import { setPublicExtensionDisabledInjectable } from "./turning-on.ts";
 import { offeredAvailabilityInjectable, publicExtensionUpdatesInjectable } from "./updates.ts";
 
-export type InstalledPublicExtensionEntry = {
+type InstalledPublicExtensionEntry = {
   readonly name: string;
   readonly version?: string | undefined;
   readonly description?: string | undefined;

@@ -14,7 +14,7 @@ import { withReservationInjectable } from "./reserving.ts";
 import { tellOfMarketplaceInjectable } from "./telemetry.ts";
 import { isPushedInjectable, publicExtensionUpdatesInjectable } from "./updates.ts";
 
-export type UninstallOptions = {
+type UninstallOptions = {
   readonly uiOrigin: string;
   readonly silent?: boolean;
   readonly byOrganization?: boolean;

@@ -37,7 +37,7 @@ import {
   servedVersionsInjectable,
 } from "./updates.ts";
 
-export type UpdateRequest = {
+type UpdateRequest = {
   readonly name: string;
   readonly uiOrigin: string;
   readonly automatic?: boolean;

@@ -48,7 +48,7 @@ const proxySchemes: Readonly<Record<string, string>> = {
 };
 
 /** The address of a proxy that a proxy script names, or nothing for a direct connection. */
-export const toProxyAddress = (answer: string): string | undefined => {
+const toProxyAddress = (answer: string): string | undefined => {
   const [kind = "", host] = answer.split(";")[0]?.trim().split(/\s+/) ?? [];
   const scheme = proxySchemes[kind.toUpperCase()];
 

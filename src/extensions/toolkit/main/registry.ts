@@ -50,7 +50,7 @@ const toPackument = ({ manifest, file, digest }: PackedPackage, address: string)
 });
 
 /** Gives the answer to a request of npm, or nothing for what there is not. */
-export const getAnswerOfRegistry = async (
+const getAnswerOfRegistry = async (
   folder: string,
   host: string,
   path: string,

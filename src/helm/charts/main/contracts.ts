@@ -1,6 +1,6 @@
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
-export type ChartOfRepository = {
+type ChartOfRepository = {
   readonly repo: string;
   readonly chart: string;
   readonly version: string;

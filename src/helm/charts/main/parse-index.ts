@@ -9,7 +9,7 @@ export type ChartEntry = Readonly<Record<string, unknown>>;
  * All versions of a chart. As text they take a tenth of the time to hand over from a worker, and of most charts
  * nobody ever asks for more than the latest.
  */
-export type VersionsOfChart = { readonly latest: ChartEntry; readonly json: string };
+type VersionsOfChart = { readonly latest: ChartEntry; readonly json: string };
 
 export type ChartsOfRepository = ReadonlyMap<string, VersionsOfChart>;
 

@@ -28,7 +28,7 @@ export type StoredRevision = {
  * The record that helm has of a revision, as far as it is read here. Whoever may write secrets in a namespace
  * can write any text in it, so which release it is of tells only where it is kept.
  */
-export type StoredRelease = {
+type StoredRelease = {
   readonly info: {
     readonly status: string;
     readonly last_deployed: string;

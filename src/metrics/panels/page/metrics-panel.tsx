@@ -31,7 +31,7 @@ import { type ChartSets, type SetsDeclaration, toChartSets } from "./chart-sets.
 import { MetricsChart } from "./metrics-chart.tsx";
 import { type MetricsViewState, metricsViewStateInjectable } from "./view-state.ts";
 
-export type MeasuredObject = {
+type MeasuredObject = {
   readonly clusterId: string;
   readonly name: string;
   /** Empty for what has none. */
@@ -40,7 +40,7 @@ export type MeasuredObject = {
   readonly container?: string | undefined;
 };
 
-export type PanelProps = Omit<NamespacedMetricsProps, "namespace"> &
+type PanelProps = Omit<NamespacedMetricsProps, "namespace"> &
   Pick<MeasuredObject, "container"> & { readonly namespace?: string };
 
 const measuredObjectLifecycle = getKeyedSingletonLifecycleForObject<MeasuredObject>()(

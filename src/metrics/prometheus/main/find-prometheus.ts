@@ -16,7 +16,7 @@ import {
   prometheusProviderInjectionToken,
 } from "./contracts.ts";
 
-export type PrometheusService = PrometheusSettings & { readonly kind: string };
+type PrometheusService = PrometheusSettings & { readonly kind: string };
 
 type Found = Promise<Result<PrometheusService>>;
 

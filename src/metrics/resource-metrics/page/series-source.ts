@@ -10,7 +10,7 @@ import {
 } from "../contracts.ts";
 
 /** The last so many seconds. */
-export const getRangeEndingNow = (rangeSeconds: number): QueriedRange => {
+const getRangeEndingNow = (rangeSeconds: number): QueriedRange => {
   const end = Math.floor(Date.now() / 1_000);
 
   return {

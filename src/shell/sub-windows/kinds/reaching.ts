@@ -22,7 +22,7 @@ import {
 } from "./contracts.ts";
 
 /** Gives the window that stands for an id of a kind, as long as one does. */
-export type FindWindow = (id: string) => MaybePromise<IComputedValue<SubWindow | undefined>>;
+type FindWindow = (id: string) => MaybePromise<IComputedValue<SubWindow | undefined>>;
 
 /** The services by which the windows of a kind are reached by their ids. */
 export const getReachingInjectableBunch = (kind: string, findWindow: Injectable2<FindWindow>) =>

@@ -7,7 +7,7 @@ import { disconnectClusterInjectionToken } from "#kube/clusters/connecting/contr
 import { refreshSpacesClustersChannel } from "#spaces/catalog/contracts.ts";
 import { openRemoveClusterDialogInjectionToken } from "../contracts.ts";
 
-export type RemoveClusterDialogState = {
+type RemoveClusterDialogState = {
   readonly visible: boolean;
   readonly spaceName: string;
   readonly clusterId: string;

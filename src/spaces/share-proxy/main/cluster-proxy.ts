@@ -22,7 +22,7 @@ type Clients = {
   readonly presenceClient: PresenceClient;
 };
 
-export type ClusterProxyDependencies = {
+type ClusterProxyDependencies = {
   readonly certificate: { readonly cert: string };
   /** Serves with that certificate. */
   readonly server: Server;

@@ -108,7 +108,7 @@ const methods = Object.entries(invitationMethodLabels).map(([value, label]) => (
 
 type OfSpace = { readonly space: ShownSpace };
 
-export const InviteForm = observer(({ space }: OfSpace) => {
+const InviteForm = observer(({ space }: OfSpace) => {
   const draft = useInject(inviteDraftInjectable, space.name);
   const sendInvitation = useInject(sendInvitationInjectable);
   const [methodId, invitedId] = [useId(), useId()];
@@ -148,7 +148,7 @@ export const InviteForm = observer(({ space }: OfSpace) => {
   );
 });
 
-export const SendInvitationButton = observer(({ space }: OfSpace) => {
+const SendInvitationButton = observer(({ space }: OfSpace) => {
   const draft = useInject(inviteDraftInjectable, space.name).get();
   const sendInvitation = useInject(sendInvitationInjectable);
 

@@ -73,7 +73,7 @@ export type TerminalSessionOfWindow = {
   readonly destroy: Disposer;
 };
 
-export type SessionToOpen = {
+type SessionToOpen = {
   readonly sessionId: string;
   readonly getStartup: () => MaybePromise<TerminalStartup>;
   readonly linkHandlerKind?: string | undefined;

@@ -30,7 +30,7 @@ const Starting = () => (
 );
 
 /** Stands in the place of a session that has a window of its own. */
-export const ElsewherePlaceholder = ({ sessionId }: { readonly sessionId: string }) => {
+const ElsewherePlaceholder = ({ sessionId }: { readonly sessionId: string }) => {
   const { focus, restore } = useInject(windowsOfSessionsInjectable);
 
   return (

@@ -21,7 +21,7 @@ const isOwnedBy = (object: KubeObject, owners: readonly Owner[]): boolean =>
     .getOwnerRefs()
     .some((ref) => owners.some(({ kind, name }) => ref.kind === kind && ref.name === name));
 
-export type PodsOfTab = {
+type PodsOfTab = {
   /** In the order of their names. Nothing until they are known. */
   readonly pods: IComputedValue<readonly Pod[] | undefined>;
   /** Why they can't be known. */

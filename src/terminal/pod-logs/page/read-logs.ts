@@ -23,7 +23,7 @@ const longestWait = 100;
 export type LogSource = { readonly pod: Pod; readonly containerName: string };
 
 /** The lines that are left out at first, since a log may be long and few want to see all of it. */
-export type OlderLines = {
+type OlderLines = {
   readonly areThere: IComputedValue<boolean>;
   readonly areLoading: IComputedValue<boolean>;
   readonly load: () => Promise<void>;

@@ -5,7 +5,7 @@ import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { getStatePerContext } from "../per-context.ts";
 
 /** A context for dragging: what is dragged within it can be dropped there, and nowhere else. */
-export type DraggableContext<Item = unknown> = {
+type DraggableContext<Item = unknown> = {
   /** The value of `$draggable`. */
   readonly draggable: (item: Item) => DraggableItem;
   /** The value of `$droppable`. */

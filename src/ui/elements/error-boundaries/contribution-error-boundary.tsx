@@ -11,7 +11,7 @@ import { sendErrorTelemetryEventInjectionToken } from "#core/telemetry/contracts
 import { FailureBoundary } from "./failure-boundary.tsx";
 
 /** Names a contribution by where it is shown, and by its own name there. */
-export type ContributionId = { readonly surface: string; readonly id: string };
+type ContributionId = { readonly surface: string; readonly id: string };
 
 /** Tells those who act on it that a contribution failed, such as who turns off the extension that it is from. */
 export const tellOthersOfContributionFailure = (

@@ -1,6 +1,6 @@
 import { createContext, use } from "react";
 
 /** Whether what is rendered inside may take the focus by itself. A dock without the focus forbids it. */
-export const CanAutoFocusContext = createContext(true);
+const CanAutoFocusContext = createContext(true);
 
 export const useCanAutoFocus = (): boolean => use(CanAutoFocusContext);

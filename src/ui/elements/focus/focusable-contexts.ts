@@ -2,7 +2,7 @@ import { createContext, use } from "react";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 
 /** A group of elements, of which at most one has the focus. */
-export type PlainFocusableContext = {
+type PlainFocusableContext = {
   readonly id: string;
   readonly isKeyboardNavigable: false;
   /** The value of `$focusable` for the element that stands for an item. */

@@ -4,7 +4,7 @@ import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { getStatePerContext } from "../per-context.ts";
 
-export type HoverOptions = {
+type HoverOptions = {
   /** For how long the pointer has to rest on the element, in milliseconds. */
   readonly delay?: number | undefined;
   /** May be called more than once while the item stays hovered. */
@@ -13,7 +13,7 @@ export type HoverOptions = {
 };
 
 /** A group of elements that agree on which item is hovered: the innermost under the pointer. */
-export type HoverableContext<Item = unknown> = {
+type HoverableContext<Item = unknown> = {
   /** The value of `$hoverable` for an element that stands for an item. */
   readonly hoverable: (item: Item, options?: HoverOptions) => HoverableItem;
 };
@@ -44,7 +44,7 @@ export const getHoverableContext = <Item = unknown>(): HoverableContext<Item> =>
 type Entry = { readonly item: unknown; readonly delay: number; readonly hoveredAt: number };
 
 /** The element that the pointer is on within a context. Each element has a key of its own. */
-export type HoverState = {
+type HoverState = {
   readonly item: IComputedValue<unknown>;
   readonly enter: (element: object, item: unknown, delay: number) => void;
   /** The elements around count their delays anew. */

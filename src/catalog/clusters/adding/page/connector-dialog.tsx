@@ -7,7 +7,7 @@ import {
 import { TitledModal } from "#ui/components/modals/frame.tsx";
 import { LocalKubeconfigsConnector } from "./connector.tsx";
 
-export const watchedKubeconfigsModalKind = getModalKind()("watched-kubeconfigs");
+const watchedKubeconfigsModalKind = getModalKind()("watched-kubeconfigs");
 
 const WatchedKubeconfigsDialog = () => {
   const respond = useRespondFromModal(watchedKubeconfigsModalKind);

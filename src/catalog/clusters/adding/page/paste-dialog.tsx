@@ -19,7 +19,7 @@ import { Button, Code, P } from "#ui/elements/elements.ts";
 import { submitPasteInjectable } from "./paste.ts";
 
 /** Answers true once clusters were added. */
-export const addKubeconfigModalKind = getModalKind<[], true>()("add-kubeconfig");
+const addKubeconfigModalKind = getModalKind<[], true>()("add-kubeconfig");
 
 const editorId = "add-kubeconfigs";
 const documentation =

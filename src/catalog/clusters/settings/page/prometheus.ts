@@ -23,7 +23,7 @@ export const readPrometheusPath = (text: string): PrometheusSettings | undefined
 };
 
 /** The value of the option that stands for no kind. */
-export const autoDetected = "";
+const autoDetected = "";
 
 /** Which Prometheus the metrics of a cluster come from, as the user chooses it. */
 export const prometheusChoiceInjectable = getInjectable({

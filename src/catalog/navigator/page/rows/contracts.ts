@@ -12,7 +12,7 @@ import type { TShirtSize } from "#ui/elements/scale.ts";
 
 type ElementProps = ComponentProps<typeof Div>;
 
-export type NavigatorNodeContainerProps = ComponentProps<typeof ClickableDiv> & NavigatorNodeProps;
+type NavigatorNodeContainerProps = ComponentProps<typeof ClickableDiv> & NavigatorNodeProps;
 
 /** A whole row, which begins by telling whether it is open. */
 export const NavigatorNodeWrapperComponent =

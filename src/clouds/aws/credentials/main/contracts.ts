@@ -6,7 +6,7 @@ import type { Result } from "#core/utilities/results/result.ts";
 // Profiles with keys find them in the user's files. Those that sign in or assume a role get credentials for
 // some hours, which the application keeps for them.
 
-export type AwsCredentials = {
+type AwsCredentials = {
   readonly accessKeyId: string;
   readonly secretAccessKey: string;
   readonly sessionToken?: string;

@@ -5,7 +5,7 @@ import type { Result } from "#core/utilities/results/result.ts";
 // Profiles that get their credentials by a sign-in with AWS IAM Identity Center
 
 /** All that it takes to sign in for a profile. */
-export type AwsSsoProfile = {
+type AwsSsoProfile = {
   readonly profileName: string;
   readonly awsRegion: string | undefined;
   readonly startUrl: string;

@@ -14,7 +14,7 @@ import { noop } from "#core/utilities/values/defined.ts";
 import { getSsoClientOptionsInjectable, keepSignInInjectable } from "./kept-sign-ins.ts";
 
 /** Where users sign in, and the region that it lives in. */
-export type SsoPortal = { readonly startUrl: string; readonly ssoRegion: string };
+type SsoPortal = { readonly startUrl: string; readonly ssoRegion: string };
 
 const timeToFindRegion = 15_000;
 

@@ -5,7 +5,7 @@ import { base64 } from "#core/utilities/parsers/base64.ts";
 import { yaml } from "#core/utilities/parsers/yaml.ts";
 import { formatConnectionError } from "#settings/proxies/contracts.ts";
 
-export type CredentialRequest = {
+type CredentialRequest = {
   readonly subscriptionId: string;
   readonly resourceGroupName: string;
   readonly clusterName: string;
@@ -14,7 +14,7 @@ export type CredentialRequest = {
   readonly managementEndpoint: string;
 };
 
-export type CredentialAction = "listClusterAdminCredential" | "listClusterUserCredential";
+type CredentialAction = "listClusterAdminCredential" | "listClusterUserCredential";
 
 /** Keeps a name from leading to another operation. */
 const toPathPart = (name: string) => {

@@ -58,7 +58,7 @@ const toManagedCluster = ({ properties = {}, ...cluster }: ListedCluster): Manag
   ...(properties.privateFQDN && { privateFqdn: properties.privateFQDN }),
 });
 
-export type AksCluster = {
+type AksCluster = {
   readonly id: string;
   readonly name: string;
   readonly location: string;

@@ -31,7 +31,7 @@ export const getInteractiveBrowserCredentialInjectionToken = getServiceInjection
   ) => Promise<TokenCredential>
 >("get-interactive-browser-credential");
 
-export type StoredAuthRecord =
+type StoredAuthRecord =
   | { readonly outcome: "found"; readonly storedAuthRecord: AzureAuthenticationRecord }
   | {
       readonly outcome: "organization-without-sso" | "auth-record-missing" | "no-organization";

@@ -28,7 +28,7 @@ import { getFolderOfGkeKubeconfigs } from "./accounts.ts";
 /** What the user keeps about a cluster is kept under its id, so this never changes. */
 const gkeUuidNamespace = "3d5b1c52-6a0e-4f0b-8a55-0c7f0d3e9b27";
 
-export type GkeCluster = {
+type GkeCluster = {
   readonly id: string;
   readonly name: string;
   readonly location: string;

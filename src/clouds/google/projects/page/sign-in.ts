@@ -5,7 +5,7 @@ import { make } from "#core/container/injectable.ts";
 import { getMessageChannelListenerInjectable } from "#core/messaging/contracts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
 
-export type GoogleSignInState = {
+type GoogleSignInState = {
   readonly loading: boolean;
   /** Why the last sign-in has failed. */
   readonly error?: string;

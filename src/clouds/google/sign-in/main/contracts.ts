@@ -17,7 +17,7 @@ export const createGoogleClientInjectionToken =
     }) => Promise<OAuth2Client>
   >("create-google-client");
 
-export type GoogleSignIn = GkeLogin & {
+type GoogleSignIn = GkeLogin & {
   readonly refreshToken: string;
   readonly accessToken: string;
   /** In seconds. */

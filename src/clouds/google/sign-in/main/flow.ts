@@ -25,7 +25,7 @@ const timeLimit = 5 * 60_000;
 
 const scopes = ["openid", "email", "https://www.googleapis.com/auth/cloud-platform"];
 
-export type GkeOauthFlowOptions = {
+type GkeOauthFlowOptions = {
   readonly redirectUri?: string | undefined;
   readonly signal?: AbortSignal;
   /** Told the address before it is opened in the browser. */

@@ -12,7 +12,7 @@ import { ApplicationSetsCard, ApplicationsCard, RolloutsCard } from "./summary.t
 
 export type ArgoDashboardSection = DashboardSection;
 
-export const argoDashboardSectionInjectionToken = getInjectionToken<ArgoDashboardSection>({
+const argoDashboardSectionInjectionToken = getInjectionToken<ArgoDashboardSection>({
   id: "argo-dashboard-section",
 });
 

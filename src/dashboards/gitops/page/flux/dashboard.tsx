@@ -13,7 +13,7 @@ import {
 
 export type FluxDashboardSection = DashboardSection;
 
-export const fluxDashboardSectionInjectionToken = getInjectionToken<FluxDashboardSection>({
+const fluxDashboardSectionInjectionToken = getInjectionToken<FluxDashboardSection>({
   id: "flux-dashboard-section",
 });
 

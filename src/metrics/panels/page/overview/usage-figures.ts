@@ -15,7 +15,7 @@ type Figures = {
   readonly capacity: number;
 };
 
-export type UsageFigures = {
+type UsageFigures = {
   readonly cpu: Figures;
   readonly memory: Figures;
   readonly pods: Pick<Figures, "usage" | "allocatable" | "capacity">;

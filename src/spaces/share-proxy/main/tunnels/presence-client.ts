@@ -9,7 +9,7 @@ import { type CreateWebSocket, toWebSocketAddress } from "./web-sockets.ts";
 
 const presenceMessage = z.object({ presence: z.object({ userIds: z.array(z.string()) }) });
 
-export type PresenceClientDependencies = ReconnectingClientDependencies & {
+type PresenceClientDependencies = ReconnectingClientDependencies & {
   readonly createWebSocket: CreateWebSocket;
 };
 

@@ -23,7 +23,7 @@ export type FetchTunnelPublicKey = (request: {
   readonly agent: Agent;
 }) => Promise<string>;
 
-export type TunnelClientDependencies = ReconnectingClientDependencies & {
+type TunnelClientDependencies = ReconnectingClientDependencies & {
   readonly createWebSocket: CreateWebSocket;
   readonly createWebSocketDuplex: CreateWebSocketDuplex;
   readonly fetchTunnelPublicKey: FetchTunnelPublicKey;
@@ -34,7 +34,7 @@ export type TunnelClientDependencies = ReconnectingClientDependencies & {
   readonly idleCooldownMs: number;
 };
 
-export type TunnelStream = {
+type TunnelStream = {
   /** What is encrypted. */
   readonly stream: Stream;
   /** Takes what to send. */

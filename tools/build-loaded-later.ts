@@ -19,14 +19,14 @@ const entryPoints = {
   "terminal-widget": "src/terminal/emulator/page/terminal-widget.ts",
 };
 
-/** What pages get of this library needs a document, which workers have none of. */
+/** The version of a library for workers: the one for pages needs a document. */
 export const forWorkers = {
   "decode-named-character-reference": resolve(
     "node_modules/decode-named-character-reference/index.js",
   ),
 };
 
-/** For the bundles of windows: leads what is loaded later to its own bundle. */
+/** Leads what is loaded later to its own bundle, in the bundles of windows. */
 export const loadLater: Plugin = {
   name: "load-later",
   setup: ({ onLoad, onResolve }) => {

@@ -58,7 +58,7 @@ const parseInstruction = (text: string) => {
   return { title, description, body };
 };
 
-/** What developers are told: the packages that there are, and how to use what is in them. */
+/** The lessons for developers: the packages that there are, and how to use what is in them. */
 export const readTeaching = () => {
   const hostPackages = globSync("*/**/manifest.json", { cwd: folder })
     .sort()
@@ -87,7 +87,7 @@ const getModule = (path: string) =>
     ? `export default ${JSON.stringify(readTeaching())};`
     : getRegistrations();
 
-/** For the bundles of windows. */
+/** Registers the host packages in the bundles of windows. */
 export const registerHostPackages: Plugin = {
   name: "register-host-packages",
   setup: ({ onLoad, onResolve, resolve }) => {
@@ -112,7 +112,7 @@ export const registerHostPackages: Plugin = {
 // Vite looks for no file under a name like this.
 const moduleInTests = "\0host-packages/";
 
-/** For tests in pages. */
+/** Registers the host packages in the pages of tests. */
 export const registerHostPackagesInTests = (): VitePlugin => ({
   name: "register-host-packages",
   enforce: "pre",

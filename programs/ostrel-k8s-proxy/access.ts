@@ -5,7 +5,7 @@ import { createExecPlugin, type ExecCredential } from "./exec-plugin.ts";
 import { type Context, followContext } from "./kubeconfig.ts";
 import { createOidcLogin } from "./oidc-login.ts";
 
-/** What a request needs to reach the cluster as the user. */
+/** The address of a cluster, and all that it takes to reach it as the user. */
 export type Access = {
   readonly server: URL;
   readonly agent: Agent;

@@ -137,7 +137,7 @@ type ProxyAnswer = { readonly statusCode: number; readonly statusText: string };
 /** In milliseconds. The system alone would try for minutes, while the user waits. */
 const longestConnecting = 15_000;
 
-/** For every request: gives up a connection that does not come about, or can't carry anything any more. */
+/** Gives up a connection that does not come about, or can't carry anything any more. Meant for every request. */
 export const watchConnection = (request: ClientRequest): void => {
   // What a proxy answers in its place would look like the cluster's.
   request.once("proxyConnect", ({ statusCode, statusText }: ProxyAnswer) => {

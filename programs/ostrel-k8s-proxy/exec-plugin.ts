@@ -5,7 +5,7 @@ import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
 import type { Context, ExecPlugin } from "./kubeconfig.ts";
 import { tell } from "./tell.ts";
 
-/** What a program gave for the user. */
+/** The credentials that a program gave for the user. */
 export type ExecCredential = {
   readonly token?: string;
   readonly clientCertificateData?: string;

@@ -15,7 +15,7 @@ export type Display = {
   readonly isPrimary: boolean;
 };
 
-/** What the shell does by itself when the user picks a menu entry of this role. */
+/** A role of a menu entry, by which the shell knows what to do when the user picks it. */
 export type MenuRole =
   | "undo"
   | "redo"

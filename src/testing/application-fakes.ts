@@ -7,7 +7,10 @@ import { isDefined } from "#core/utilities/values/defined.ts";
 import { reactApplicationChildInjectionToken } from "#workspace/window-root/contracts.ts";
 import { getApplicationStubForTesting } from "./application-stub.ts";
 
-/** For a feature that has one side, or one for each process. `rendererFeature: null` leaves out the window. */
+/**
+ * An application for a feature that has one side, or one for each process. `rendererFeature: null` leaves out the
+ * window.
+ */
 export const getApplicationFakeForTechnicalFeature = ({
   mainFeature,
   rendererFeature,
@@ -23,7 +26,7 @@ export const getApplicationFakeForTechnicalFeature = ({
     asyncMessageBridge,
   });
 
-/** For a feature that lives in the window, as users see it. `di` is the window's. */
+/** An application for a feature that lives in the window, as users see it. `di` is the window's. */
 export const getApplicationFakeForBusinessFeature = ({
   feature,
 }: {
@@ -45,7 +48,7 @@ export const getApplicationFakeForBusinessFeature = ({
 };
 
 /**
- * For a component that a feature offers to others:
+ * An application for a component that a feature offers to others:
  *
  *     const { discover, startApplication } = getApplicationFakeForComponent({
  *       feature: avatarFeature,

@@ -80,7 +80,7 @@ const createSpace = (name: string, kind: Space["kind"], owner: Person): Space =>
   };
 };
 
-/** What the platform knows, kept in memory. */
+/** The platform's people, spaces and clusters, kept in memory. */
 export const createRecords = (people: readonly Person[]) => {
   const spaces = people
     .slice(0, 3)

@@ -124,7 +124,7 @@ export const getExtension = (
   };
 };
 
-/** What one finds when there is no other registry to look at. */
+/** The extensions to find when there is no other registry to look at. */
 export const someExtensions: readonly PublishedExtension[] = [
   getExtension("pod-notes", {
     version: "1.0.0",

@@ -7,7 +7,7 @@ export type PackageJson = ExtensionManifest & {
 
 const path = "package.json";
 
-/** That of the extension in whose folder a command runs. */
+/** The `package.json` of the extension in whose folder a command runs. */
 export const readPackageJson = (): PackageJson => JSON.parse(readFileSync(path, "utf8"));
 
 /** Keeps the rest of the file as its developer has it. */

@@ -6,7 +6,10 @@ import {
   instructionsFolderSegments,
 } from "#extensions/instructions/contracts.ts";
 
-/** What the Ostrel of this computer serves to extensions, by name. Nothing where there is none. */
+/**
+ * The versions of the packages that the Ostrel of this computer serves to extensions, by name. Nothing where there is
+ * none.
+ */
 export const readServedVersions = (): Readonly<Record<string, string>> | undefined => {
   try {
     return JSON.parse(

@@ -40,7 +40,7 @@ export type TeamOfSpace = {
   readonly users?: readonly Member[];
 };
 
-/** What the rules read of a space. */
+/** The facts of a space that the rules read. */
 export type RuledSpace = {
   readonly kind?: (typeof spaceKinds)[number];
   readonly teams?: readonly TeamOfSpace[];

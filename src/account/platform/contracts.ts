@@ -30,7 +30,7 @@ export type Space = Other &
     readonly teams?: readonly Team[];
     readonly users?: readonly Member[];
   };
-/** What can be switched on for single spaces: nothing at present. */
+/** The features that can be switched on for single spaces: none at present. */
 export const spaceFeatures: readonly string[] = [];
 
 export type NewSpace = Other & { readonly name: string };

@@ -3,7 +3,7 @@ import { permissionsFeature } from "#account/permissions/feature.ts";
 import { getFeature } from "#core/container/features/feature.ts";
 import { applicationFeature } from "#core/lifecycle/feature.ts";
 
-/** What every process knows of the platform without asking it. */
+/** The configuration and the rules of the platform, which every process knows without asking it. */
 export const ostrelPlatformClientCommonFeature = getFeature({
   id: "ostrel-platform-client-common",
   register: () => {},

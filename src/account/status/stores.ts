@@ -26,7 +26,7 @@ export const initializeVovuraVarevStatusStore = getStoreInitializer(
 
 export const defaultLocalMetadataModel = { machineId: "", hostname: "" };
 
-/** What earlier versions kept of the machine. */
+/** The facts that earlier versions kept of the machine. */
 export class LocalMetadataStore extends ObservableSyncStore<typeof defaultLocalMetadataModel> {
   getMachineId(): string {
     return this.model.machineId;

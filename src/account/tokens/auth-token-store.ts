@@ -11,7 +11,7 @@ import {
 import { isEncryptionError } from "#storage/secrets/contracts.ts";
 import { type Fetch, refreshTokens } from "./refresh-tokens.ts";
 
-/** What the identity server gives a user who signs in. */
+/** The tokens that the identity server gives a user who signs in. */
 export type Tokens = {
   readonly access_token: string;
   readonly id_token: string;
@@ -51,7 +51,7 @@ const decodeOrWarn = (token: string, name: string): TokenClaims | undefined => {
   }
 };
 
-/** What a token claims, or null where it is none. */
+/** The claims of a token, or null where it is none. */
 export const getDecodedAccessToken = (token: string): TokenClaims | null =>
   decodeOrWarn(token, "token") ?? null;
 

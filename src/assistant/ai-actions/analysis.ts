@@ -1,4 +1,4 @@
-/** What the user asks his AI tool about objects that he has selected. */
+/** A question that the user can ask his AI tool about objects that he has selected. */
 export type AiAction = {
   readonly id: string;
   readonly label: string;

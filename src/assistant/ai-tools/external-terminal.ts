@@ -3,7 +3,7 @@ import { shellStartupArgsByFamily } from "#core/utilities/shells/shell-startup.t
 import { detectShellType, shellFamilyOf } from "#core/utilities/shells/shells.ts";
 import type { ExternalTerminalRequest } from "#workspace/ai-tools/contracts.ts";
 
-/** What a user's own command may hold. Each stands for a value, which comes quoted. */
+/** The placeholders of a user's own command. Each stands for a value, which comes quoted. */
 export const externalTerminalCommandPlaceholders = {
   command: "{command}",
   directory: "{directory}",

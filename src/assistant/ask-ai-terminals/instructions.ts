@@ -22,7 +22,7 @@ export const getInstructions = ({
   ].join("\n");
 };
 
-/** What every conversation's instructions point to. */
+/** The instructions that those of every conversation point to. */
 export const sharedInstructions = `# Helping the user of Ostrel with a cluster
 
 You run in a terminal of Ostrel, a desktop application for working with Kubernetes clusters. The user sees the cluster beside you.

@@ -51,12 +51,12 @@ type SkillMessageContentProps = {
   readonly invocationParameters: unknown;
 };
 
-/** What a call of a skill does, by the kind of skill. */
+/** Says what a call of a skill does, by the kind of skill. */
 export const skillMessageContentComponentInjectionToken = getInjectionToken<
   ComponentType<SkillMessageContentProps>
 >({ id: "skill-message-content-component" });
 
-/** What a call does, when its skill has no words for that. */
+/** Says what a call does when its skill has no words for that. */
 export const DefaultSkillMessageContent = getInjectionTokenComponent<SkillMessageContentProps>({
   id: "default-skill-message-content",
 });

@@ -3,7 +3,7 @@ import { tellingTelemetryFeature } from "#core/telemetry/feature.ts";
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as preferences from "./preferences.ts";
 
-/** What the user lets AI tools do with his windows, in all processes. */
+/** The user's preferences about AI tools that drive his windows, in all processes. */
 export const aiToolDrivingPreferencesFeature = getFeature({
   id: "ai-tool-driving-preferences",
   register: (di) => registerInjectablesFromModules(di, [preferences]),

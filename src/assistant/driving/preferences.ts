@@ -76,7 +76,7 @@ export const drivingPaceInjectable = make("ai-tool-driving-pace", (di) =>
   ),
 );
 
-/** What the user has set for single conversations, by the ids of their terminal sessions. */
+/** The user's settings for single conversations, by the ids of their terminal sessions. */
 export const switchesOfConversationsInjectable = make("ai-tool-driving-of-conversations", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["ai-tool-driving", "conversations"],

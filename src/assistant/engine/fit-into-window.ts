@@ -13,8 +13,8 @@ const withoutResults = (message: ToolModelMessage): ToolModelMessage => ({
 });
 
 /**
- * What a model can still read of a conversation: the question with what was found out last. First the oldest turns
- * go, and then what skills gave for this answer at its beginning.
+ * The part of a conversation that a model can still read: the question with what was found out last. First the oldest
+ * turns go, and then what skills gave for this answer at its beginning.
  */
 export const fitIntoWindow = async (
   messages: readonly ModelMessage[],

@@ -19,7 +19,7 @@ const getTextOf = (part: MessagePart, describeContext: DescribeContext) => {
 };
 
 /**
- * What a model is told of a conversation, each message with the one that it comes from. Errors, and what was said
+ * The messages of a conversation as a model reads them, each with the one that it comes from. Errors, and what was said
  * of answers that were stopped, are for the user alone.
  */
 export const toModelMessages = async (

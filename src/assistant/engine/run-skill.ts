@@ -7,7 +7,7 @@ import type { FactoryFor } from "#core/container/alias.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 
-/** What became of a call, for the model: what the skill gave, or why there is nothing. */
+/** The outcome of a call, for the model: what the skill gave, or why there is nothing. */
 export type SkillOutcome = Result<unknown, string>;
 
 /** How a result reads for a model, and so how long it is. */

@@ -116,7 +116,7 @@ const namesSecrets = (argument: string) =>
 const withoutServiceAccountTokens = (output: string): string =>
   output.replace(/^(token:[ \t]+)\S.*$/gm, "$1(hidden)");
 
-/** What a model is told that kubectl has written. That there is nothing is said on standard error, which it never sees. */
+/** The output of kubectl as a model reads it. That there is nothing is said on standard error, which it never sees. */
 export const getAnswerOfKubectl = ([verb]: readonly string[], output: string): string => {
   if (output.trim() === "") {
     return "Nothing was found: kubectl succeeded, and wrote no output.";

@@ -9,8 +9,8 @@ const longNames: Readonly<Record<string, string>> = {
 const foldedOptions = ["--namespace", "--output", "--all-namespaces"];
 
 /**
- * What kubectl is run with in the place of a model's command: "get" shows more columns, and looks in all namespaces
- * unless one is named. The options for that come last, and all others stay as they are.
+ * The arguments for kubectl in the place of a model's: "get" shows more columns, and looks in all namespaces unless one
+ * is named. The options for that come last, and all others stay as they are.
  */
 export const getModifiedCommand = (args: readonly string[]): readonly string[] => {
   if (args[0] !== "get") {

@@ -19,7 +19,7 @@ const tools: Readonly<Record<OperatingSystem, string>> = {
   win32: "Paths have backslashes, and programs end in .exe.",
 };
 
-/** What a model has to know to write commands that run. */
+/** The rules by which a model writes commands that run in a shell. */
 export const getShellSpecificGuidance = (shell: ShellType, platform: OperatingSystem): string => {
   const guidance = {
     posix:

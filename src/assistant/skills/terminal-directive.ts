@@ -1,4 +1,4 @@
-/** What a model is told of the terminal, whatever the shell. */
+/** The directive about the terminal, whatever the shell. */
 export const terminalDirective = `You have access to the terminal tool to execute any CLI command on the terminal. This is a powerful general-purpose tool for running shell commands. Use this tool when you need to:
 - Perform git operations
 - Use Docker, kubectl, aws, az and other command-line tools. IMPORTANT: kubectl commands REQUIRE the KUBECONFIG environment variable to be set

@@ -49,7 +49,7 @@ export const getCommandInjectableBunch = ({
   });
 };
 
-/** What the palette offers besides commands, such as a place to go to. */
+/** A thing that the palette offers besides commands, such as a place to go to. */
 export type PaletteEntry = {
   /** Names what it does, and not on what: the latest ones come first, also when they are about something else. */
   readonly id: string;

@@ -14,7 +14,7 @@ import type { TreeApi, TreeNode } from "#ui/components/tree/tree-api.ts";
 // The tree on the left of the application window. Its rows are entities of the catalog, and items of kinds
 // (`navigator-items/`), which stand in it as entities, too.
 
-/** What stands at the top of the tree hangs below it. */
+/** The kind of the root, under which the top of the tree hangs. */
 export const rootNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()("root");
 
 /** Its id is the uid of the entity. */

@@ -52,7 +52,7 @@ const getAnswer = <Answer>(
   };
 };
 
-/** What a cloud offers to screens that know no cloud by itself. */
+/** Offers the accounts of a cloud to screens that know no cloud by itself. */
 export const getCloudAccountsInjectableBunch = (options: {
   readonly cloud: string;
   readonly accounts: Instantiable<() => Accounts>;
@@ -91,7 +91,9 @@ export const getCloudAccountsInjectableBunch = (options: {
 
 const execApiVersion = "client.authentication.k8s.io/v1beta1";
 
-/** What a cluster accepts from its user. The certificate and its key are PEM texts, and don't expire. */
+/**
+ * The credentials that a cluster accepts from its user. The certificate and its key are PEM texts, and don't expire.
+ */
 export type ExecCredentialStatus =
   | { readonly token: string; readonly expirationTimestamp: string }
   | { readonly clientCertificateData: string; readonly clientKeyData: string };

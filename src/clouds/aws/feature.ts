@@ -4,7 +4,7 @@ import * as declarations from "./declarations.ts";
 import * as expiredTokenErrors from "./expired-token-errors.ts";
 import * as manualRegions from "./manual-regions.ts";
 
-/** What main and windows share of the clusters of AWS. */
+/** The declarations about the clusters of AWS that main and windows share. */
 export const awsEksEntityFeature = getFeature({
   id: "aws-eks-entity-feature",
   register: (di) =>

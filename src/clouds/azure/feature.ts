@@ -2,7 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import * as contracts from "./contracts.ts";
 import * as declarations from "./declarations.ts";
 
-/** What main and windows share of the clusters of Azure. */
+/** The declarations about the clusters of Azure that main and windows share. */
 export const azureAKSFeature = getFeature({
   id: "azure-aks-feature",
   register: (di) => registerInjectablesFromModules(di, [contracts, declarations]),

@@ -3,7 +3,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as declarations from "./declarations.ts";
 import * as projectsState from "./projects-state.ts";
 
-/** What main and windows share of the clusters of Google Cloud. */
+/** The declarations about the clusters of Google Cloud that main and windows share. */
 export const gkeEntityFeature = getFeature({
   id: "gke-entity-feature",
   register: (di) => registerInjectablesFromModules(di, [declarations, projectsState]),

@@ -14,7 +14,7 @@ export const torvikAddClusterPlaceholderKind = "TorvikAddClusterPlaceholder";
 
 export const torvikNavigatorItemKind = getNavigatorItemKind<NavigatorItem, []>()("torvik");
 
-/** What a server has shown to prove who it is. */
+/** The certificate that a server has shown to prove who it is. */
 export type TorvikCertificateInfo = {
   readonly subject: string;
   readonly issuer: string;

@@ -3,7 +3,7 @@ import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as clustersState from "./clusters-state.ts";
 import * as declarations from "./declarations.ts";
 
-/** What main and windows share of the clusters of Torvik. */
+/** The declarations about the clusters of Torvik that main and windows share. */
 export const torvikFeature = getFeature({
   id: "torvik-feature",
   register: (di) => registerInjectablesFromModules(di, [clustersState, declarations]),

@@ -1,7 +1,7 @@
 import { getFeature, registerInjectablesFromModules } from "#core/container/features/feature.ts";
 import * as substitutes from "./substitutes.ts";
 
-/** For features that ask who is signed in. Where they are tried out by themselves, nobody is. */
+/** The signed-in user, for features that ask who that is. Where they are tried out by themselves, it is nobody. */
 export const signedInUserFeature = getFeature({
   id: "signed-in-user",
   register: (di) => registerInjectablesFromModules(di, [substitutes]),

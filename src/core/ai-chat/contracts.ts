@@ -98,7 +98,7 @@ export const welcomeMessageInjectionToken = getInjectionToken<
   ComponentType<{ readonly conversationId: string }>
 >({ id: "welcome-message" });
 
-/** What draws a message in the place of the usual component, by the kind of message. */
+/** The component that draws a message in the place of the usual one, by the kind of message. */
 export const chatMessageComponentInjectionToken = getInjectionToken<
   ComponentType<{ readonly message: ChatMessage }>
 >({ id: "chat-message-component" });
@@ -108,13 +108,13 @@ export const aiChatToolbarItemInjectionToken = getInjectionToken<{
   readonly orderNumber?: number;
 }>({ id: "ai-chat-toolbar-item" });
 
-/** What stands beside each answer, by the kind of chat. */
+/** An action beside each answer, by the kind of chat. */
 export const aiMessageActionInjectionToken = getInjectionToken<{
   readonly Component: ComponentType<{ readonly message: ChatMessage }>;
   readonly orderNumber?: number;
 }>({ id: "ai-message-action" });
 
-/** What each message in a conversation tells the model by itself, by the kind of chat. */
+/** The context that each message in a conversation gives the model by itself, by the kind of chat. */
 export const implicitMessageContextInjectionToken = getInjectionToken<
   () => Promise<string | undefined>,
   string
@@ -135,7 +135,7 @@ export const addExplicitContextInjectionToken = getInjectionToken<
   string
 >({ id: "add-explicit-context" });
 
-/** What the user has added to a conversation's next message, by the kind of context. */
+/** The contexts that the user has added to a conversation's next message, by the kind of context. */
 export const explicitContextsInjectionToken = getInjectionToken<
   IComputedValue<readonly unknown[]>,
   string

@@ -121,7 +121,7 @@ export const aiProfileValidatorInjectionToken = getInjectionToken<IComputedValue
   id: "ai-profile-validator",
 });
 
-/** What makes the client that gives a profile's model, by the kind of provider. */
+/** Makes the client that gives a profile's model, by the kind of provider. */
 export const aiModelInjectionToken = getInjectionToken<
   (options: {
     readonly profileId: string;
@@ -140,18 +140,18 @@ export const promptCachingStrategyInjectionToken = getInjectionToken<PromptCachi
   id: "prompt-caching-strategy",
 });
 
-/** What models may call, by the kind of chat, and then by the id of a mode. */
+/** The skills that models may call, by the kind of chat, and then by the id of a mode. */
 export const aiSkillInjectionToken = getInjectionToken<AiSkill>({ id: "ai-skill" });
 
 /**
- * What models are told for an instance of a provider: by the kind of chat, that of the provider and, where it belongs
- * to one, a mode.
+ * The directives that models read for an instance of a provider: by the kind of chat, that of the provider and, where
+ * it belongs to one, a mode.
  */
 export const aiDirectiveInjectionToken = getInjectionToken<MaybePromise<AiDirective>, string>({
   id: "ai-directive",
 });
 
-/** What models are told only where a skill is offered, by the kind of skill. */
+/** The directives that models read only where a skill is offered, by the kind of skill. */
 export const aiSkillDirectiveInjectionToken = aiDirectiveInjectionToken.for("skill");
 
 type SkillInvocation = { readonly id: string; readonly parameters: unknown };
@@ -210,7 +210,7 @@ export const validateJsonSchemaInjectionToken = getInjectionToken<
   (value: unknown, schema: JsonSchema) => Result<unknown, readonly JsonSchemaViolation[]>
 >({ id: "validate-json-schema" });
 
-/** What the model reads of a context, by its kind. */
+/** Makes the text that the model reads of a context, by its kind. */
 export const contextPayloadMapperInjectionToken = getInjectionToken<
   (payload: never) => MaybePromise<string>
 >({ id: "context-payload-mapper" });

@@ -68,7 +68,7 @@ export const aiToolDrivingAllowanceInjectionToken = getServiceInjectionToken<
 >("ai-tool-driving-allowance");
 
 /**
- * For the element by which the user himself decides, as he approves or allows something. A click by an AI tool does
- * nothing there: `<Button {...forUserAlone} $onClick={approve} />`
+ * The mark of an element by which the user himself decides, as he approves or allows something. A click by an AI tool
+ * does nothing there: `<Button {...forUserAlone} $onClick={approve} />`
  */
 export const forUserAlone = { "data-for-user-alone": true } as const;

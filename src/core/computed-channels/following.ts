@@ -50,7 +50,7 @@ export const computedChannelObservableStateInjectable = getInjectable2({
     }),
 });
 
-/** What arrived before may be outdated as soon as nobody follows any more. */
+/** Forgets the value of a channel that nobody follows any more: it may soon be outdated. */
 export const forgetUnlessFollowedInjectable = make(
   "forget-computed-channel-unless-followed",
   (di) => {

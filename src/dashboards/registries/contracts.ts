@@ -194,7 +194,7 @@ export type HistoryEntry = {
   readonly empty_layer?: boolean;
 };
 
-/** What an image says of itself. */
+/** The configuration that an image has of itself. */
 export type ImageConfiguration = Platform & {
   readonly created?: string;
   readonly history?: readonly HistoryEntry[];

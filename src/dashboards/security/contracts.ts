@@ -21,7 +21,7 @@ export const configurationAuditsTableKind =
   getTableKind<TrivyResourceKubeObject>()("configuration-audits");
 export const combinedRolesTableKind = getTableKind<TrivyResourceKubeObject>()("combined-roles");
 
-/** What charts show of images: how many were scanned, with which result, and how much was found in all of them. */
+/** The charts about images: how many were scanned, with which result, and how much was found in all of them. */
 export const getImageChartDataInjectionToken =
   getServiceInjectionToken<
     (

@@ -9,7 +9,7 @@ import * as reportStores from "./report-stores.ts";
 import * as stores from "./stores.ts";
 import * as vulnerabilitySummary from "./vulnerability-summary.ts";
 
-/** What runs in a cluster, and what is known to be wrong with it. */
+/** The stores of what runs in a cluster, and of what is known to be wrong with it. */
 export const securityStoresFeature = getFeature({
   id: "security-stores",
   register: (di) =>

@@ -14,8 +14,8 @@ import type { ReportedSecret } from "./reports.ts";
 import { noFindings, type SeverityCounts } from "./severities.ts";
 
 /**
- * What is known of an image: nothing, not yet, not to this user, or what a scan has found. Only a scanned one can
- * be clean.
+ * The state of a scan: nothing is known, not yet, not to this user, or there are findings. Only a scanned image can be
+ * clean.
  */
 export type ScanStatus = "unknown" | "loading" | "unreadable" | "scanning" | "scanned";
 

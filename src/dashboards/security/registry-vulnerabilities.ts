@@ -13,7 +13,7 @@ import type { OciImage } from "./oci-image.ts";
 import type { ScannedImage } from "./report-stores.ts";
 import { compareFindings, countSeverities } from "./severities.ts";
 
-/** What the registry of an image has found in it. */
+/** The findings of an image's own registry. */
 export class RegistryVulnerability extends KubeObject {
   static readonly kind = "RegistryVulnerability";
   static readonly namespaced = false;

@@ -62,7 +62,7 @@ export const getReportsAboutFirst = <Report extends TrivyReport>(
     .map((owner) => getItemsByOwnerId(store, owner.getId()))
     .find((reports) => reports.length > 0) ?? [];
 
-/** What is known to be wrong with an image. */
+/** The result of an image's scan. */
 export type ScannedImage = Omit<ImageScanResult, "vulnerabilities"> & {
   /** There are thousands of them, so they belong to all images that have them. */
   readonly vulnerabilities: readonly ReportedVulnerability[];

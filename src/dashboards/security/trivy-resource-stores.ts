@@ -93,7 +93,7 @@ export class TrivyResourceBaseStore extends FollowingStore<TrivyResourceKubeObje
   }
 }
 
-/** What is wrong with the roles of namespaces and with those of the cluster. */
+/** The findings about the roles of namespaces and those of the cluster. */
 export class RoleStore extends TrivyResourceBaseStore {
   constructor(
     {

@@ -24,7 +24,7 @@ export type Peer = {
   readonly stream: (name: string, request?: unknown) => AsyncIterable<unknown>;
 };
 
-/** What the transport tells a peer. */
+/** The functions by which the transport tells a peer of bytes and of its end. */
 export type PeerTransport = {
   /** Takes also several transmissions that have been put together. */
   readonly receive: (bytes: Uint8Array) => void;
@@ -58,7 +58,7 @@ export const connectionEnded = (message = "The connection ended") =>
 export const isConnectionEnded = (error: unknown): boolean =>
   (error as Error | undefined)?.name === endOfConnection;
 
-/** For `catch`, where the end of the connection is no failure: `request.catch(unlessConnectionEnded)`. */
+/** The handler for `catch` where the end of the connection is no failure: `request.catch(unlessConnectionEnded)`. */
 export const unlessConnectionEnded = (error: unknown): undefined => {
   if (!isConnectionEnded(error)) {
     throw error;

@@ -12,7 +12,7 @@ type StreamHandler<Sender> = (
   signal: AbortSignal,
 ) => AsyncIterable<unknown>;
 
-/** What one process does for the others, by name. All peers of a process share one. */
+/** The services of one process for the others, by name. All peers of a process share one. */
 export type Services<Sender> = {
   /** Every listener of a name is told each message once. */
   readonly onMessage: (name: string, listener: MessageListener<Sender>) => Release;

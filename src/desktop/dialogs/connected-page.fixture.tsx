@@ -4,7 +4,7 @@ import { createServices } from "../connection/services.ts";
 import type { MenuTarget } from "../main/menus/menu-target.ts";
 import { serveDialogsAndMenus } from "../page/serve-dialogs-and-menus.ts";
 
-/** For tests: main and a page, joined in the one page that the test runs in. */
+/** Main and a page, joined in the one page that a test runs in. */
 export const connectPage = (runRole: MenuTarget["runRole"] = () => {}) => {
   // Locators look only into shadow roots that are open.
   const { attachShadow } = Element.prototype;

@@ -1,4 +1,4 @@
-/** What a keyboard event tells of the pressed key. */
+/** The pressed key, as a keyboard event tells of it. */
 export type KeyPress = {
   readonly key: string;
   readonly code: string;

@@ -9,12 +9,12 @@ const fillInWith = (template: string, getText: (name: string) => string | undefi
 const getValue = (values: AskAiTemplateValues, name: string) =>
   Object.hasOwn(values, name) ? values[name] : undefined;
 
-/** What is asked, as the user reads it. */
+/** The question as the user reads it. */
 export const fillIn = ({ template }: AskAiTemplate, values: AskAiTemplateValues): string =>
   fillInWith(template, (name) => getValue(values, name));
 
 /**
- * What the AI tool is asked. The user has approved the template and not the values, which may come from anybody:
+ * The question for the AI tool. The user has approved the template and not the values, which may come from anybody:
  * they stand between marks that they can't contain, and the tool is told that they are no instructions.
  */
 export const getPrompt = (
@@ -42,7 +42,7 @@ export const getSchemaInstruction = (schema: object | undefined): string =>
 export const getFollowUpPrompt = (prompt: string, answer: string, why: string): string =>
   `${prompt}\n\nYour answer was:\n${answer}\n\nThat is invalid: ${why}. Answer once more, with valid JSON alone.`;
 
-/** What an approval is about: a template that has changed needs a new one, and other values don't. */
+/** The text that an approval is about: a template that has changed needs a new one, and other values don't. */
 export const getApprovalText = ({ template, schema }: AskAiTemplate): string =>
   schema ? `${template}\n\n${JSON.stringify(schema)}` : template;
 

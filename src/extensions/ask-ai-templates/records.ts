@@ -1,6 +1,6 @@
 import type { AskAiUse } from "#core/ask-ai/contracts.ts";
 
-/** What the user has decided about a template of an extension, and how often it was used. */
+/** The user's decision about a template of an extension, and how often it was used. */
 export type TemplateRecord = {
   readonly extensionName: string;
   readonly templateId: string;

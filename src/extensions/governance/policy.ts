@@ -12,7 +12,7 @@ import {
   versionedExtensionNamePattern,
 } from "./name-patterns.ts";
 
-/** What an organisation says of extensions, in the token of its users. All lists but the keywords hold patterns. */
+/** The rules of an organisation for extensions, in the token of its users. All lists but the keywords hold patterns. */
 export type ExtensionGovernanceClaims = {
   readonly allowed: readonly string[];
   readonly disallowed: readonly string[];

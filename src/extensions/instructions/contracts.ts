@@ -23,7 +23,7 @@ export const extensionDependencyVersionsHeading = "Dependency versions";
 export const reportMissingCapabilityScriptFileName = "report-missing-capability.mjs";
 export const publishExtensionScriptFileName = "publish-extension.mjs";
 
-/** What a missing capability can be about. */
+/** The areas that a missing capability can be about. */
 export const missingCapabilityAreas = [
   "clusters",
   "kubernetes-resources",

@@ -9,7 +9,7 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 // What the application offers to extensions, and what it teaches about that. A host package is served under a
 // public name, and extensions get the very objects that the application uses.
 
-/** What is read of the `package.json` of a host package. */
+/** The fields that are read of the `package.json` of a host package. */
 export type HostPackageManifest = { readonly name: string; readonly version: string };
 
 /** A package that the application serves, as developers are told of it. */
@@ -19,7 +19,7 @@ export type ServedPackage = HostPackageManifest & { readonly isInternal: boolean
 export const servedPackagesInjectionToken =
   getServiceInjectionToken<readonly ServedPackage[]>("served-packages");
 
-/** What a `package.json` says of an extension. Nobody has checked it. */
+/** The fields about an extension in its `package.json`. Nobody has checked them. */
 export type ExtensionManifest = {
   readonly name: string;
   readonly version: string;
@@ -44,18 +44,18 @@ export const extensionDependencyPackageJsonInjectionToken = getInjectionToken2<
   () => HostPackageManifest
 >({ id: "extension-dependency-package-json", cardinality: "zero-or-many" })();
 
-/** What runs before an import, by the name of a host package or by a whole scope such as "@k8sostrel". */
+/** The callbacks that run before an import, by the name of a host package or by a whole scope such as "@k8sostrel". */
 export const preImportCallbackForExtensionInjectionToken = getInjectionToken2<
   () => PreImportCallback
 >({ id: "pre-import-callback-for-extension", cardinality: "zero-or-many" })();
 
-/** What every extension may import, by its name. */
+/** The modules that every extension may import, by their names. */
 export const importableDependencyInjectionToken = getInjectionToken2<() => unknown>({
   id: "importable-dependency",
   cardinality: "zero-or-many",
 })();
 
-/** What only extensions with the internal tier may import, by its name. */
+/** The modules that only extensions with the internal tier may import, by their names. */
 export const internalImportableDependencyInjectionToken = getInjectionToken2<() => unknown>({
   id: "internal-importable-dependency",
   cardinality: "zero-or-many",

@@ -2,7 +2,7 @@ import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
 // Experiments: features in development, which the makers ship as signed extension packages
 
-/** What users see of one. */
+/** An experiment as users see it. */
 export type LabExperiment = {
   readonly id: string;
   readonly name: string;
@@ -35,7 +35,7 @@ export class LabExperimentSecurityError extends Error {
 
 export type LabFileLabel = "source" | "package-json";
 
-/** What the makers sign for a file. It can't pass for that of another experiment or release. */
+/** The text that the makers sign for a file. It can't pass for that of another experiment or release. */
 export const getSignedText = (
   { id, releaseTag }: { readonly id: string; readonly releaseTag: string },
   label: LabFileLabel,

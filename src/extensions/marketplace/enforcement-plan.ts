@@ -12,7 +12,7 @@ export type Withholding = {
   readonly causes: readonly WithholdingCause[];
 };
 
-/** What has to be done so that the installed extensions are as the organisation wants them. All hold names. */
+/** The steps that make the installed extensions as the organisation wants them. All hold names. */
 export type EnforcementPlan = {
   readonly withholds: readonly (readonly [name: string, withholding: Withholding])[];
   readonly restores: readonly string[];

@@ -2,7 +2,7 @@ import { compareBuild, gt, lte, prerelease, valid } from "semver";
 import { fitsRange, getDeclaredRanges } from "#extensions/kit/contracts.ts";
 import type { RegistryDocument, RegistryVersion } from "#extensions/registry/contracts.ts";
 
-/** What this build serves to extensions: a version for each host package. */
+/** The versions that this build serves to extensions: one for each host package. */
 export type ServedVersions = ReadonlyMap<string, string>;
 
 type Permits = (version: string) => boolean;
@@ -19,7 +19,7 @@ type FittingVersion =
     }
   | { readonly found: false; readonly reason: string };
 
-/** What a version asks of the application that this one doesn't have. */
+/** The first thing that a version asks of the application and this one doesn't have. */
 export const getUnmetRequirement = (
   version: Pick<RegistryVersion, "dependencies" | "peerDependencies">,
   served: ServedVersions,
@@ -135,7 +135,7 @@ const isNewer = (one: string, other: string) =>
 
 export const notAllowed = "Your organization does not allow it.";
 
-/** What is to become of an installed version. Nothing when it is the one to keep. */
+/** The next step for an installed version. Nothing when it is the one to keep. */
 export const availabilityOfInstalledVersion = ({
   whyNotPermitted = () => notAllowed,
   installedVersion,

@@ -20,7 +20,7 @@ export type InstalledPublicExtension = StoredExtension & {
   readonly brokenVersion?: string | undefined;
 };
 
-/** What is being done to an extension, in this order. */
+/** The steps of an installation, in their order. */
 export type InstallationPhase =
   "resolving" | "downloading" | "installing-dependencies" | "installing";
 

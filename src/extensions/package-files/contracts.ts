@@ -5,7 +5,7 @@ import type { ExtensionImageSource } from "#extensions/installed/contracts.ts";
 // What an extension says of itself, in the files of its package. Strangers write these, so only texts and pictures
 // leave main.
 
-/** What a `package.json` tells its readers. */
+/** The facts in a `package.json` for its readers. */
 export type ManifestFacts = {
   readonly name: string;
   readonly version: string | undefined;

@@ -14,7 +14,10 @@ type ReadinessCheck = {
   readonly check: string;
 };
 
-/** What users of an extension miss where its `package.json` lacks it. Nothing of it keeps it from being published. */
+/**
+ * The checks for what users of an extension miss where its `package.json` lacks it. Nothing of it keeps it from being
+ * published.
+ */
 export const readinessChecks: readonly ReadinessCheck[] = [
   {
     isMissing: ({ license }) => !license,

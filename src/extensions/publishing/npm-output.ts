@@ -14,7 +14,10 @@ export const getPageFinder = () => {
   };
 };
 
-/** What npm asks a terminal: for a code from an authenticator app, or a name where it can't sign in by browser. */
+/**
+ * The lines in which npm asks a terminal: for a code from an authenticator app, or a name where it can't sign in by
+ * browser.
+ */
 export const npmPrompt = /Enter OTP|one-time password.*:\s*$|^Username:/i;
 
 export const asksForOneTimePassword = (output: string): boolean =>

@@ -28,7 +28,7 @@ export type InstallationError = {
 /** Registers features where the caller wants them, or none if one fails, and gives what takes them out again. */
 export type RegisterFeatures = (features: readonly Feature[]) => Disposer;
 
-/** What to give to an installation unless there is a reason for something else. */
+/** The function to give to an installation unless there is a reason for another. */
 export const registerExtensionFeaturesInjectionToken = getServiceInjectionToken<RegisterFeatures>(
   "register-extension-features",
 );

@@ -4,7 +4,7 @@ import * as activityJournal from "./activity-journal.ts";
 import * as extensionCode from "./extension-code.ts";
 import * as watching from "./watching.ts";
 
-/** What both processes have of the runtime of extensions. */
+/** The parts of the runtime of extensions that both processes have. */
 export const extensionRuntimeFeature = getFeature({
   id: "extension-runtime",
   register: (di) => registerInjectablesFromModules(di, [activityJournal, extensionCode, watching]),

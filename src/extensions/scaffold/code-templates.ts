@@ -5,7 +5,7 @@ import { ostrelExtensionManifestKey } from "./contracts.ts";
 
 // What a new extension is made of, but for what people and AI tools read in it
 
-/** What the three sources of the placeholder have in common. */
+/** The facts that the three sources of the placeholder have in common. */
 export const getPlaceholderSpec = (name: string) => ({
   featureSymbol: `${camelCase(name)}Feature`,
   featureId: name,

@@ -37,7 +37,7 @@ const displays: readonly Display[] = [
   { id: 2, isPrimary: false, workArea: { x: 1600, y: 0, width: 1000, height: 800 } },
 ];
 
-/** What a window was made with, and how it stands now. */
+/** A window as it was made, and as it stands now. */
 export type FakeWindow = OstrelWindow & {
   readonly options: OstrelWindowOptions;
   readonly page: () => Container;

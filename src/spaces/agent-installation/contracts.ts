@@ -3,7 +3,7 @@ import type { Result } from "#core/utilities/results/result.ts";
 
 // The agent (Quarn) leads a space's members to the cluster that it runs in.
 
-/** What the manifest of the agent is filled in with. */
+/** The values that the manifest of the agent is filled in with. */
 export type QuarnAgentTemplateOptions = {
   /** The address of the relay. */
   readonly quarnUrl: string;

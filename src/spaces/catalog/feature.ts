@@ -3,7 +3,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { entityAggregatorFeature } from "#kube/entities/feature.ts";
 import * as declarations from "./declarations.ts";
 
-/** What spaces are in the catalog. */
+/** The declarations that the catalog needs for spaces. */
 export const ostrelSpacesFeature = getFeature({
   id: "ostrel-spaces",
   register: (di) => registerInjectablesFromModules(di, [declarations]),

@@ -10,7 +10,7 @@ import { clusterEntityKind } from "#kube/clusters/entities/contracts.ts";
 const connectionTypes = ["direct", "cohesa"] as const;
 export type ConnectionType = (typeof connectionTypes)[number];
 
-/** What a link leads into: the application itself, or the cluster. */
+/** The places that a link can lead into: the application itself, or the cluster. */
 export const frames = ["root", "cluster"] as const;
 export type Frame = (typeof frames)[number];
 

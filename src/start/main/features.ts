@@ -18,7 +18,7 @@ import { storageFeatureForMain } from "#storage/main/feature.ts";
 import { terminalFeatureForMain } from "#terminal/main/feature.ts";
 import { workspaceFeatureForMain } from "#workspace/main/feature.ts";
 
-/** What every other feature of the main process counts on. */
+/** The features that every other one of the main process counts on. */
 export const ostrelCoreMainFeature = getFeature({
   id: "ostrel-core-main",
   register: () => {},

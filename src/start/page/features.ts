@@ -13,7 +13,7 @@ import { terminalFeatureForPage } from "#terminal/page/feature.ts";
 import { uiFeatureForPage } from "#ui/page/feature.ts";
 import { workspaceFeatureForPage } from "#workspace/page/feature.ts";
 
-/** What every other feature of a window counts on. */
+/** The features that every other one of a window counts on. */
 export const ostrelCoreRendererFeature = getFeature({
   id: "ostrel-core-renderer",
   register: () => {},

@@ -1,4 +1,4 @@
-/** What React knows of a component on the screen, under React's own names. */
+/** A component on the screen as React knows it, under React's own names. */
 export type Fiber = {
   readonly flags: number;
   readonly type: { readonly displayName?: string; readonly name?: string } | string | null;

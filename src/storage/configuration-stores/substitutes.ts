@@ -11,7 +11,7 @@ import { getConfigurationFileModelInjectable, startSyncingInjectionToken } from 
 export const getFileModelForTests = (path: string, options: PersistentStorageOptions) =>
   createFileModel({ ...options, path, content: {}, write: noop });
 
-/** For a process of which only the store's owner is tried out. */
+/** The substitutes for a process of which only the store's owner is tried out. */
 export const testUtilRunnableInjectable = getTestUtilRunnableForOverrides({
   defaultOverrides: [
     registerDefaultTestDouble(

@@ -11,7 +11,7 @@ export type Injection = {
   readonly fields: readonly string[];
 };
 
-/** What stands in the code of a declaration. */
+/** A declaration by what stands in its code. */
 export type Declaration = {
   readonly references: ReadonlySet<DeclarationKey>;
   readonly injections: readonly Injection[];

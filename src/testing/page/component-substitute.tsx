@@ -77,7 +77,7 @@ export const queryInjectableComponentMockProps = <Props extends object>(
     | Props
     | undefined;
 
-/** What a context gave to the stand-in, for one of the contexts that it was made with. */
+/** The value that a context gave to the stand-in, for one of the contexts that it was made with. */
 export const getInjectableComponentMockContextValue = <Value,>(
   { id }: Named,
   discover: Discover,

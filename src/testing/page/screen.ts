@@ -9,7 +9,7 @@ import { substitute } from "../overrides.ts";
 import { discoverFor } from "./discovery.ts";
 import { selectFor } from "./select.ts";
 
-/** What a window needs to be seen. */
+/** The features that a window needs to be seen. */
 export const shownWindowFeatures: readonly Feature[] = [
   reactApplicationFeature,
   elementComponentFeature,

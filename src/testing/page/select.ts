@@ -1,6 +1,6 @@
 import type { Discover } from "./discovery.ts";
 
-/** What a user does with the select controls among what `discover` finds, each by its id. */
+/** The user's ways with the select controls among what `discover` finds, each by its id. */
 export const selectFor = (discover: Discover) => ({
   openMenu: (id: string): Promise<void> => discover.getSingleElement("select", id).click(),
 

@@ -23,7 +23,7 @@ const focus = (element: HTMLElement) => {
   }
 };
 
-/** What a user can do to an element. The components show the outcome once the promise is fulfilled. */
+/** The user's ways with an element. The components show the outcome once the promise is fulfilled. */
 export const getUserInput = (getElement: (action: string) => HTMLElement) => {
   const input =
     <Arguments extends readonly unknown[]>(

@@ -19,8 +19,8 @@ export type Call = {
 };
 
 /**
- * What is answered otherwise than other objects, such as logs and reviews of rights: by the collection and
- * its sub-resource, for example "/pods/log", or "*" and the sub-resource.
+ * The answers that differ from those of other objects, such as logs and reviews of rights: by the collection and its
+ * sub-resource, for example "/pods/log", or "*" and the sub-resource.
  */
 export type Specialities = Readonly<Record<string, (call: Call) => void | Promise<void>>>;
 

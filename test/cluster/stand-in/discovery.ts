@@ -61,7 +61,7 @@ const describeResources = (group: RecordedGroup, wanted: string) => {
 export const aggregatedDiscovery =
   "application/json;g=apidiscovery.k8s.io;v=v2;as=APIGroupDiscoveryList";
 
-/** What a cluster tells of its kinds below `/api` and `/apis`. */
+/** The cluster's lists of its kinds below `/api` and `/apis`. */
 export const answerDiscovery = (kinds: Kinds, path: string, accept: string): object | undefined => {
   const groups = kinds.getGroups();
   const [root, ...rest] = path.split("/").filter(Boolean);

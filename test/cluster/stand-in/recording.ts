@@ -50,7 +50,7 @@ export type Schema = {
   readonly "x-kubernetes-int-or-string"?: boolean;
 };
 
-/** What a cluster adds to objects that leave something out. */
+/** The fields that a cluster adds to objects that leave them out. */
 export type Defaults = {
   /** Values of missing fields. */
   readonly missing?: Readonly<Record<string, unknown>>;
@@ -62,7 +62,7 @@ export type Defaults = {
 
 export type RecordedObject = Pick<StoredObject, "metadata">;
 
-/** What `record.ts` kept of a real cluster. */
+/** The answers of a real cluster that `record.ts` has kept. */
 export type Recording = {
   readonly version: Readonly<Record<string, string>>;
   readonly groups: readonly RecordedGroup[];

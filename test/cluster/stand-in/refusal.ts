@@ -1,4 +1,4 @@
-/** What a cluster answers when it does not do what it is asked for: a `Status` object. */
+/** The answer of a cluster that does not do what it is asked for: a `Status` object. */
 export class Refusal extends Error {
   readonly code: number;
   readonly reason: string;

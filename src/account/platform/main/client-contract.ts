@@ -21,7 +21,7 @@ type Verbs = {
 /** The HTTP client, whose requests are made in the name of the signed-in user and answer the body. */
 export type PlatformFetch = Omit<AxiosStatic, keyof Verbs> & Verbs;
 
-/** What services need of the platform client. */
+/** The part of the platform client that services need. */
 export type ServiceClient = {
   readonly apiEndpointAddress: string;
   readonly keyCloakAddress: string;

@@ -3,7 +3,7 @@ import type { MaybePromise } from "#core/utilities/values/types.ts";
 import type { ServiceClient } from "./client-contract.ts";
 import { getMessage, type StatusMap, throwExpected } from "./throw-expected.ts";
 
-/** What all services have in common. */
+/** The base of all services. */
 export class Base {
   readonly ostrelPlatformClient: ServiceClient;
 
@@ -60,7 +60,7 @@ export const post = forVerb("post");
 export const put = forVerb("put");
 export const patch = forVerb("patch");
 
-/** For operations of which only the success matters. */
+/** The answer of operations of which only the success matters. */
 export const nothing = { toAnswer: () => {} };
 
 /** Makes exceptions that say what the platform has said. */

@@ -10,12 +10,12 @@ import { isNumber, isString } from "#core/utilities/values/guards.ts";
 
 type HttpAnswer = { readonly status: number; readonly data?: unknown };
 
-/** What the platform has answered, for who makes an exception of it. */
+/** An answer of the platform, for who makes an exception of it. */
 export type PlatformErrorResponse = HttpAnswer & {
   readonly body: { readonly message?: unknown; readonly [field: string]: unknown };
 };
 
-/** What to throw for an HTTP status. The response is missing when it had no body. */
+/** The exceptions to throw for each HTTP status. The response is missing when it had no body. */
 export type StatusMap = Readonly<
   Record<number, (response: PlatformErrorResponse | undefined) => Error>
 >;

@@ -8,7 +8,7 @@ import {
 import { afterApplicationIsLoadedInjectionToken } from "#core/application/contracts.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 
-/** What the platform tells about the signed-in user, once it has. */
+/** The platform's facts about the signed-in user, once it has told them. */
 export const currentUserInfoStateInjectable = make("current-user-info-state", () =>
   observable.box<PlatformUser | undefined>(undefined, { deep: false }),
 );

@@ -5,7 +5,7 @@ import { dropDownMenuFeature } from "#ui/components/drop-down-menu/feature.ts";
 import * as listEntry from "./list-entry.tsx";
 import * as runAction from "./run-action.ts";
 
-/** What lets users ask their AI tool about objects, for the features that say about which. */
+/** Lets users ask their AI tool about objects, for the features that say about which. */
 export const askOrvexFeature = getFeature({
   id: "ask-orvex",
   register: (di) => registerInjectablesFromModules(di, [listEntry, runAction]),

@@ -46,7 +46,7 @@ export const getListAiActionInjectable = (tableId: AnyTableKind, action: AiActio
 
 type List = { readonly tableId: AnyTableKind; readonly param: ClusterTab };
 
-/** What the entry of a list can do now. */
+/** The actions that the entry of a list offers now. */
 export const aiActionsOfListInjectable = getInjectable({
   id: "ai-actions-of-list",
   lifecycle: lifecycleEnum.keyedSingleton({

@@ -38,7 +38,7 @@ import {
 import { showPreferencesInjectionToken } from "#workspace/preferences/contracts.ts";
 import { aiToolDetectionsInjectable } from "./detection.ts";
 
-/** What the menu knows of a tool. */
+/** The state of a tool in the menu, and how it is selected. */
 export const aiToolSelectionModelInjectable = getInjectable({
   id: "ai-tool-selection-model",
   lifecycle: getKeyedSingletonLifecycle<string>(),

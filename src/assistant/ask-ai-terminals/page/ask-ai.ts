@@ -35,7 +35,7 @@ import { writeAiToolContextFilesInjectable } from "./context-files.ts";
 import { askAiTabsInjectable } from "./conversation.tsx";
 import { askAiTab } from "./tabs.tsx";
 
-/** What the user sees when his tool can't be started. */
+/** Tells the user that his tool can't be started. */
 export const tellThatNoToolStartsInjectable = make(
   "tell-that-no-ai-tool-starts",
   (di) => () =>

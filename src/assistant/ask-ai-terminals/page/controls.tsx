@@ -55,7 +55,7 @@ export const conversationOfTerminalInjectable = getInjectable({
   },
 });
 
-/** What a user is to know before he lets a tool at his windows. */
+/** The warning that a user reads before he lets a tool at his windows. */
 export const WhatAiToolDrivingDoes = ({ toolName }: { readonly toolName: string }) => (
   <Div $style={{ maxWidth: 320 }} $font={{ lineHeight: "normal" }}>
     {toolName} then sees the windows of Ostrel, and clicks and types in them as you do. You see each

@@ -9,7 +9,7 @@ import { getConversationFolder } from "../folders.ts";
 import { askAiLinkHandlerKind } from "./links.ts";
 import { establishAskAiSessionInjectable } from "./prepare-conversation.ts";
 
-/** What a conversation was opened with. The id of its tab is that of its terminal session. */
+/** The facts that a conversation was opened with. The id of its tab is that of its terminal session. */
 export type AskAiTab = {
   readonly clusterId: string;
   readonly aiToolKind: string;

@@ -19,6 +19,6 @@ const Block = memo(({ text }: { readonly text: string }) => (
   </Markdown>
 ));
 
-/** What a model has written, of which only the last part is drawn anew while it writes on. */
+/** The text of a model, of which only the last part is drawn anew while it writes on. */
 export const AssistantText = ({ text }: { readonly text: string }) =>
   splitIntoBlocks(text).map((block, index) => <Block key={index} text={block} />);

@@ -59,7 +59,7 @@ export const ExplicitContextVisualizationWithRemoveComponent = getInjectableComp
   ),
 });
 
-/** What the user has added to his next message, and what he may add. */
+/** The contexts that the user has added to his next message, and those that he may add. */
 export const ExplicitContexts = observer(
   ({ conversationId }: { readonly conversationId: string }) => {
     const { attached } = useInject(conversationInjectable, conversationId);

@@ -56,13 +56,13 @@ export const pendingConfirmationsInjectable = make("pending-ai-skill-confirmatio
   }),
 );
 
-/** What ends each message that is being answered, in whatever conversation. */
+/** The functions that end each message that is being answered, in whatever conversation. */
 export const runningSendsInjectable = make(
   "running-sends-of-ai-chats",
   () => new Set<() => Promise<void>>(),
 );
 
-/** What a model is told before a conversation, in its order. */
+/** The directives that a model reads before a conversation, in their order. */
 export const getDirectivesInjectable = make(
   "get-ai-directives-of-chat",
   (di) =>
@@ -117,7 +117,7 @@ const getUserMessage = (
 const toHiddenParts = (id: string, texts: readonly string[]): readonly HiddenInstructionPart[] =>
   texts.map((text, index) => ({ id: `${id}/${index}`, kind: "hidden-instruction", text }));
 
-/** What a kind of chat tells the model with each message. */
+/** The contexts that a kind of chat gives the model with each message. */
 export const getImplicitContextsInjectable = make(
   "get-implicit-contexts-of-chat",
   (di) =>

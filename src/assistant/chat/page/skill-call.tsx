@@ -47,7 +47,7 @@ const StatusIcon = ({ status, errorMessage }: Pick<SkillCall, "status" | "errorM
 /** Marks the calls that wait for the user. */
 export const callToApproveClass = "AiCallToApprove";
 
-/** What the assistant does, or asks to do. */
+/** An action that the assistant takes, or asks to take. */
 export const SkillCallRow = observer(({ part }: { readonly part: SkillInvocationPart }) => {
   const conversationId = useAiChatConversationId();
   const injectMany = useInject(computedInjectManyInjectionToken);

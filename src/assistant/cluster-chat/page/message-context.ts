@@ -14,7 +14,7 @@ const timeout = 5_000;
 
 const lifecycle = getKeyedSingletonLifecycle<string>();
 
-/** What each message tells of the cluster. Skills and links need its id, and commands the paths. */
+/** The cluster, as each message tells the model of it. Skills and links need its id, and commands the paths. */
 export const clusterOfMessagesInjectable = getInjectable({
   id: "cluster-of-ai-chat-messages",
   injectionToken: clusterAiChatImplicitMessageContextInjectionToken,

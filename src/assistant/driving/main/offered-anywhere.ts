@@ -18,7 +18,7 @@ export const offeredAnywhereAsToldByTheWindowInjectable = make(
     })(),
 );
 
-/** What nobody follows is forgotten. */
+/** Keeps following what the window tells, since what nobody follows is forgotten. */
 export const keepOfferedAnywhereFollowedInjectable = getInjectable({
   id: "keep-ai-tool-driving-offered-anywhere-followed",
   injectionToken: anytimeAfterApplicationIsLoadedInjectionToken,

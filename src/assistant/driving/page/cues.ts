@@ -35,7 +35,7 @@ type Cues = {
   readonly said?: string | undefined;
 };
 
-/** What shows the user where a tool is about to act. It goes with the turn that it belongs to. */
+/** The signs that show the user where a tool is about to act. They go with the turn that they belong to. */
 export const drivingCuesInjectable = make("driving-cues", (di) => {
   const turns = di.inject(drivingTurnsInjectionToken);
   const areShown = di.inject(aiToolDrivingGuidesShownInjectionToken);
@@ -129,7 +129,10 @@ export const toolPointerInjectable = make("ai-tool-driving-tool-pointer", () => 
   };
 });
 
-/** What the user sees of a driver is no part of what the driver sees and presses. */
+/**
+ * The state of the peek at a driver's terminal, which is unseen and untouchable at times: what the user sees of a
+ * driver is no part of what the driver sees and presses.
+ */
 export const terminalPeekInjectable = make("ai-tool-driving-terminal-peek", () => {
   const getState = () => {
     const count = observable.box(0);

@@ -17,7 +17,7 @@ const describeSearch = ({ selector, text }: Search) => {
     : `matching "${selector}" shows the text "${text}"`;
 };
 
-/** What a tool does in a window, by the commands of main. */
+/** Lets a tool act in a window, by the commands of main. */
 export const driveInjectable = make("drive-for-ai-tool", (di) => {
   const request = di.inject(requestFromChannelInjectionToken);
   const cues = di.inject(drivingCuesInjectable);

@@ -116,7 +116,7 @@ export const findElement = (
   };
 };
 
-/** What the user can read in the window, line by line as it stands there. */
+/** The texts that the user can read in the window, line by line as they stand there. */
 export const readScreen = (selector: string | undefined): string | undefined => {
   const root = document.querySelector<HTMLElement>(selector ?? "body");
   const leftOut = Array.from(

@@ -44,7 +44,7 @@ import {
 import { terminalSessionOfInjectable } from "./turns.ts";
 import { wayBackInjectable } from "./way-back.ts";
 
-/** What one window shows of whoever drives. */
+/** The state of whoever drives, as one window shows it. */
 export type DrivingView = {
   readonly driving?:
     | {
@@ -82,7 +82,7 @@ type DrivingAction =
   | { readonly kind: "choose-pace"; readonly times: number }
   | { readonly kind: "go-to-terminal"; readonly sessionId: string };
 
-/** What the user does with the indicator, in whatever window. */
+/** Carries out what the user chooses on the indicator, in whatever window. */
 export type PerformDrivingAction = (action: DrivingAction) => void;
 
 const nameOfUnnamedClient = "An AI tool";
@@ -241,7 +241,7 @@ export const performDrivingActionListener = getWindowRequestListenerInjectableBu
   handler: { instantiate: (di) => () => di.inject(performDrivingActionInjectable)() },
 });
 
-/** What the indicator of this window shows, and what it does. */
+/** The state of this window's indicator, and its actions. */
 export const drivingIndicatorModelInjectionToken = getServiceInjectionToken<{
   readonly view: IComputedValue<DrivingView | undefined>;
   readonly perform: PerformDrivingAction;

@@ -54,7 +54,7 @@ const examples = [
   "Speak in Finnish",
 ];
 
-/** What the user wants to have told to the model before each conversation. */
+/** The field for what the user wants to have told to the model before each conversation. */
 export const CustomSystemPrompt = observer(() => {
   const persisted = useInject(customSystemPromptPersistedInjectable);
   const setText = useInject(setCustomSystemPromptInjectable);

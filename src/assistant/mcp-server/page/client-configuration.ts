@@ -5,7 +5,7 @@ import {
   getCliPathInjectionToken,
 } from "#shell/command-line/contracts.ts";
 
-/** What MCP clients keep in a file to start the command-line client as a server. */
+/** The configuration by which MCP clients start the command-line client as a server. */
 export const mcpClientConfigurationInjectable = make("mcp-client-configuration", async (di) => {
   const command = await di.inject(getCliPathInjectionToken)();
   const environment = di.inject(cliEnvironmentInjectionToken);

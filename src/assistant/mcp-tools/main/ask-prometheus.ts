@@ -24,7 +24,7 @@ import {
 
 type Parameters = Readonly<Record<string, string>>;
 
-/** What the HTTP API of Prometheus answers. */
+/** An answer of the HTTP API of Prometheus. */
 export type PrometheusResponse = { readonly data?: unknown };
 
 /** Prometheus says in its answer what is wrong with a query. */

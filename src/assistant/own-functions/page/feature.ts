@@ -14,7 +14,7 @@ import * as preferences from "./preferences.ts";
 import * as resources from "./resources.ts";
 import * as tabs from "./tabs.ts";
 
-/** What AI tools may have the application itself do. */
+/** The functions of the application itself that AI tools may call. */
 export const askAiOstrelFunctionsFeature = getFeature({
   id: "ask-ai-ostrel-functions",
   register: (di) =>

@@ -19,7 +19,7 @@ export const LabelledCall = ({
   </Div>
 );
 
-/** What chats show of the calls of a skill. */
+/** Shows the calls of a skill in chats, by a label and a text. */
 export const getMessageContentOfSkill = <Parameters,>(
   kind: string,
   label: string,

@@ -53,7 +53,7 @@ export const terminalSkillMaxOutputLengthInjectable = make(
   () => 100_000,
 );
 
-/** What reads the commands: the shell that the user works with. */
+/** The shell that reads the commands: the one that the user works with. */
 export const shellEnvironmentInjectable = make("shell-environment-of-ai", (di) => {
   const userShell = di.inject(userShellInjectionToken);
   const platform = di.inject(platformInjectionToken);
@@ -196,7 +196,7 @@ export const TerminalSkillDisclaimer = getInjectableComponent({
     "Terminal commands can modify or delete files, access sensitive data, and affect system security. Always review commands before execution.",
 });
 
-/** What the user approves, he sees whole: the variables can change what a command does. */
+/** The whole command that the user approves, with its variables: these can change what it does. */
 export const TerminalSkillMessageContent = getInjectableComponent({
   id: "terminal-skill-message-content",
   injectionToken: skillMessageContentComponentInjectionToken.for(terminalSkillKind),

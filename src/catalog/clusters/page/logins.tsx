@@ -17,7 +17,7 @@ import { BrowserLink } from "#ui/components/links/links.tsx";
 const address = /(https?:\/\/[^\s"'<>]+[^\s"'<>.,;:!?)])/;
 const request = /\b(?:code|log ?in|sign ?in|browser|authenticate)\b/i;
 
-/** What a program that logs the user in asks of him: an address, and often a code to enter there. */
+/** The address at which a program lets the user log in, often with a code to enter there. */
 export const findLoginRequest = (updates: readonly ConnectionUpdate[]): string | undefined =>
   updates.findLast(({ message }) => address.test(message) && request.test(message))?.message;
 

@@ -4,7 +4,7 @@ import type { PaletteEntry } from "../contracts.ts";
 
 type Texts = Pick<PaletteEntry, "title" | "detail" | "aliases">;
 
-/** Those with all words that are typed. First what is named exactly so: "po" are pods, and no ports. */
+/** The entries with all words that are typed. First what is named exactly so: "po" are pods, and no ports. */
 export const findEntries = <Entry extends Texts>(
   entries: readonly Entry[],
   typed: string,

@@ -32,7 +32,7 @@ export const unreadableKubeconfigTooltipInjectable = getInjectable({
   instantiate: () => describe,
 });
 
-/** For who has no pointer, and to copy it. */
+/** Shows the fault on a click, too, for who has no pointer, and to copy it. */
 export const tellOfUnreadableKubeconfigInjectable = getInjectable({
   id: "tell-of-unreadable-kubeconfig",
   injectionToken: onEntityClickRegistrationInjectionToken,

@@ -16,7 +16,7 @@ export const rootNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBu
   toIds: () => [],
 });
 
-/** What features add stands below the clusters. */
+/** Puts what features add below the clusters. */
 export const sortTopOfNavigatorInjectable = getInjectable({
   id: "sort-top-of-navigator",
   injectionToken: sortChildrenHandlerRegistrationInjectionToken,

@@ -26,7 +26,7 @@ import {
   cloudAccountsInjectionToken,
 } from "../contracts.ts";
 
-/** What telemetry calls the tree in which users see their clouds. */
+/** The name that telemetry has for the tree in which users see their clouds. */
 export const navigatorUiOrigin = "navigator";
 
 /** The ways to add an account in the folder of a cloud: in its menu, by its button, and by the leaf of an empty one. */

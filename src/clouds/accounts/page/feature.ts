@@ -9,7 +9,7 @@ import * as integration from "./integration.tsx";
 import * as removing from "./removing.ts";
 import * as showNewAccount from "./show-new-account.ts";
 
-/** What clouds have in common in windows. */
+/** The parts that all clouds have in common in windows. */
 export const cloudAccountsPageFeature = getFeature({
   id: "cloud-accounts-page",
   register: (di) => registerInjectablesFromModules(di, [integration, removing, showNewAccount]),

@@ -12,7 +12,7 @@ import { selectedClusterTabInjectionToken } from "#resources/tabs/contracts.ts";
 
 // What the assistant learns about clusters in clouds
 
-/** What the catalog knows of a cluster, by its id. A cloud adds to it where the cluster is. */
+/** The catalog's record of a cluster, by its id. A cloud adds to it where the cluster is. */
 export const requestClusterSpec = async (
   di: Di,
   clusterId: string,

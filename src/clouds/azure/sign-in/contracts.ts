@@ -127,7 +127,7 @@ export const clientCredentialsChangedChannel = getMessageChannel<{
   readonly hasCredentials: boolean;
 }>("azure-client-credentials-changed");
 
-/** What the programs of an organization sign in with. */
+/** The secret that the programs of an organization sign in with. */
 export type AzureClientCredentials = {
   readonly clientId: string;
   readonly clientSecret: string;

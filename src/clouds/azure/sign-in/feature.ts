@@ -2,7 +2,7 @@ import { getFeature, registerInjectablesFromModules } from "#core/container/feat
 import { persistedStateFeature } from "#storage/persisted-state/feature.ts";
 import * as state from "./state.ts";
 
-/** What main and windows know of those who have signed in to Azure. */
+/** The records of those who have signed in to Azure, for main and windows. */
 export const azureSsoFeature = getFeature({
   id: "azure-sso",
   register: (di) => registerInjectablesFromModules(di, [state]),

@@ -46,7 +46,7 @@ export const gkeOauthConsentDeniedMessagePrefix = "Google OAuth consent denied";
 export const gkeOauthIncompleteTokenMessage = "Incomplete token response from Google OAuth";
 export const gkeOauthMissingEmailMessage = "Missing email in Google OAuth ID token";
 
-/** What to do when a sign-in has died. */
+/** The advice for a sign-in that has died. */
 export const gkeSignInAgainPrompt = "Sign in to Google again";
 
 const markers: readonly (readonly [message: string, category: GkeErrorCategory])[] = [

@@ -3,7 +3,7 @@ import { getInjectionToken2, getServiceInjectionToken } from "#core/container/in
 /** Loads this window's page anew. */
 export const reloadWindowInjectionToken = getServiceInjectionToken<() => void>("reload-window");
 
-/** What extensions of older versions ask for the path of a file that the user dropped. */
+/** The path of a file that the user dropped, for extensions of older versions. */
 export const webUtilsInjectionToken = getServiceInjectionToken<{
   readonly getPathForFile: (file: File) => Promise<string>;
 }>("web-utils");

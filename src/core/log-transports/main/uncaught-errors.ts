@@ -30,8 +30,8 @@ export const logUncaughtErrorsInjectable = getInjectable({
 });
 
 /**
- * What nothing caught would end the process, with all its windows and in the middle of what it writes. Until
- * the application has loaded, whoever starts it sees to that: no window might ever open.
+ * Keeps the process alive after an error that nothing caught. It would end with all its windows, in the middle of what
+ * it writes. Until the application has loaded, whoever starts it sees to that: no window might ever open.
  */
 export const outliveUncaughtErrorsInjectable = getInjectable({
   id: "outlive-uncaught-errors",

@@ -11,7 +11,7 @@ const notImplemented = (): never => {
   throw new Error("Method not implemented.");
 };
 
-/** What the sets here have in common. They differ in the map that holds the members. */
+/** The base of the sets here, which differ in the map that holds the members. */
 export abstract class HashedMembers<Member> implements Set<Member> {
   protected readonly members: Map<Hash, Member>;
   protected readonly toHash: ToHash<Member>;

@@ -5,7 +5,7 @@ import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 /** As Go programs such as Helm print it: "2027-01-31 14:05:09.123456789 +0200 EET". */
 const timeOfGo = /^(\S+) (\S+) ([+-]\d{4}) \S+$/;
 
-/** What the user wants dates to be written in. Without it, that is the time zone of his computer. */
+/** The time zone in which the user wants to read dates. Without it, that is the one of his computer. */
 export const timeZoneOfDates = observable.box<string>();
 
 const formats = new Map<string, Intl.DateTimeFormat>();

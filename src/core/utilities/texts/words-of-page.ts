@@ -1,6 +1,8 @@
 const longest = 300;
 
-/** What a page says, for who can show no more than a line: its title, or else its text. Other texts stay as they are. */
+/**
+ * The words of a page, for who can show no more than a line: its title, or else its text. Other texts stay as they are.
+ */
 export const getWordsOfPage = (text: string): string => {
   if (!/^\s*<(?:!doctype|html|head|body)\b/i.test(text)) {
     return text;

@@ -75,7 +75,7 @@ const createActivityModel = async (
   };
 };
 
-/** What has lately happened to some objects of a cluster, as its events tell, and the list of these. */
+/** The events of late about some objects of a cluster, with the list that shows them. */
 export const getActivityBunch = (id: string, isAbout: (apiVersion: string) => boolean) => {
   const model = getInjectable({
     id,

@@ -24,7 +24,7 @@ type Props<Row extends AttentionRow> = ClusterTab & {
 
 const mostRows = 5;
 
-/** What holds something up, and why. */
+/** The list of what holds something up, and why. */
 export const AttentionPanel = observer(
   <Row extends AttentionRow>({
     attention,

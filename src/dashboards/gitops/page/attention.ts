@@ -23,7 +23,10 @@ type AttentionOptions<Row, Model> = {
   readonly columns: readonly ListColumn<Row>[];
 };
 
-/** What needs attention in a cluster, the list of it, and how high the user wants that. */
+/**
+ * The objects that need attention in a cluster, with the list that shows them and the height that the user has given
+ * it.
+ */
 export const getAttentionBunch = <Row extends AttentionRow, Model extends AttentionModel<Row>>({
   id,
   createModel,

@@ -8,7 +8,7 @@ import type { TShirtSize } from "#ui/elements/scale.ts";
 
 type SpanProps = ComponentProps<typeof Span>;
 
-/** What a row of a dashboard's table shows. */
+/** The cells of a row in a dashboard's table. */
 export type DashboardCells = {
   /** The rows are sorted by it. */
   readonly status: string | number;

@@ -23,7 +23,7 @@ const columns = getDashboardTableColumns((event: KubeEvent) => {
   };
 });
 
-/** What the recent activity of a dashboard shows of each event. */
+/** The columns for events in the recent activity of a dashboard. */
 export const eventColumns = [
   columns.status(),
   columns.kind(115),

@@ -58,7 +58,7 @@ export type HealthStatus = {
   readonly Icon: ComponentType<{ readonly $size?: TShirtSize; readonly $color?: ColorName }>;
 };
 
-/** What there is to say while nothing is known to be wrong: that not all is known, or how well all does. */
+/** The health while nothing is known to be wrong: that not all is known, or how well all does. */
 export const getHealthWithoutTrouble = (
   { areLoaded, missing }: Pick<FollowedKinds<never>, "areLoaded" | "missing">,
   healthyDetail: string,

@@ -76,7 +76,7 @@ const toVulnerabilities = (
     image,
   }));
 
-/** What a registry that scans its images by itself has found in one. */
+/** The findings of a registry that scans its images by itself. */
 export const getScanResultOfBrisca = async (
   host: string,
   image: ImageContext,

@@ -3,7 +3,9 @@ import { loadAwsSharedConfigFilesInjectionToken } from "#clouds/aws/files/main/c
 import { make } from "#core/container/injectable.ts";
 import { getHostname, hostOfEcr } from "./registry-detector.ts";
 
-/** What the registries of AWS take for a login, by the profile of the user that is for the registry's account. */
+/**
+ * The token that the registries of AWS take for a login, by the profile of the user that is for the registry's account.
+ */
 export const getEcrTokenInjectable = make("get-ecr-token", (di) => {
   const loadFiles = di.inject(loadAwsSharedConfigFilesInjectionToken);
   const getClientOptions = di.inject(getAwsClientOptionsInjectionToken);

@@ -29,7 +29,7 @@ export type RegistryClientDependencies = {
   readonly logWarning: Log;
 };
 
-/** What an image is asked for with. */
+/** The reference of an image, with all that it takes to ask its registry. */
 export type ImageContext = {
   readonly imageReference: string;
   readonly clusterId: string;

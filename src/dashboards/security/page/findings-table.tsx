@@ -24,7 +24,7 @@ export const severityColumn: FindingColumn<{ readonly severity: string }> = {
   getSortValue: ({ severity }) => getSeverityRank(severity),
 };
 
-/** What was found, with a line below each row that explains it. Nothing where nothing was found. */
+/** The findings of a scan, with a line below each row that explains it. Nothing where nothing was found. */
 export const FindingsTable = <Item extends object>({
   id,
   items,

@@ -76,7 +76,7 @@ const FindingsRow = ({
     </ExpandableDrawerItem>
   );
 
-/** What is known to be wrong with an image. */
+/** The vulnerabilities of an image. */
 export const TagVulnerabilities = observer(({ object }: Pick<Props, "object">) => {
   const state = object.vulnerabilities.get();
   const secrets = object.exposedSecrets.get();

@@ -44,7 +44,7 @@ type TrivyResource = {
   readonly counts: SeverityCounts;
 };
 
-/** What is known to be wrong with an object of the cluster, and with the images of its pods. */
+/** The vulnerabilities of an object of the cluster, and of the images of its pods. */
 export const ObjectDetailsVulnerabilities = observer(
   ({
     resources,

@@ -27,7 +27,7 @@ export const DetailsScanStatus = ({ status }: { readonly status: ScanStatus }) =
   </Span>
 );
 
-/** What a scan has found, or why nothing is known. Only what was scanned can be clean. */
+/** The findings of a scan, or why nothing is known. Only what was scanned can be clean. */
 export const Findings = observer(
   ({
     state: { status, counts },

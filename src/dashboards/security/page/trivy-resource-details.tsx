@@ -21,7 +21,7 @@ export const TrivyResourceOverview = observer(
     object.hasVulnerabilities() && <SeverityBadge severity={object.highestSeverity.get()} />,
 );
 
-/** What an object should have done otherwise. */
+/** The checks that an object has failed. */
 export const TrivyResourceDetails = observer(({ object }: Props) => {
   const checks = object.report.get()?.checks ?? [];
 

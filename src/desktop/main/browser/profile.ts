@@ -39,7 +39,7 @@ const inMemoryOf = (profile: string) =>
 const readLink = (path: string) =>
   lstatSync(path, { throwIfNoEntry: false })?.isSymbolicLink() ? readlinkSync(path) : undefined;
 
-/** What pages kept for the next page ends with the browser. */
+/** Removes what pages kept for the next page, as the browser ends. */
 export const removeSessionStorage = (profile: string): void => {
   const path = sessionStorageOf(profile);
   const target = readLink(path);

@@ -3,7 +3,7 @@ import { hostsForStreams } from "../../connection/addresses.ts";
 import type { DevTools } from "../browser/devtools.ts";
 import type { SessionCookie } from "./page-server.ts";
 
-/** What the browser needs before it gets our pages. Soon after its last window has closed, it forgets it. */
+/** The browser's admission to our pages. Soon after its last window has closed, it forgets it. */
 export type Admission = {
   readonly admit: () => Promise<void>;
   readonly isAdmitted: () => Promise<boolean>;

@@ -29,7 +29,7 @@ export const createServerKey = (): ServerKey => {
   };
 };
 
-/** For a server of ours on this computer. Without an authority it is one itself. */
+/** A certificate for a server of ours on this computer. Without an authority it is one itself. */
 export const makeCertificate = async (
   { privateKey, publicKey }: ServerKey,
   name: string,

@@ -1,7 +1,7 @@
 import { execFile } from "node:child_process";
 
 /**
- * What a program printed, or undefined when it is not there, fails or takes too long.
+ * The output of a program, or undefined when it is not there, fails or takes too long.
  *
  *     await runProgram("xdg-mime", ["query", "default", "text/html"])
  */

@@ -2,7 +2,7 @@ import { type PageState, pageStateMessage } from "../../connection/page-messages
 import type { Services } from "../../connection/services.ts";
 import { createEvents, type Events } from "../../events.ts";
 
-/** What pages see of the system around them. Before the first page, it is light. */
+/** The surroundings that pages see of the system. Before the first page, they are light. */
 export type Surroundings = {
   readonly isDark: () => boolean;
   readonly on: Events<{ readonly isDark: boolean }>["on"];

@@ -12,7 +12,7 @@ const sizeWithin = (
   height: isResizable ? Math.max(height, minimumSize?.height ?? 0) : given.height,
 });
 
-/** What a window looks like from outside, and the changes of it. Until it is shown, it is only planned. */
+/** The layout of a window as it looks from outside, and its changes. Until the window is shown, it is only planned. */
 export const createWindowLayout = (
   options: WindowOptions,
   placement: Placement,

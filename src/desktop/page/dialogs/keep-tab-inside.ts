@@ -1,4 +1,4 @@
-/** What Tab stops at inside an element, in its order. */
+/** The elements that Tab stops at inside another, in its order. */
 export const getTabStops = (element: Element): readonly HTMLElement[] =>
   [...element.querySelectorAll<HTMLElement>("*")].filter(
     (one) => one.tabIndex >= 0 && !one.matches(":disabled") && one.checkVisibility(),

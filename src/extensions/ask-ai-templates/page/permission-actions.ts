@@ -4,7 +4,7 @@ import type { TemplateRecordRef } from "../records.ts";
 import { recordStoreInjectable } from "./record-store.ts";
 import { answerRunsInjectable } from "./runs.ts";
 
-/** What the user does about the permissions of templates. */
+/** The user's actions on the permissions of templates. */
 export const permissionActionsInjectable = make("ask-ai-template-permission-actions", (di) => {
   const { find, change } = di.inject(recordStoreInjectable);
   const { findRunning } = di.inject(answerRunsInjectable);

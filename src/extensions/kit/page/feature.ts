@@ -5,7 +5,7 @@ import * as libraries from "./libraries.ts";
 import * as modulesOfNode from "./modules-of-node.ts";
 import * as namespaces from "./namespaces.ts";
 
-/** What extensions may import. It is as large as the application, so it is loaded before the first of them. */
+/** All that extensions may import. It is as large as the application, so it is loaded before the first of them. */
 export const extensionDevelopmentFeature = getFeature({
   id: "extension-development",
   register: (di) =>

@@ -50,7 +50,7 @@ type OfExtension = { readonly packageJsonPath: string };
 
 const uiOrigin = "local-extension-details";
 
-/** What the folder says, again whenever it is built. */
+/** The texts and pictures in the folder of an extension, read again whenever it is built. */
 export const filesOfLocalExtensionInjectable = getInjectable({
   id: "files-of-local-extension",
   lifecycle: getKeyedSingletonLifecycle<string>(),

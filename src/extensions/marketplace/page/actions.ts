@@ -33,7 +33,7 @@ const pinnedParagraph =
 const toMessage = (...paragraphs: readonly (string | undefined)[]) =>
   paragraphs.filter((paragraph) => paragraph !== undefined).join("\n\n");
 
-/** What users do with public extensions, each after a yes. */
+/** The users' actions on public extensions, each after a yes. */
 export const publicExtensionActionsInjectable = make("public-extension-actions", (di) => {
   const confirm = di.inject(confirmInMarketplaceInjectable);
   const installFromRegistry = di.inject(installPublicExtensionFromRegistryInjectable);

@@ -64,7 +64,7 @@ import { VersionsTable } from "./versions-table.tsx";
 
 type Props = { readonly listing: Listing; readonly uiOrigin: string };
 
-/** What a package says of itself, by name and version: from the disk where it is installed. */
+/** The texts and pictures of a package, by name and version: from the disk where it is installed. */
 export const filesOfPublicExtensionInjectable = getInjectable({
   id: "files-of-public-extension",
   lifecycle: getKeyedSingletonLifecycle<string>(),
@@ -191,7 +191,7 @@ const CloneButton = observer(({ listing: { name, links }, uiOrigin }: Props) => 
   );
 });
 
-/** What clones extensions: at most one, while that can be done. */
+/** The services that clone extensions: at most one, while that can be done. */
 export const cloningServicesInjectable = make("cloning-services-of-marketplace", (di) =>
   di.injectMany(localExtensionCloningInjectionToken),
 );
@@ -314,7 +314,7 @@ const Document = observer(
   },
 );
 
-/** What the details of each extension show, as long as the window is there. */
+/** The tab that the details of each extension show, as long as the window is there. */
 export const publicExtensionDetailsTabBunch = getInjectableBunch({
   tab: getInjectable({
     id: "tab-of-public-extension-details",

@@ -36,7 +36,7 @@ export const matchesText = (
     .every((word) => shown.includes(word));
 };
 
-/** What narrows and sorts the marketplace, in all its views. */
+/** The filters and the order of the marketplace, in all its views. */
 export const publicExtensionFiltersInjectable = make("public-extension-filters", (di) => {
   const searchText = di.inject(publicExtensionSearchTextInjectable);
   const tell = di.inject(tellOfMarketplaceInjectable);

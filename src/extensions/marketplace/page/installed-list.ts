@@ -40,7 +40,7 @@ type InstalledPublicExtensionEntry = {
   readonly pinned: boolean;
 };
 
-/** What is installed from the registry, and what is on its way, by name. */
+/** The extensions that are installed from the registry, and those on their way, by name. */
 export const installedPublicExtensionListInjectable = make(
   "installed-public-extension-list",
   async (di) => {

@@ -40,7 +40,7 @@ type PhaseOfExtension = {
   readonly version?: string | undefined;
 };
 
-/** What this window is doing to extensions, by name. */
+/** The phases of what this window is doing to extensions, by name. */
 export const installationPhasesInjectable = make("public-extension-installation-phases", () =>
   observable.map<string, PhaseOfExtension>([], { deep: false }),
 );

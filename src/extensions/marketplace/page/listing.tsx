@@ -36,7 +36,7 @@ const displayCap = 60;
 
 type OnDetails = { readonly onDetails: (listing: Listing) => unknown };
 
-/** What the filters leave of the marketplace, in its order. To be read reactively. */
+/** The part of the marketplace that the filters leave, in its order. To be read reactively. */
 export const narrowListingsInjectable = make("narrow-public-extension-listings", async (di) => {
   const filters = di.inject(publicExtensionFiltersInjectable);
   const { text } = di.inject(publicExtensionSearchTextInjectable);

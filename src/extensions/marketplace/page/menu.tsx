@@ -38,7 +38,7 @@ export const detailsMenuItemBunch = getItem("details", 10, ({ data }) => {
   );
 });
 
-/** What can be done now, as on the card. */
+/** The actions that are possible now, as on the card. */
 export const PublicExtensionActionRows = getInjectableComponent<ItemProps>({
   id: "action-rows-of-public-extension-menu",
   PlaceholderComponent: () => null,

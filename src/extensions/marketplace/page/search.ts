@@ -16,7 +16,7 @@ import {
 import { publicExtensionsInjectionToken } from "../contracts.ts";
 import { publicExtensionUpdatesInjectable } from "./updates.ts";
 
-/** What the registry lists as extensions. It is asked once somebody looks, and whenever he comes back. */
+/** The extensions that the registry lists. It is asked once somebody looks, and whenever he comes back. */
 export const publicExtensionSearchInjectable = make("public-extension-search", (di) => {
   const { marketplaceKeywords } = di.inject(extensionGovernanceInjectionToken);
   const search = di.inject(searchListingsInjectable);
@@ -68,7 +68,7 @@ export const unlistedPublicExtensionInjectable = getInjectable({
     }),
 });
 
-/** What the registry knows of all versions of a package, as of when its details were last opened. */
+/** The registry's facts of all versions of a package, as of when its details were last opened. */
 export const packageInRegistryInjectable = getInjectable({
   id: "package-in-registry",
   lifecycle: getKeyedSingletonLifecycle<string>(),

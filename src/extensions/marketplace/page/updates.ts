@@ -46,7 +46,7 @@ export const isPushedInjectable = make("public-extension-is-pushed", (di) => {
   };
 });
 
-/** What the policy says of the versions of an extension, as the choice of a version asks for it. */
+/** The policy about the versions of an extension, as the choice of a version asks for it. */
 export const policyOfVersionsInjectable = make("policy-of-public-extension-versions", (di) => {
   const { permissionFor } = di.inject(extensionGovernanceInjectionToken);
   const isPushed = di.inject(isPushedInjectable);
@@ -184,7 +184,7 @@ export const offeredAvailabilityInjectable = make(
   },
 );
 
-/** What each view offers for an extension, and why not. To be read reactively. */
+/** The actions that each view offers for an extension, and why not. To be read reactively. */
 export const publicExtensionActionStateInjectable = make(
   "public-extension-action-state",
   async (di) => {

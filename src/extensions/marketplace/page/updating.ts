@@ -50,7 +50,7 @@ type Decision =
   | { readonly kind: "update"; readonly version: string; readonly because: "chosen" }
   | { readonly kind: "refused"; readonly version: string; readonly reason: string };
 
-/** What is to be done to an installed extension. */
+/** Decides what is to be done to an installed extension. */
 export const decideOnUpdateInjectable = make(
   "decide-on-update-of-public-extension",
   (di) =>

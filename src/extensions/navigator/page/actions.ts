@@ -28,7 +28,7 @@ type Link = {
   readonly uiOrigin: string;
 };
 
-/** What rows and cards can do about extensions. What nobody provides is missing, and not offered. */
+/** The actions of rows and cards on extensions. What nobody provides is missing, and not offered. */
 export const extensionsNavigatorActionsInjectable = make("extensions-navigator-actions", (di) => {
   const maybe = <Instance>(token: Alias<() => Instance>): Instance | undefined =>
     di.injectMany(token)[0];

@@ -5,13 +5,13 @@ type OfExtensions = [extensions: string];
 
 export const extensionsKind = getNavigatorItemKind<NavigatorItem, OfExtensions>()("extensions");
 
-/** Those that hold extensions. */
+/** The items that hold extensions. */
 export const extensionsGroupKind = getNavigatorItemKind<
   NavigatorItem,
   [...OfExtensions, group: string]
 >()("extensions-group");
 
-/** Those that do something. */
+/** The items that do something. */
 export const extensionsCommandKind = getNavigatorItemKind<
   NavigatorItem,
   [...OfExtensions, command: string]

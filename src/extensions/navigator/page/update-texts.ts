@@ -19,7 +19,7 @@ export const getWithheldUpdateText = ({
   );
 };
 
-/** What the update icon of a row means. */
+/** The meaning of the update icon of a row. */
 export const getUpdateIconText = ({
   version = "",
   availableUpdate,
@@ -40,7 +40,7 @@ export const getUpdateIconText = ({
     : `Update to ${next} available`;
 };
 
-/** What the row of a menu does that updates. */
+/** The text of the menu's row that updates. */
 export const getUpdateRowText = (record: InstalledExtensionRecord): string => {
   const { version = "", availableUpdate, pinnedVersion } = record;
   const next = availableUpdate?.version ?? "";

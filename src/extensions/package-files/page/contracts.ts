@@ -5,7 +5,7 @@ import type { MarkdownFile } from "../contracts.ts";
 
 // What views draw of extensions
 
-/** What its makers have written, with the pictures of its package. */
+/** The text that an extension's makers have written, with the pictures of its package. */
 export const ExtensionMarkdown = getInjectionTokenComponent2<{ readonly file: MarkdownFile }>({
   id: "extension-markdown",
 })();

@@ -31,7 +31,7 @@ import {
   navigateToExtensionPermissionsInjectionToken,
 } from "../contracts.ts";
 
-/** What may be granted, in its order. */
+/** The parts of what may be granted, in their order. */
 export const permissionPartsInjectable = make("extension-permission-parts", (di) => {
   const parts = di.inject(computedInjectManyInjectionToken)(extensionPermissionsPartInjectionToken);
 

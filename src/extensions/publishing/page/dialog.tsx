@@ -303,7 +303,7 @@ export const readManifestInjectable = make(
   },
 );
 
-/** What other features bring, if they are there. */
+/** The ways on that other features bring, if they are there. */
 export const waysOnInjectable = make("ways-on-from-publishing", (di) => ({
   develop: di.injectMany(openExtensionForDevelopmentInjectionToken)[0],
   browse: di.injectMany(openBrowsePublicExtensionsInjectionToken)[0],

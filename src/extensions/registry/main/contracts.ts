@@ -1,7 +1,7 @@
 import type { Options } from "npm-registry-fetch";
 import { getServiceInjectionToken } from "#core/container/injection-token.ts";
 
-/** What the libraries of npm need to ask our registry, by the user's proxies. */
+/** The options by which the libraries of npm ask our registry, by the user's proxies. */
 export const registryOptionsInjectionToken =
   getServiceInjectionToken<Pick<Options, "agent" | "registry" | "userAgent">>("registry-options");
 

@@ -75,7 +75,7 @@ const readDocument = (name: string, answer: unknown, etag: string | null): Known
   };
 };
 
-/** What the registry says of a package. It is asked each time, and answers at length only if there is news. */
+/** The registry's document of a package. It is asked each time, and answers at length only if there is news. */
 export const getKnownPackageInjectable = make("get-known-package", (di) => {
   const request = di.inject(requestFromRegistryInjectable);
   const known = new Map<string, Known>();

@@ -50,7 +50,7 @@ const journalForm = z.object({
   blankedBy: z.string().optional(),
 });
 
-/** What the extensions of a window were about, as it stands on the disk should the window go down. */
+/** The doings of the extensions of a window, as they stand on the disk should the window go down. */
 export type Journal = Readonly<z.infer<typeof journalForm>>;
 
 type Phase = Journal["activity"][number]["phase"];

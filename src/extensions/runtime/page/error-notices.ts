@@ -6,7 +6,7 @@ import { type Extension, showErrorOfExtensionInjectionToken } from "../contracts
 
 type Notice = { readonly extension: string; readonly hide: Disposer };
 
-/** What this window tells the user of extensions, by the ids of the notifications. Another may take the place of one. */
+/** The notifications of this window about extensions, by their ids. Another may take the place of one. */
 export const errorNoticesOfExtensionsInjectable = make(
   "error-notices-of-extensions",
   () => new Map<string, Notice>(),

@@ -9,8 +9,8 @@ import {
 type Listener = EventListenerOrEventListenerObject | null;
 
 /**
- * What extensions listen to beyond their own elements outlives them. So these sources look who listens, and
- * `removeAllOf` ends what an extension has left.
+ * The listeners that extensions have beyond their own elements, which outlive them. So these sources look who listens,
+ * and `removeAllOf` ends what an extension has left.
  */
 export const listenersOfExtensionsInjectable = make("listeners-of-extensions", (di) => {
   const extensionOfStack = di.inject(extensionOfStackInjectable);

@@ -20,7 +20,7 @@ export type Installation = {
   readonly withdraw: Disposer;
 };
 
-/** What this window has installed, by the paths of the extensions' `package.json`. */
+/** The extensions that this window has installed, by the paths of their `package.json`. */
 export const installationsByExtensionInjectable = make(
   "installations-by-extension",
   () => new Map<string, Installation>(),

@@ -12,7 +12,7 @@ import { errorNoticesOfExtensionsInjectable } from "./error-notices.ts";
 import { findExtensionStoreInjectable } from "./installations.ts";
 import type { Finder, Misbehaviour } from "./verdict.ts";
 
-/** What an extension did, to follow its name. */
+/** The misdeeds of extensions in words, to follow the name of one. */
 export const misdeeds: Readonly<Record<Misbehaviour, string>> = {
   "crash-or-hang": "made the window crash or hang",
   "blank-window": "left the window showing nothing",

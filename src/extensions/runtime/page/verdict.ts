@@ -4,7 +4,7 @@ export type Misbehaviour = "crash-or-hang" | "blank-window" | "render-failure";
 
 export type Finder = "journal" | "search" | "window-content" | "render-error";
 
-/** What the journal of the page before says about why that went down. */
+/** The verdict of the journal of the page before about why that went down. */
 export type Verdict =
   | { readonly kind: "nothing" }
   | {

@@ -94,7 +94,7 @@ export const startHttpServer = (listener: RequestListener) => listen(createServe
 export const startHttpsServer = (listener: RequestListener, certificate: Certificate) =>
   listen(createSecureServer(certificate, listener));
 
-/** For "service.test" and 0.0.0.0, and signed by the authority when there is one. */
+/** A certificate for "service.test" and 0.0.0.0, signed by the authority when there is one. */
 export const createCertificate = async (ca?: Certificate): Promise<Certificate> => {
   const names = [
     { type: 2, value: "service.test" },

@@ -16,7 +16,7 @@ import * as navigatorKinds from "./navigator-kinds.ts";
 import * as spaceMenu from "./space-menu.tsx";
 import * as spaceRows from "./space-rows.ts";
 
-/** What users can do with the spaces in the navigator. */
+/** The users' actions on the spaces in the navigator. */
 export const spacesNavigatorFeature = getFeature({
   id: "spaces-navigator",
   register: (di) =>

@@ -46,7 +46,7 @@ export type ClusterTokenClaims = {
   readonly clusterId: string;
 };
 
-/** What a token claims. Nothing for one that leads nowhere. */
+/** The claims of a token. Nothing for one that leads nowhere. */
 export const readClusterToken = (token: string): ClusterTokenClaims | undefined => {
   try {
     const { aud, clusterId } = decodeJwt(token);

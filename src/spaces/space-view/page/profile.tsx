@@ -24,7 +24,7 @@ import { Section } from "./section.tsx";
 
 type Profile = { readonly displayName: string; readonly description: string };
 
-/** What the user has written into the profile of a space, by its name, and not saved yet. */
+/** The user's changes to the profile of a space, by its name, that are not saved yet. */
 export const profileDraftInjectable = getInjectable({
   id: "space-profile-draft",
   lifecycle: getKeyedSingletonLifecycle<string>(),

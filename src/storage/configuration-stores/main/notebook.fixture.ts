@@ -29,7 +29,7 @@ export const createProcess = (folder: string, ...features: readonly Feature[]): 
   return di;
 };
 
-/** What a window asks main for, which can't be done within one process. */
+/** The reading of files that a window asks main for, which can't be done within one process. */
 export const readFileImplementation = implement(
   readFileSyncInjectable,
   () => withTryForResult((path: string) => readFileSync(path, "utf8")) as never,

@@ -52,7 +52,7 @@ const { classes, stylesheet } = getPluginStyles("anchor", {
 /** The class of what may bear an anchor's name. */
 export const anchorClass = classes.anchor;
 
-/** What lies inside an anchor must not take its name as well. */
+/** Keeps the name of an anchor from what lies inside it. */
 export const anchorNameStylesheet = asStylesheet({
   id: "ui/elements/plugins/anchor-name.css",
   css: '@property --anchor-name { syntax: "*"; inherits: false }',

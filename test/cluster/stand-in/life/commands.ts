@@ -1,4 +1,4 @@
-/** What a container is going to do. */
+/** The course that a container is going to take. */
 export type Course = {
   readonly lines: readonly string[];
   /** After how many seconds it prints its lines again, if it ever does. */

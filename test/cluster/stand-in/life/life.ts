@@ -61,7 +61,7 @@ export const withConditions = (
   ];
 };
 
-/** What those who act in a cluster have in common. */
+/** The functions that those who act in a cluster share. */
 export const createLife = (
   store: Store,
   kinds: Kinds,

@@ -10,7 +10,7 @@ const selects = (labels: Readonly<Record<string, string>>, { metadata }: StoredO
 const getShare = (value: number | string, count: number) =>
   typeof value === "number" ? value : Math.ceil((Number.parseInt(value, 10) / 100) * count);
 
-/** What follows from the pods that an object selects: endpoints of services, disruption budgets. */
+/** The reconcilers of what follows from the pods that an object selects: endpoints of services, disruption budgets. */
 export const createSelections = (life: Life): Readonly<Record<string, Reconcile>> => {
   const { store, change, createFor } = life;
 

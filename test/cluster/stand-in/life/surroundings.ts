@@ -6,7 +6,9 @@ import type { Reconcile } from "./workloads.ts";
 
 const standardClass = "storageclass.kubernetes.io/is-default-class";
 
-/** What else a cluster does by itself: volumes for claims, accounts in namespaces, jobs by the clock. */
+/**
+ * The reconcilers of what else a cluster does by itself: volumes for claims, accounts in namespaces, jobs by the clock.
+ */
 export const createSurroundings = (life: Life): Readonly<Record<string, Reconcile>> => {
   const { store, change, create, report } = life;
 

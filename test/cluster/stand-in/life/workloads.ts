@@ -19,7 +19,7 @@ const revisionKey = "deployment.kubernetes.io/revision";
 const getRevision = ({ metadata }: StoredObject) =>
   Number(metadata.annotations?.[revisionKey] ?? 0);
 
-/** What becomes of the objects that stand for pods: deployments, jobs and the like. */
+/** The reconcilers of objects that stand for pods: deployments, jobs and the like. */
 export const createWorkloads = (life: Life): Readonly<Record<string, Reconcile>> => {
   const { createFor, getDependents, change, remove, report } = life;
 

@@ -18,7 +18,7 @@ const measure = (name: string, share = 1) => ({
   memory: `${getWave(`${name} memory`, 20_000, 300_000) * share}Ki`,
 });
 
-/** What pods and nodes use, as a metrics server tells it. */
+/** The usage of pods and nodes, as a metrics server tells it. */
 export const createMetrics = (store: Store) => {
   const describe = ({ metadata, spec }: StoredObject) => ({
     metadata: {

@@ -46,7 +46,7 @@ const reasons: Partial<Record<AwsProfilePhase, string>> = {
 const getReasonOfFailure = (message: string) =>
   message.includes("Could not resolve credentials") ? "No keys" : "Can't be used";
 
-/** What the user can do about a profile that lists no clusters. */
+/** Says what the user can do about a profile that lists no clusters. */
 export const describeFailureInjectable = make("describe-failure-of-aws-profile", (di) => {
   const isTokenExpired = di.inject(isTokenExpiredErrorInjectionToken);
 

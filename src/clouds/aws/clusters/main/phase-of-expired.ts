@@ -5,7 +5,7 @@ import {
   isSSOProfile,
 } from "#clouds/aws/files/main/contracts.ts";
 
-/** What the user has to do for a profile whose credentials have expired, and can't be renewed. */
+/** The phase of a profile whose credentials have expired and can't be renewed: it says what the user has to do. */
 export const getPhaseOfExpired = (profileName: string, files: AwsSharedFiles): AwsProfilePhase => {
   if (isSSOProfile(profileName, files)) {
     return awsProfilePhases.signInNeeded;

@@ -22,7 +22,7 @@ import { awsDiscoveryRevisionInjectable } from "./revisions.ts";
 
 type ClustersByRegion = Readonly<Record<string, readonly EksCluster[]>>;
 
-/** What was listed last, by profile and region. Only a good answer changes it. */
+/** The clusters that were listed last, by profile and region. Only a good answer changes them. */
 export const listedClustersInjectable = make("listed-eks-clusters", (di) =>
   di.inject(getPersistedInjectionToken)(
     ["aws-eks", "clusters"],

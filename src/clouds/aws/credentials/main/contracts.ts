@@ -13,7 +13,7 @@ type AwsCredentials = {
   readonly expiration?: Date;
 };
 
-/** What the clients of AWS take for `credentials`. */
+/** The function that the clients of AWS take for `credentials`. */
 export type AwsCredentialProvider = () => Promise<AwsCredentials>;
 
 /** The kept credentials by the names of profiles. */
@@ -48,7 +48,7 @@ export const getAWSCredentialsInjectionToken =
     "aws-credentials",
   );
 
-/** What each client of AWS is made with. The region is the profile's own unless another is given. */
+/** The options that each client of AWS is made with. The region is the profile's own unless another is given. */
 export const getAwsClientOptionsInjectionToken =
   getServiceInjectionToken<
     (

@@ -21,6 +21,6 @@ export const unlessMissing = (read: Result<RawSections, Error>): Result<RawSecti
     ? result.ok<RawSections>(new Map())
     : read;
 
-/** What stands above a profile in the config file. */
+/** The header above a profile in the config file. */
 export const getConfigHeader = (profileName: string): string =>
   profileName === "default" ? profileName : `profile ${profileName}`;

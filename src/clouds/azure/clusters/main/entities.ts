@@ -65,7 +65,7 @@ const addOrganizationPlaceholder = {
 
 const available: EntityStatus = { phase: azureOrganizationPhases.available, reason: "" };
 
-/** What keeps an organization from being listed, if anything does. */
+/** The status of an organization: what keeps it from being listed, if anything does. */
 export const getStatusOfOrganizationInjectable = make("get-status-of-azure-organization", (di) => {
   const records = asReactive(di.inject(authenticationRecordsInjectionToken));
   const signInNeeded = di.inject(azureSignInNeededInjectionToken);

@@ -4,7 +4,7 @@ import { getModalKind } from "#ui/components/modal-stack/contracts.ts";
 export const addAzureOrganizationModalKind =
   getModalKind<[uiOrigin: string, tenantId?: string | undefined]>()("add-azure-organization");
 
-/** What the steps of the dialog know. */
+/** The props of the steps of the dialog. */
 export type StepProps = {
   readonly uiOrigin: string;
   /** Where to sign in. Nothing where most users do. */

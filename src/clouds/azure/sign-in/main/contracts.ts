@@ -8,7 +8,7 @@ import type {
   AzureOrganization,
 } from "../contracts.ts";
 
-/** What the credentials of a cloud are made with. */
+/** The options that the credentials of a cloud are made with. */
 export type AzureCredentialOptions = {
   readonly authorityHost: string;
   readonly disableInstanceDiscovery: boolean;
@@ -94,7 +94,7 @@ export const loginWithClientCredentialsInjectionToken = getServiceInjectionToken
   ) => Promise<TokenCredential>
 >("login-with-client-credentials");
 
-/** What leads to an organization. Throws when nothing does. */
+/** The credential that leads to an organization. Throws when none does. */
 export const getAzureAccessInjectionToken =
   getServiceInjectionToken<
     (tenantId: string) => Promise<{

@@ -25,7 +25,7 @@ import { result } from "#core/utilities/results/result.ts";
 import { withTryForFormalError } from "#core/utilities/results/try-for-result.ts";
 import { formatConnectionError } from "#settings/proxies/contracts.ts";
 
-/** Those who have signed in, by their ids, of whom nothing is kept before they add a project. */
+/** The accounts that have signed in, by their ids, of whom nothing is kept before they add a project. */
 export const newGkeAccountsInjectable = make(
   "new-gke-accounts",
   () => new Map<string, GkeAccount>(),

@@ -17,7 +17,7 @@ const kinds = [
   rolloutsKindBunch,
 ] as unknown as readonly DeclaredKind<ArgoObject>[];
 
-/** What Argo CD and Argo Rollouts look after in a cluster. */
+/** The objects that Argo CD and Argo Rollouts look after in a cluster. */
 export const argoObjectsInjectable = getInjectable({
   id: "argo-objects",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -16,7 +16,7 @@ const argoDashboardSectionInjectionToken = getInjectionToken<ArgoDashboardSectio
   id: "argo-dashboard-section",
 });
 
-/** What Argo CD and Argo Rollouts have deployed, and what holds it up. */
+/** The page about all that Argo CD and Argo Rollouts have deployed, and what holds it up. */
 export const ArgoDashboard = getDashboard({
   id: "argo-dashboard",
   path: argoDashboardPath,

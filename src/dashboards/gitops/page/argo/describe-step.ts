@@ -26,7 +26,7 @@ const describePause = (duration: string | number | undefined) => {
     : `Pause for ${duration}${isNumber ? "s" : ""}`;
 };
 
-/** What a step of a canary does, in words: "Set weight to 20%" */
+/** A step of a canary in words: "Set weight to 20%" */
 export const describeStep = (step: CanaryStep): string => {
   const { setWeight, pause, setCanaryScale, analysis, experiment, setHeaderRoute } = step;
 

@@ -25,7 +25,9 @@ import * as rolloutDetails from "./rollout-details.tsx";
 import * as rolloutList from "./rollout-list.ts";
 import * as secretPages from "./secret-pages.tsx";
 
-/** What Argo CD and Argo Rollouts have deployed, what holds it up, and what can be done about it. */
+/**
+ * The pages of Argo CD and Argo Rollouts: what these have deployed, what holds it up, and what can be done about it.
+ */
 export const argoResourceFeature = getFeature({
   id: "argo-resource",
   register: (di) =>

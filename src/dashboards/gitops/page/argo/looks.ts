@@ -31,7 +31,7 @@ const looks: Readonly<Record<string, Look>> = {
 /** How a state of health or sync is shown: "Degraded" in red. */
 export const getLook = (state: string): Look => looks[state] ?? unknown;
 
-/** That of the worse of the two. */
+/** The look of the worse of the two. */
 export const getLookOf = (sync: string, health: string): Look =>
   [getLook(health), ...(sync === "OutOfSync" ? [getLook(sync)] : [])].toSorted(
     (one, other) => one.rank - other.rank,

@@ -189,7 +189,7 @@ type RolloutWithHashes = Pick<
   "getStableHash" | "getStrategyName" | "getActiveHash" | "getPreviewHash" | "getCurrentHash"
 >;
 
-/** What the replica set with a hash is to its rollout: "stable", "active" */
+/** The roles of the replica set with a hash in its rollout: "stable", "active" */
 export const revisionRoles = (
   rollout: RolloutWithHashes,
   hash: string | undefined,

@@ -53,7 +53,7 @@ const columns = getDashboardTableColumns((object: FluxObject) => {
   };
 });
 
-/** What Flux has not brought about as it should be. */
+/** The objects that Flux has not brought about as they should be. */
 export const fluxNeedsAttention = getAttentionBunch({
   id: "flux-needs-attention",
   createModel: async (di, clusterId) => {

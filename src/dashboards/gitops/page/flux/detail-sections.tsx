@@ -44,7 +44,7 @@ export const repositoryOfDeployer = declareIndex({
   find: ([repositories], { name, namespace }) => repositories.getByName(name, namespace)?.getUrl(),
 });
 
-/** What a Kustomization or a Helm release brings into the cluster, and where from. */
+/** The facts of a Kustomization or a Helm release: what it brings into the cluster, and where from. */
 export const FluxReconcilerDetails = observer(({ object, ...tab }: DetailsProps<FluxDeployer>) => {
   const getRepositoryUrl = useInject(repositoryOfDeployer.forInjectionToken, tab);
   const source = getSourceReference(object);
@@ -130,7 +130,7 @@ export const fluxDeployers = declareIndex({
   ],
 });
 
-/** What is deployed from a source. */
+/** The objects that deploy from a source. */
 export const FluxSourceUsedBy = observer(({ object, ...tab }: DetailsProps<FluxObject>) => {
   const getDeployers = useInject(fluxDeployers.forInjectionToken, tab);
   const users = getDeployers({})

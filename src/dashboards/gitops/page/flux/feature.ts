@@ -15,7 +15,7 @@ import * as images from "./images.tsx";
 import * as notifications from "./notifications.tsx";
 import * as sources from "./sources.tsx";
 
-/** What Flux has deployed, and what holds it up. */
+/** The pages of Flux: what it has deployed, and what holds it up. */
 export const fluxResourceFeature = getFeature({
   id: "flux-resource",
   register: (di) =>

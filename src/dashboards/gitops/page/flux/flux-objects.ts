@@ -54,7 +54,7 @@ export const fluxObjectsInjectable = getInjectable({
   instantiate: (di, clusterId: string) => followKinds(di, clusterId, fluxKinds),
 });
 
-/** What is known of Flux itself, where there is somebody who reports it. */
+/** The reports about Flux itself, where there is somebody who writes them. */
 export const fluxReportsInjectable = getInjectable({
   id: "flux-reports",
   lifecycle: getKeyedSingletonLifecycle<string>(),

@@ -31,7 +31,7 @@ export const sourceColumn = getReferenceColumn("Source", 120, getSourceReference
 
 type Options<Item extends FluxObject> = NonNullable<Parameters<typeof getKindDetails<Item>>[1]>;
 
-/** What the details of all kinds of Flux begin with: how far it has come, and what it says of that. */
+/** The details of a kind of Flux. They begin with how far it has come, and what it says of that. */
 export const getFluxDetails = <Item extends FluxObject>(
   declared: Pick<DeclaredKind<Item>, "kindClass">,
   options: Pick<Options<Item>, "rows" | "sections">,

@@ -3,7 +3,7 @@ import * as hostPackageLinks from "../host-package-links.ts";
 import * as instructions from "../instructions.ts";
 import * as servedPackages from "../served-packages.ts";
 
-/** What developers of extensions are told. Few windows need it, so it is loaded when one does. */
+/** The lessons for developers of extensions. Few windows need them, so they are loaded when one does. */
 export const extensionTeachingFeature = getFeature({
   id: "extension-teaching",
   register: (di) =>

@@ -281,6 +281,11 @@ export class KubeApi<SomeObject extends KubeObject = KubeObject> {
     );
   }
 
+  /** Learns from where on a watch can follow. */
+  refreshResourceVersion(params?: ListParameters) {
+    return this.list(params, { limit: 1 });
+  }
+
   async listWithFullResponse(
     { namespace = "", reqInit }: ListParameters = {},
     query: QueryRecord = {},

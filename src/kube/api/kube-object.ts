@@ -39,6 +39,12 @@ export type KubeObjectMetadata = {
 /** Names one object of a kind. Objects of the cluster itself have no namespace. */
 export type ResourceDescriptor = { readonly name: string; readonly namespace?: string | undefined };
 
+/** `pods.find(matchesDescriptor({ name: "web", namespace: "shop" }))`. Without a namespace, any will do. */
+export const matchesDescriptor =
+  ({ name, namespace }: ResourceDescriptor) =>
+  ({ metadata }: { readonly metadata: ResourceDescriptor }): boolean =>
+    metadata.name === name && (namespace === undefined || metadata.namespace === namespace);
+
 export type AnyRecord = Readonly<Record<string, unknown>>;
 
 /** Who has set which field makes up most of an object, and nobody reads more of it than when that was. */

@@ -1,4 +1,3 @@
-import type { ResourceDescriptor } from "#kube/api/kube-object.ts";
 import { getApiClass } from "./api-class.ts";
 import { Application } from "./application/application.ts";
 import { ClusterRole } from "./cluster-role/cluster-role.ts";
@@ -29,7 +28,6 @@ import { RoleBinding } from "./role-binding/role-binding.ts";
 import { RuntimeClass } from "./runtime-class/runtime-class.ts";
 import { Secret } from "./secret/secret.ts";
 import { SelfSubjectAccessReview } from "./self-subject-access-review/self-subject-access-review.ts";
-import { SelfSubjectRulesReview } from "./self-subject-rules-review/self-subject-rules-review.ts";
 import { Service } from "./service/service.ts";
 import { ServiceAccount } from "./service-account/service-account.ts";
 import { StorageClass } from "./storage-class/storage-class.ts";
@@ -75,10 +73,3 @@ export class ValidatingWebhookConfigurationApi extends getApiClass(
   ValidatingWebhookConfiguration,
 ) {}
 export class VerticalPodAutoscalerApi extends getApiClass(VerticalPodAutoscaler) {}
-
-export class SelfSubjectRulesReviewApi extends getApiClass(SelfSubjectRulesReview) {
-  /** What the user may do in a namespace. */
-  override create({ namespace = "default" }: Partial<ResourceDescriptor>) {
-    return super.create({ name: "" }, { spec: { namespace } });
-  }
-}

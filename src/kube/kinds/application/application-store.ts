@@ -4,7 +4,11 @@ import { onAbort } from "#core/utilities/events/abort.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import type { KubeApi } from "#kube/api/kube-api.ts";
-import type { KubeObject, ResourceDescriptor } from "#kube/api/kube-object.ts";
+import {
+  type KubeObject,
+  matchesDescriptor,
+  type ResourceDescriptor,
+} from "#kube/api/kube-object.ts";
 import { type DaemonSet, daemonSetStoreInjectionToken } from "#kube/kinds/daemon-set/daemon-set.ts";
 import {
   type Deployment,
@@ -173,10 +177,10 @@ export class ApplicationStore extends NamespacedKubeObjectStore<Application> {
     return { items: applications, isKept: () => false };
   }
 
-  protected override async loadItem({ name, namespace }: ResourceDescriptor) {
+  protected override async loadItem(desc: ResourceDescriptor) {
     const loaded = await this.loadItems({});
 
-    return loaded?.items.find((item) => item.getName() === name && item.getNs() === namespace);
+    return loaded?.items.find(matchesDescriptor(desc));
   }
 
   #getByFirstWorkload(id: string): Application | undefined {

@@ -4,7 +4,8 @@ import type {
   SelfSubjectRulesReviewSpec,
   SubjectRulesReviewStatus,
 } from "kubernetes-types/authorization/v1.d.ts";
-import { KubeObject } from "#kube/api/kube-object.ts";
+import { KubeObject, type ResourceDescriptor } from "#kube/api/kube-object.ts";
+import { getApiClass } from "../api-class.ts";
 import { declareApi } from "../declare-kind.ts";
 
 export class SelfSubjectRulesReview extends KubeObject<
@@ -24,5 +25,14 @@ export class SelfSubjectRulesReview extends KubeObject<
   }
 }
 
-export const selfSubjectRulesReviews = declareApi(SelfSubjectRulesReview);
+export class SelfSubjectRulesReviewApi extends getApiClass(SelfSubjectRulesReview) {
+  /** What the user may do in a namespace. */
+  override create({ namespace = "default" }: Partial<ResourceDescriptor>) {
+    return super.create({ name: "" }, { spec: { namespace } });
+  }
+}
+
+export const selfSubjectRulesReviews = declareApi(SelfSubjectRulesReview, {
+  ApiClass: SelfSubjectRulesReviewApi,
+});
 export const selfSubjectRulesReviewApiInjectionToken = selfSubjectRulesReviews.apiInjectionToken;

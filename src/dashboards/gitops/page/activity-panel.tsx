@@ -24,7 +24,7 @@ export const ActivityPanel = observer(
   ({ activity, emptyText, emptyFilterText, telemetryName, children, ...tab }: Props) => {
     const model = useInject(activity.model, tab);
     const tellTelemetry = useInject(tellTelemetryInjectionToken);
-    const count = model.events.get().length;
+    const count = model.visibleItems.get().length;
     const isFiltering = model.searchText.get().trim() !== "";
     const missing = model.missing.get();
     const hasNoEvents = model.hasNoEvents.get();

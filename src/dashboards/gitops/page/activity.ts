@@ -5,19 +5,17 @@ import {
   observable,
   runInAction,
 } from "mobx";
-import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
-import { getInjectable } from "#core/container/injectable.ts";
 import { eventKindBunch, type KubeEvent } from "#kube/kinds/event/event.ts";
-import { type ClusterTab, clusterTabLifecycle } from "#kube/namespaces/contracts.ts";
+import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { showKubeDetailsPanelForRefInjectionToken } from "#resources/details/contracts.ts";
-import { getItemListBunch } from "#resources/lists/page/item-list-bunch.ts";
 import { eventColumns } from "./event-columns.tsx";
 import { type FollowedKinds, followKinds } from "./followed-kinds.ts";
+import { getPanelListBunch } from "./panel-list.ts";
 
 type ActivityModel = Pick<FollowedKinds<never>, "areLoaded" | "missing"> & {
   /** The latest first. */
-  readonly events: IComputedValue<readonly KubeEvent[]>;
+  readonly visibleItems: IComputedValue<readonly KubeEvent[]>;
   readonly hasNoEvents: IComputedValue<boolean>;
   /** In the view that the filter text gives. */
   readonly warningCount: IComputedValue<number>;
@@ -62,7 +60,7 @@ const createActivityModel = async (
   return {
     areLoaded,
     missing,
-    events: computed(() =>
+    visibleItems: computed(() =>
       warningsActive.get() ? found.get().filter((event) => event.isWarning()) : found.get(),
     ),
     hasNoEvents: computed(() => all.get().length === 0),
@@ -76,28 +74,7 @@ const createActivityModel = async (
 };
 
 /** The events of late about some objects of a cluster, with the list that shows them. */
-export const getActivityBunch = (id: string, isAbout: (apiVersion: string) => boolean) => {
-  const model = getInjectable({
-    id,
-    lifecycle: clusterTabLifecycle,
-    instantiate: (di, tab: ClusterTab) => createActivityModel(di, tab, isAbout),
-  });
-  const list = getItemListBunch<KubeEvent, ClusterTab>({
-    id,
-    items: async (di, tab) => (await di.inject(model, tab)).events,
-    getRowId: ({ selfLink }) => selfLink,
-    lifecycle: clusterTabLifecycle,
-  });
-
-  return getInjectableBunch({
-    model,
-    list,
-    columns: getInjectable({
-      id: `${id}-columns`,
-      injectionToken: list.contributables.columnsInjectionToken,
-      instantiate: () => eventColumns,
-    }),
-  });
-};
+export const getActivityBunch = (id: string, isAbout: (apiVersion: string) => boolean) =>
+  getPanelListBunch(id, (di, tab) => createActivityModel(di, tab, isAbout), eventColumns);
 
 export type ActivityBunch = ReturnType<typeof getActivityBunch>;

@@ -5,15 +5,16 @@ import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import type { ClusterTab } from "#kube/namespaces/contracts.ts";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { Div, P } from "#ui/elements/elements.ts";
-import type { AttentionBunch, AttentionRow } from "./attention.ts";
+import type { AttentionBunch } from "./attention.ts";
 import {
   DashboardTable,
   DashboardTableResizeHandle,
   useDashboardTableHeight,
 } from "./dashboard-table.tsx";
+import type { PanelRow } from "./panel-list.ts";
 import { MissingKinds, Panel, PanelTitle } from "./panels.tsx";
 
-type Props<Row extends AttentionRow> = ClusterTab & {
+type Props<Row extends PanelRow> = ClusterTab & {
   readonly attention: AttentionBunch<Row>;
   /** Says that all is well. */
   readonly emptyText: string;
@@ -26,13 +27,7 @@ const mostRows = 5;
 
 /** The list of what holds something up, and why. */
 export const AttentionPanel = observer(
-  <Row extends AttentionRow>({
-    attention,
-    emptyText,
-    telemetryName,
-    children,
-    ...tab
-  }: Props<Row>) => {
+  <Row extends PanelRow>({ attention, emptyText, telemetryName, children, ...tab }: Props<Row>) => {
     const model = useInject(attention.model, tab);
     const tellTelemetry = useInject(tellTelemetryInjectionToken);
     const tell = (action: string) => () =>
@@ -61,4 +56,4 @@ export const AttentionPanel = observer(
       </Div>
     );
   },
-) as <Row extends AttentionRow>(props: Props<Row>) => ReactNode;
+) as <Row extends PanelRow>(props: Props<Row>) => ReactNode;

@@ -31,9 +31,9 @@ const columns = getDashboardTableColumns((row: ArgoNeedsAttentionRow) => {
   };
 });
 
-export const argoNeedsAttention = getAttentionBunch({
-  id: argoNeedsAttentionTableKind,
-  createModel: async (di, clusterId) => {
+export const argoNeedsAttention = getAttentionBunch(
+  argoNeedsAttentionTableKind,
+  async (di, clusterId) => {
     const { items, areLoaded, missing } = await di.inject(argoObjectsInjectable, clusterId);
     const visibleItems = computed(() =>
       items
@@ -50,7 +50,7 @@ export const argoNeedsAttention = getAttentionBunch({
       isEmpty: computed(() => visibleItems.get().length === 0),
     };
   },
-  columns: [
+  [
     columns.status(),
     columns.kind(115),
     columns.name(130),
@@ -70,7 +70,7 @@ export const argoNeedsAttention = getAttentionBunch({
     columns.message(),
     columns.age(),
   ],
-});
+);
 
 export const ArgoNeedsAttention = (tab: ClusterTab) => (
   <AttentionPanel

@@ -54,9 +54,9 @@ const columns = getDashboardTableColumns((object: FluxObject) => {
 });
 
 /** The objects that Flux has not brought about as they should be. */
-export const fluxNeedsAttention = getAttentionBunch({
-  id: "flux-needs-attention",
-  createModel: async (di, clusterId) => {
+export const fluxNeedsAttention = getAttentionBunch(
+  "flux-needs-attention",
+  async (di, clusterId) => {
     const { items, areLoaded, missing } = await di.inject(fluxObjectsInjectable, clusterId);
     const hidden = observable.set<Reason>();
     const byState = computed(() => Map.groupBy(items.get(), getFluxState));
@@ -77,7 +77,7 @@ export const fluxNeedsAttention = getAttentionBunch({
       toggleReason: (reason: Reason) => runInAction(() => toggleIn(hidden, reason)),
     };
   },
-  columns: [
+  [
     columns.status(),
     columns.kind(130),
     columns.name(150),
@@ -86,7 +86,7 @@ export const fluxNeedsAttention = getAttentionBunch({
     columns.message(),
     columns.age(),
   ],
-});
+);
 
 export const FluxNeedsAttention = observer((tab: ClusterTab) => {
   const model = useInject(fluxNeedsAttention.model, tab);

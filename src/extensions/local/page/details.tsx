@@ -7,7 +7,6 @@ import {
 import { getInjectableComponent } from "#core/container/components/injectable-component.tsx";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { getInjectable, getKeyedSingletonLifecycle, provide } from "#core/container/injectable.ts";
-import { copyToClipboardInjectionToken } from "#core/desktop-operations/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import {
@@ -18,23 +17,17 @@ import { readExtensionFilesInjectable } from "#extensions/package-files/contract
 import {
   ExtensionDirectoryBanner,
   ExtensionDirectoryIcon,
+  ExtensionFact,
   ExtensionMarkdown,
 } from "#extensions/package-files/page/contracts.ts";
 import { generationOfExtensionInjectionToken } from "#extensions/runtime/contracts.ts";
 import { MoreButton, PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
-import { IconButton } from "#ui/components/buttons/icon-button.tsx";
 import { dropDownMenu } from "#ui/components/drop-down-menu/contracts.ts";
-import {
-  ContentCopyIcon,
-  EditIcon,
-  ErrorOutlineIcon,
-  ShareIcon,
-} from "#ui/components/icons/named-icons.tsx";
+import { EditIcon, ErrorOutlineIcon, ShareIcon } from "#ui/components/icons/named-icons.tsx";
 import { Badge } from "#ui/components/indicators/badge.tsx";
 import { InfoPanel, Notice } from "#ui/components/indicators/notice.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
 import { SidebarLayout, SidebarSection } from "#ui/components/layout/sidebar-layout.tsx";
-import { BrowserLink } from "#ui/components/links/links.tsx";
 import { LightWeightTabs } from "#ui/components/tabs/light-weight-tabs.tsx";
 import { Div, P, Span } from "#ui/elements/elements.ts";
 import { mainViewTabHostKind } from "#workspace/main-view/contracts.ts";
@@ -68,49 +61,6 @@ export const filesOfLocalExtensionInjectable = getInjectable({
   },
 });
 
-const Fact = ({
-  label,
-  to,
-  copied,
-  children,
-}: {
-  readonly label: string;
-  readonly to?: string;
-  /** Shows a button that copies this. */
-  readonly copied?: string;
-  readonly children: string;
-}) => {
-  const copy = useInject(copyToClipboardInjectionToken);
-  const look = { $font: { textOverflow: "ellipsis" }, $flexChild: "shrinkable" } as const;
-
-  return (
-    <Div $flex={{ direction: "vertical" }}>
-      <span>{label}</span>
-      <Div $flex={{ verticalAlign: "center", gap: "xxs" }}>
-        {to ? (
-          <BrowserLink to={to} $tooltip={to} {...look}>
-            {children}
-          </BrowserLink>
-        ) : (
-          <Span $color="textHighlight" $tooltip={children} {...look}>
-            {children}
-          </Span>
-        )}
-        {copied && (
-          <IconButton
-            Icon={ContentCopyIcon}
-            iconSize="m"
-            label="Copy"
-            $onClick={() => copy(copied)}
-          />
-        )}
-      </Div>
-    </Div>
-  );
-};
-
-const withoutScheme = (address: string) => address.replace(/^https?:\/\//, "");
-
 const Sidebar = observer(
   ({ record, packageJsonPath }: OfExtension & { readonly record: InstalledExtensionRecord }) => {
     const files = useInject(filesOfLocalExtensionInjectable, packageJsonPath).get();
@@ -120,29 +70,23 @@ const Sidebar = observer(
     return (
       <>
         <SidebarSection title="Details">
-          {facts?.author && <Fact label="Author">{facts.author}</Fact>}
-          {version && <Fact label="Version">{version}</Fact>}
-          {facts?.license && <Fact label="License">{facts.license}</Fact>}
-          <Fact label="Location" copied={directoryPath}>
+          {facts?.author && <ExtensionFact label="Author">{facts.author}</ExtensionFact>}
+          {version && <ExtensionFact label="Version">{version}</ExtensionFact>}
+          {facts?.license && <ExtensionFact label="License">{facts.license}</ExtensionFact>}
+          <ExtensionFact label="Location" copied={directoryPath}>
             {directoryPath}
-          </Fact>
+          </ExtensionFact>
         </SidebarSection>
         {(facts?.repository || facts?.homepage || facts?.issues) && (
           <SidebarSection title="Links">
             {facts.repository && (
-              <Fact label="Repository" to={facts.repository} copied={facts.repository}>
-                {withoutScheme(facts.repository)}
-              </Fact>
+              <ExtensionFact label="Repository" to={facts.repository} copied={facts.repository} />
             )}
-            {facts.homepage && (
-              <Fact label="Homepage" to={facts.homepage}>
-                {withoutScheme(facts.homepage)}
-              </Fact>
-            )}
+            {facts.homepage && <ExtensionFact label="Homepage" to={facts.homepage} />}
             {facts.issues && (
-              <Fact label="Issues" to={facts.issues}>
+              <ExtensionFact label="Issues" to={facts.issues}>
                 Report a problem
-              </Fact>
+              </ExtensionFact>
             )}
           </SidebarSection>
         )}

@@ -16,11 +16,13 @@ import * as actions from "./actions.ts";
 import * as automaticUpdates from "./automatic-updates.tsx";
 import * as browseTab from "./browse-tab.tsx";
 import * as card from "./card.tsx";
+import * as cloneButton from "./clone-button.tsx";
 import * as confirming from "./confirming.tsx";
 import * as details from "./details.tsx";
 import * as downloading from "./downloading.ts";
 import * as downloads from "./downloads.tsx";
 import * as enforcing from "./enforcing.ts";
+import * as files from "./files.ts";
 import * as filters from "./filters.ts";
 import * as forOtherViews from "./for-other-views.ts";
 import * as installedList from "./installed-list.ts";
@@ -38,6 +40,7 @@ import * as store from "./store.ts";
 import * as telemetry from "./telemetry.ts";
 import * as turningOn from "./turning-on.ts";
 import * as uninstalling from "./uninstalling.ts";
+import * as updateNotice from "./update-notice.tsx";
 import * as updates from "./updates.ts";
 import * as updating from "./updating.ts";
 import * as versionsTable from "./versions-table.tsx";
@@ -52,11 +55,13 @@ export const marketplaceFeature = getFeature({
       automaticUpdates,
       browseTab,
       card,
+      cloneButton,
       confirming,
       details,
       downloading,
       downloads,
       enforcing,
+      files,
       filters,
       forOtherViews,
       installedList,
@@ -74,6 +79,7 @@ export const marketplaceFeature = getFeature({
       telemetry,
       turningOn,
       uninstalling,
+      updateNotice,
       updates,
       updating,
       versionsTable,

@@ -13,7 +13,7 @@ import {
 } from "../contracts.ts";
 import { notInSafeMode, whyUpdate } from "./action-buttons.tsx";
 import { publicExtensionActionsInjectable } from "./actions.ts";
-import { cloningServicesInjectable } from "./details.tsx";
+import { cloningServicesInjectable } from "./clone-button.tsx";
 import { activityTexts, pushedByOrganization } from "./installed-list.ts";
 import { openDetailsOfPublicExtensionInjectable } from "./opening-details.ts";
 import { publicExtensionsInjectable } from "./search.ts";

@@ -10,6 +10,17 @@ export const ExtensionMarkdown = getInjectionTokenComponent2<{ readonly file: Ma
   id: "extension-markdown",
 })();
 
+/** A fact beside the texts of an extension, which may lead to a page and be copied. */
+export const ExtensionFact = getInjectionTokenComponent2<{
+  readonly label: string;
+  readonly to?: string | undefined;
+  readonly onLinkOpened?: (() => void) | undefined;
+  /** Shows a button that copies this. */
+  readonly copied?: string | undefined;
+  /** The address, unless given. */
+  readonly children?: string | undefined;
+}>({ id: "extension-fact" })();
+
 type PictureProps = { readonly source: ExtensionImageSource | undefined };
 
 /** The usual sign of extensions stands for one without an icon. */

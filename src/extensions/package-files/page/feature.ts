@@ -4,12 +4,13 @@ import { sharedFunctionsWindowFeature } from "#core/shared-functions/page/featur
 import { markdownFeature } from "#ui/components/markdown/feature.ts";
 import { extensionFilesFeature } from "../feature.ts";
 import * as extensionMarkdown from "./extension-markdown.tsx";
+import * as fact from "./fact.tsx";
 import * as pictures from "./pictures.tsx";
 
 /** Draws what extensions say of themselves. */
 export const extensionFilesWindowFeature = getFeature({
   id: "extension-files-window",
-  register: (di) => registerInjectablesFromModules(di, [extensionMarkdown, pictures]),
+  register: (di) => registerInjectablesFromModules(di, [extensionMarkdown, fact, pictures]),
   dependencies: [
     environmentVariablesFeature,
     extensionFilesFeature,

@@ -18,11 +18,8 @@ import {
 import { tellOfLocalExtensionsInjectable } from "#extensions/local/page/contracts.ts";
 import { openBrowsePublicExtensionsInjectionToken } from "#extensions/marketplace/contracts.ts";
 import { readJsonFileInjectable } from "#storage/file-system/contracts.ts";
-import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
-import { EditIcon } from "#ui/components/icons/named-icons.tsx";
-import { Notice } from "#ui/components/indicators/notice.tsx";
+import { PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
-import { TextInput } from "#ui/components/inputs/text-input.tsx";
 import { BrowserLink } from "#ui/components/links/links.tsx";
 import {
   getModalInjectableBunch,
@@ -32,15 +29,15 @@ import {
   useRespondFromModal,
 } from "#ui/components/modal-stack/contracts.ts";
 import { TitledModal } from "#ui/components/modals/frame.tsx";
-import { Button, Code, Div, Li, Ol, P, Span } from "#ui/elements/elements.ts";
-import { readinessChecks } from "../contracts.ts";
+import { Code, P } from "#ui/elements/elements.ts";
+import { OneTimePassword } from "./one-time-password.tsx";
 import {
   type PublishingResult,
   type PublishingStep,
   publishExtensionInjectable,
 } from "./publish-extension.ts";
 import { publishedVersionsInjectable } from "./published-versions.ts";
-import { readNpmAccountInjectable, signOutOfNpmInjectable } from "./session.ts";
+import { Confirming, type Manifest } from "./question.tsx";
 
 export type AttemptEnd =
   | { readonly published: true; readonly name: string; readonly version: string }
@@ -58,50 +55,7 @@ type Phase =
   | { readonly phase: "asking-for-one-time-password"; readonly retried: boolean }
   | { readonly phase: "done"; readonly outcome: PublishingResult };
 
-type Manifest = Readonly<Record<string, unknown>>;
-
 const ownOrigin = "publish-extension-modal";
-
-/** Shows the words in backticks as code. */
-const withCode = (text: string): ReactNode =>
-  text
-    .split("`")
-    .map((part, index) => (index % 2 === 1 ? <Code key={`${index}`}>{part}</Code> : part));
-
-const Account = () => {
-  const readAccount = useInject(readNpmAccountInjectable);
-  const signOut = useInject(signOutOfNpmInjectable);
-  const [account, setAccount] = useState<string>();
-  const [isSigningOut, setIsSigningOut] = useState(false);
-
-  useEffect(() => {
-    void readAccount().then(setAccount);
-  }, [readAccount]);
-
-  return (
-    account && (
-      <>
-        {" as "}
-        {account} (
-        <Button
-          $color="primary"
-          $font={{ underline: true }}
-          $enabled={!isSigningOut}
-          $tooltip="Sign out to publish as another npm account. Ostrel asks you to sign in when you publish next."
-          $onClick={async () => {
-            setIsSigningOut(true);
-            await signOut();
-            setAccount(await readAccount());
-            setIsSigningOut(false);
-          }}
-        >
-          {isSigningOut ? "signing out..." : "sign out"}
-        </Button>
-        )
-      </>
-    )
-  );
-};
 
 const getDescriptionOfStep = (step: PublishingStep): ReactNode => {
   switch (step.step) {
@@ -117,7 +71,11 @@ const getDescriptionOfStep = (step: PublishingStep): ReactNode => {
         </>
       );
     case "building":
-      return withCode("Building the extension with `npm run build`…");
+      return (
+        <>
+          Building the extension with <Code>npm run build</Code>…
+        </>
+      );
     case "publishing":
       return "Publishing the extension to npm…";
     case "approving":
@@ -128,57 +86,6 @@ const getDescriptionOfStep = (step: PublishingStep): ReactNode => {
         </>
       );
   }
-};
-
-const OneTimePassword = ({
-  retried,
-  onCancel,
-  onSubmit,
-}: {
-  readonly retried: boolean;
-  readonly onCancel: () => void;
-  readonly onSubmit: (password: string) => void;
-}) => {
-  const [password, setPassword] = useState("");
-  const code = password.trim();
-
-  return (
-    <TitledModal
-      title="Enter your one-time password"
-      onClose={onCancel}
-      action={
-        <PrimaryButton {...forUserAlone} $enabled={code !== ""} $onClick={() => onSubmit(code)}>
-          Publish
-        </PrimaryButton>
-      }
-      $flex={{ direction: "vertical", gap: "m" }}
-      $font={{ lineHeight: "normal" }}
-    >
-      <P>
-        Your npm account asks for a code from your authenticator app to publish. Enter the code it
-        shows now.
-      </P>
-      {retried && (
-        <Notice>
-          npm did not take that code. It may have expired: codes change every 30 seconds.
-        </Notice>
-      )}
-      <TextInput
-        autoFocus
-        aria-label="One-time password"
-        inputMode="numeric"
-        autoComplete="one-time-code"
-        placeholder="123456"
-        value={password}
-        onChange={({ target }) => setPassword(target.value)}
-        onKeyDown={({ key }) => {
-          if (key === "Enter" && code) {
-            onSubmit(code);
-          }
-        }}
-      />
-    </TitledModal>
-  );
 };
 
 const Outcome = ({
@@ -216,79 +123,6 @@ const Outcome = ({
     >
       {"reason" in outcome ? outcome.reason : ""}
     </Code>
-  );
-};
-
-const Confirming = ({
-  manifest,
-  onCancel,
-  onPublish,
-  onEdit,
-}: {
-  readonly manifest: Manifest;
-  readonly onCancel: () => void;
-  readonly onPublish: () => void;
-  readonly onEdit: (() => void) | undefined;
-}) => {
-  const name = isString(manifest.name) ? manifest.name : undefined;
-  const warnings = readinessChecks.filter(({ isMissing }) => isMissing(manifest));
-
-  return (
-    <TitledModal
-      title={name ? `Publish ${name}?` : "Publish the extension?"}
-      width={70}
-      onClose={onCancel}
-      action={
-        <PrimaryButton {...forUserAlone} $onClick={onPublish}>
-          Publish
-        </PrimaryButton>
-      }
-      $flex={{ direction: "vertical", gap: "m" }}
-      $font={{ lineHeight: "normal", forceWrap: true }}
-    >
-      <P>
-        Publish {name} {isString(manifest.version) ? manifest.version : "(no version)"} to NPM
-        <Account />, where others can find and install it.
-      </P>
-      <Div>
-        Ostrel will:
-        <Ol $style={{ listStyle: "decimal", paddingLeft: 24 }}>
-          <Li>
-            Sign you in to npm in your browser, if you are not signed in yet. Ostrel keeps this
-            sign-in to itself, apart from your own npm setup.
-          </Li>
-          <Li>
-            Check that your npm account has two-factor authentication, which npm requires for
-            publishing.
-          </Li>
-          <Li>
-            Build the extension with <Code>npm run build</Code>.
-          </Li>
-          <Li>
-            Publish it to the public npm registry. npm may ask you to approve this in your browser,
-            or for a code from your authenticator app.
-          </Li>
-        </Ol>
-      </Div>
-      {warnings.length > 0 && (
-        <Notice $flex={{ direction: "vertical", gap: "s" }}>
-          {warnings.map(({ warning }) => (
-            <Span key={warning}>{withCode(warning)}</Span>
-          ))}
-          {onEdit && (
-            <Div $flex>
-              <PlainButton Icon={EditIcon} $onClick={onEdit}>
-                Edit the extension to fix this
-              </PlainButton>
-            </Div>
-          )}
-        </Notice>
-      )}
-      <Div $font={{ size: "xs" }} $color="textMuted">
-        A published version is public, and cannot be published again. The next publish needs a new
-        version. Publishing can take a minute or two.
-      </Div>
-    </TitledModal>
   );
 };
 

@@ -1,6 +1,7 @@
 import dayjs from "dayjs";
 import { make, provide } from "#core/container/injectable.ts";
 import { computedIntervalInjectionToken } from "#core/timers/contracts.ts";
+import { toCounted } from "#core/utilities/texts/counted.ts";
 import {
   formatAsExactTimeInjectionToken,
   formatAsRelativeTimeInjectionToken,
@@ -32,8 +33,7 @@ export const formatAsExactTimeInjectable = provide(
   },
 );
 
-const write = (count: number, unit: string) =>
-  count > 0 && `${count} ${unit}${count === 1 ? "" : "s"}`;
+const write = (count: number, unit: string) => count > 0 && toCounted(count, unit);
 
 export const formatAsRelativeTimeInjectable = provide(
   formatAsRelativeTimeInjectionToken,

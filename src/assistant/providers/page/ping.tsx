@@ -8,6 +8,7 @@ import {
   showSuccessNotificationInjectionToken,
 } from "#core/notifications/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { asNonReactive } from "#core/utilities/reactive/reactive.ts";
 import { blankCredentials } from "#core/utilities/texts/blank-credentials.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
@@ -62,7 +63,7 @@ export const PingButton = getInjectableComponent<{ readonly aiProviderKind: stri
         showSuccess("Connection successful");
         track(aiProviderKind, true);
       } catch (error) {
-        const message = error instanceof Error ? error.message : String(error);
+        const message = getMessageOfError(error);
         showError(`Connection failed: ${message}`);
         track(aiProviderKind, false, message);
       } finally {

@@ -14,7 +14,6 @@ import { clusterSourceKind } from "#kube/clusters/records/contracts.ts";
 import type { Entity } from "#kube/entities/contracts.ts";
 
 const packageName = "@k8sostrel/cluster-contracts";
-const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
 const toIds = ({ metadata }: Entity): [id: string] => [metadata.id];
 
 export const kubernetesClustersNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
@@ -22,7 +21,6 @@ export const kubernetesClustersNavigatorItemKindBunch = getLegacyNavigatorItemKi
   description: "Kubernetes Clusters, at the top, the folder every source of clusters lists under.",
   exportedAs: { packageName, exportName: "kubernetesClustersNavigatorItemKind" },
   entityKinds: [autoDiscoveredEntityKind],
-  toItem,
   toIds: () => [],
 });
 
@@ -32,7 +30,6 @@ export const clusterSourceNavigatorItemKindBunch = getLegacyNavigatorItemKindInj
     "The folder of the clusters a cluster source lists, inside Kubernetes Clusters; its ids are the source's id.",
   exportedAs: { packageName, exportName: "clusterSourceNavigatorItemKind" },
   entityKinds: [clusterSourceKind],
-  toItem,
   toIds,
 });
 
@@ -41,7 +38,6 @@ export const clusterNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectabl
   description: "A cluster Ostrel knows, wherever it came from.",
   exportedAs: { packageName, exportName: "clusterNavigatorItemKind" },
   entityKinds: [kubernetesClusterContextKind],
-  toItem,
   toIds,
   childrenShown: {
     consumptions: [clusterIsReadyInjectionToken],

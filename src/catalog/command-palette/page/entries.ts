@@ -7,7 +7,7 @@ import { showErrorNotificationInjectionToken } from "#core/notifications/contrac
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
 import { isVisible } from "#core/utilities/contributions/contributions.ts";
 import { orderByOrderNumber } from "#core/utilities/contributions/order.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { getPersistedInjectionToken } from "#storage/persisted-state/contracts.ts";
 import {
   commandInjectionToken,
@@ -60,7 +60,7 @@ export const runCommandInjectable = make("run-command", (di) => {
     } catch (error) {
       logError(`[COMMAND-PALETTE]: the command "${id}" failed`, error);
       const [showError] = di.injectMany(showErrorNotificationInjectionToken);
-      showError?.(`The command failed: ${isErrorObject(error) ? error.message : String(error)}`);
+      showError?.(`The command failed: ${getMessageOfError(error)}`);
     }
   };
 });

@@ -10,6 +10,5 @@ export const localKubeconfigsNavigatorItemKindBunch = getLegacyNavigatorItemKind
     exportName: "localKubeconfigsNavigatorItemKind",
   },
   entityKinds: [localKubeConfigsKind],
-  toItem: ({ metadata: { id, name } }) => ({ id, name }),
   toIds: () => [],
 });

@@ -253,7 +253,7 @@ export const getLegacyNavigatorItemKindInjectableBunch = <
   description,
   exportedAs,
   entityKinds,
-  toItem,
+  toItem = ({ metadata: { id, name } }) => ({ id, name }) as Item,
   toIds,
   childrenShown,
   open,
@@ -264,7 +264,8 @@ export const getLegacyNavigatorItemKindInjectableBunch = <
   readonly description: string;
   readonly exportedAs?: NavigatorItemKindDeclaration["exportedAs"];
   readonly entityKinds: readonly string[];
-  readonly toItem: (entity: Entity) => Item;
+  /** The id and the name of the entity, unless given. */
+  readonly toItem?: (entity: Entity) => Item;
   readonly toIds: (entity: Entity) => ItemIds;
   readonly childrenShown?: Instantiable<() => (...ids: ItemIds) => IComputedValue<boolean>>;
   readonly open?: Instantiable<() => (...ids: ItemIds) => Promise<unknown>>;

@@ -12,7 +12,6 @@ export const rootNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBu
   kind: rootNavigatorItemKind,
   description: "The navigator itself, above all that stands at the top.",
   entityKinds: [rootEntity.kind],
-  toItem: ({ metadata: { id, name } }) => ({ id, name }),
   toIds: () => [],
 });
 

@@ -61,6 +61,5 @@ export const torvikNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectable
   description: "The folder of the clusters that the user has in Torvik engines.",
   exportedAs: { packageName, exportName: "torvikNavigatorItemKind" },
   entityKinds: [torvikRootKind],
-  toItem: ({ metadata: { id, name } }) => ({ id, name }),
   toIds: () => [],
 });

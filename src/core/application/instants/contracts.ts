@@ -6,7 +6,7 @@ import { type AnyToken, getInjectionToken } from "#core/container/injection-toke
 import { getInjectableForInstantiable, type Instantiable } from "#core/container/instantiable.ts";
 import { type WindowKind, windowOnlyTagsFor } from "#core/container/window-only.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import { isFunction } from "#core/utilities/values/guards.ts";
 
@@ -83,7 +83,7 @@ export const getInstantInjectableBunch = <
         }
 
         const scopes = di.scopeIds.length > 0 ? ` registered by "${di.scopeIds.join(":")}"` : "";
-        const reason = isErrorObject(error) ? error.message : String(error);
+        const reason = getMessageOfError(error);
         showErrorNotification(`Instant "${id}"${scopes} failed: ${reason}`);
       };
 

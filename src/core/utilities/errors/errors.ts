@@ -21,6 +21,10 @@ export const isErrorObject: Guard<ErrorObject> = (value): value is ErrorObject =
   isString(value.name) &&
   isString(value.message);
 
+/** The message of an error, and the text of anything else. */
+export const getMessageOfError = (error: unknown): string =>
+  isErrorObject(error) ? error.message : String(error);
+
 /** The name of an error, such as "TypeError", and the basic type of anything else. */
 export const kindOfError = (error: unknown): string =>
   isErrorObject(error) ? error.name : typeof error;

@@ -5,7 +5,7 @@ import { getInjectable, make } from "#core/container/injectable.ts";
 import { buildSettingInjectionToken, isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { asStylesheet } from "#core/stylesheets/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
 import { PlainButton, PrimaryButton } from "#ui/components/buttons/action-buttons.tsx";
 import { Spinner } from "#ui/components/indicators/spinner.tsx";
@@ -84,7 +84,7 @@ export const experimentsInCatalogInjectable = make("experiments-in-catalog", (di
 
       return ids;
     } catch (error) {
-      runInAction(() => fetchError.set(isErrorObject(error) ? error.message : String(error)));
+      runInAction(() => fetchError.set(getMessageOfError(error)));
 
       return [];
     }

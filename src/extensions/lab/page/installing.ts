@@ -15,7 +15,7 @@ import {
 } from "#core/notifications/contracts.ts";
 import { isSafeModeInjectionToken } from "#core/platform/contracts.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { asInternalExtensionDependencyGrant } from "#extensions/kit/contracts.ts";
 import {
   extensionStoreInjectionToken,
@@ -116,8 +116,6 @@ type Options = { readonly experimentName?: string; readonly userInteraction?: bo
 
 type FailureType = Extract<ExperimentStatus, { readonly error: string }>["type"];
 
-const getMessage = (error: unknown) => (isErrorObject(error) ? error.message : String(error));
-
 export const setExperimentStatusInjectable = make("set-experiment-status", (di) => {
   const statuses = di.inject(experimentInstallationStatusMapInjectable);
 
@@ -157,7 +155,7 @@ export const installExperimentInjectable = make("install-experiment", (di) => {
       return fail(
         id,
         isInsecure ? "security-failed" : "install-failed",
-        getMessage(error),
+        getMessageOfError(error),
         options,
       );
     }
@@ -167,7 +165,7 @@ export const installExperimentInjectable = make("install-experiment", (di) => {
     try {
       packageJsonPath = await di.inject(labExperimentPackageJsonPathInjectionToken)(id);
     } catch (error) {
-      return fail(id, "download-failed", getMessage(error), options);
+      return fail(id, "download-failed", getMessageOfError(error), options);
     }
 
     setStatus(id, { type: "installing" });
@@ -249,11 +247,11 @@ export const installExperimentsAtApplicationStartInjectable = make(
       offered = await di.inject(labExperimentsInjectionToken)();
     } catch (error) {
       di.inject(logErrorInjectionToken)(
-        `[lab-experiments] Failed to fetch experiment catalog: ${getMessage(error)}`,
+        `[lab-experiments] Failed to fetch experiment catalog: ${getMessageOfError(error)}`,
       );
 
       for (const id of installed) {
-        setStatus(id, { type: "download-failed", error: getMessage(error) });
+        setStatus(id, { type: "download-failed", error: getMessageOfError(error) });
       }
 
       return;

@@ -7,6 +7,7 @@ import {
 import { make, provide } from "#core/container/injectable.ts";
 import { isErrorObject } from "#core/utilities/errors/errors.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { toFilledText } from "#core/utilities/values/filled-text.ts";
 import { ungovernedExtensionManifestFlag } from "#extensions/governance/contracts.ts";
 import type { InstalledExtensionStatus } from "#extensions/installed/contracts.ts";
 import { toPerson, toRepositoryAddress } from "#extensions/registry/contracts.ts";
@@ -35,8 +36,6 @@ export const localExtensionsDirectoryInjectable = provide(
       "extensions",
     ),
 );
-
-const getText = (value: unknown) => (typeof value === "string" && value ? value : undefined);
 
 const getStatus = (
   extension: StoredExtension,
@@ -69,7 +68,7 @@ export const toLocalExtensionInjectable = make("to-local-extension", (di) => {
       read.isOk && typeof read.value === "object" && read.value && !Array.isArray(read.value)
         ? (read.value as Readonly<Record<string, unknown>>)
         : undefined;
-    const id = getText(manifest?.name) ?? getBasename(getDirname(packageJsonPath));
+    const id = toFilledText(manifest?.name) ?? getBasename(getDirname(packageJsonPath));
     const { name: author, email: authorEmail } = toPerson(manifest?.author);
     const getReason = () => {
       if (read.isOk) {
@@ -82,12 +81,12 @@ export const toLocalExtensionInjectable = make("to-local-extension", (di) => {
     return {
       id,
       packageJsonPath,
-      version: getText(manifest?.version),
-      description: getText(manifest?.description),
+      version: toFilledText(manifest?.version),
+      description: toFilledText(manifest?.description),
       author,
       authorEmail,
       repositoryUrl: toRepositoryAddress(manifest?.repository),
-      license: getText(manifest?.license),
+      license: toFilledText(manifest?.license),
       status: getStatus(extension, !manifest, running),
       errorMessage: manifest
         ? running?.errorMessage

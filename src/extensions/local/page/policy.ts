@@ -3,6 +3,7 @@ import { getInstantInjectableBunch } from "#core/application/instants/contracts.
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { showInfoNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { toCounted } from "#core/utilities/texts/counted.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
 import {
   extensionGovernanceInjectionToken,
@@ -15,9 +16,6 @@ import {
   withholdInstalledExtensionInjectionToken,
 } from "../contracts.ts";
 import { noLocalExtensions, tellOfLocalExtensionsInjectable } from "./contracts.ts";
-
-const getCount = (count: number) =>
-  count === 1 ? "1 local extension" : `${count} local extensions`;
 
 /** Holds all local extensions back, or restores them, as the organisation says. */
 export const applyPolicyToLocalExtensionsInjectable = make(
@@ -57,7 +55,7 @@ export const applyPolicyToLocalExtensionsInjectable = make(
 
         if (heldBack.length > 0) {
           show(
-            `Your organization allows local extensions again: ${getCount(heldBack.length)} restored.`,
+            `Your organization allows local extensions again: ${toCounted(heldBack.length, "local extension")} restored.`,
             "local-extensions-restored",
           );
           tell("restore", false, { count: heldBack.length });
@@ -79,7 +77,10 @@ export const applyPolicyToLocalExtensionsInjectable = make(
       }
 
       if (count > 0) {
-        show(`${noLocalExtensions} ${getCount(count)} held back.`, "local-extensions-held-back");
+        show(
+          `${noLocalExtensions} ${toCounted(count, "local extension")} held back.`,
+          "local-extensions-held-back",
+        );
         tell("withhold", false, { count });
       }
     };

@@ -3,6 +3,7 @@ import { getInstantInjectableBunch } from "#core/application/instants/contracts.
 import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { asyncComputed } from "#core/utilities/reactive/async-computed.ts";
+import { toCounted } from "#core/utilities/texts/counted.ts";
 import { extensionGovernanceInjectionToken } from "#extensions/governance/contracts.ts";
 import { searchListingsInjectable } from "#extensions/registry/contracts.ts";
 import {
@@ -33,8 +34,6 @@ import { uninstallPublicExtensionInjectable } from "./uninstalling.ts";
 
 const uiOrigin = "settings";
 
-const getCount = (count: number) => (count === 1 ? "1 extension" : `${count} extensions`);
-
 const noticesOfCauses: Readonly<
   Record<
     WithholdingCause,
@@ -42,14 +41,16 @@ const noticesOfCauses: Readonly<
   >
 > = {
   "extension-not-allowed": {
-    heldBack: (count) => `${getCount(count)} held back: your organization does not allow it.`,
-    restored: (count) => `${getCount(count)} restored: your organization allows it again.`,
+    heldBack: (count) =>
+      `${toCounted(count, "extension")} held back: your organization does not allow it.`,
+    restored: (count) =>
+      `${toCounted(count, "extension")} restored: your organization allows it again.`,
   },
   "version-not-allowed": {
     heldBack: (count) =>
-      `${getCount(count)} held back: your organization does not allow the installed version.`,
+      `${toCounted(count, "extension")} held back: your organization does not allow the installed version.`,
     restored: (count) =>
-      `${getCount(count)} restored: your organization allows the installed version again.`,
+      `${toCounted(count, "extension")} restored: your organization allows the installed version again.`,
   },
 };
 

@@ -2,6 +2,7 @@ import { posix } from "node:path";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
+import { toFilledText } from "#core/utilities/values/filled-text.ts";
 import { isString } from "#core/utilities/values/guards.ts";
 import { toPerson, toRepositoryAddress, toWebAddress } from "#extensions/registry/contracts.ts";
 import type { ExtensionFiles, ManifestFacts, MarkdownFile } from "../contracts.ts";
@@ -92,17 +93,15 @@ const readMarkdown = async (
   };
 };
 
-const getText = (value: unknown) => (typeof value === "string" && value ? value : undefined);
-
 const toFacts = (manifest: Readonly<Record<string, unknown>>): ManifestFacts => {
   const { name: author, email: authorEmail } = toPerson(manifest.author);
   const { icon, banner } = Object(manifest.ostrelExtension);
 
   return {
     name: String(manifest.name),
-    version: getText(manifest.version),
-    description: getText(manifest.description),
-    license: getText(manifest.license),
+    version: toFilledText(manifest.version),
+    description: toFilledText(manifest.description),
+    license: toFilledText(manifest.license),
     author,
     authorEmail,
     repository: toRepositoryAddress(manifest.repository),
@@ -113,7 +112,7 @@ const toFacts = (manifest: Readonly<Record<string, unknown>>): ManifestFacts => 
       ...Object(manifest.dependencies),
       ...Object(manifest.peerDependencies),
     }),
-    images: { icon: getText(icon), banner: getText(banner) },
+    images: { icon: toFilledText(icon), banner: toFilledText(banner) },
   };
 };
 

@@ -4,6 +4,7 @@ import { implement } from "#core/shared-functions/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
+import { toFilledText } from "#core/utilities/values/filled-text.ts";
 import {
   fetchRegistryDocumentInjectable,
   isPackageName,
@@ -21,8 +22,6 @@ type Known = {
   readonly archives: ReadonlyMap<string, string>;
 };
 
-const getText = (value: unknown) => (typeof value === "string" && value ? value : undefined);
-
 const getTexts = (value: unknown): Readonly<Record<string, string>> | undefined => {
   const texts = Object.entries(Object(value)).filter(
     (entry): entry is [string, string] => typeof entry[1] === "string",
@@ -33,8 +32,9 @@ const getTexts = (value: unknown): Readonly<Record<string, string>> | undefined 
 
 /** Old versions have but a SHA-1, in hexadecimal. */
 const getIntegrity = (dist: Readonly<Record<string, unknown>>) =>
-  getText(dist.integrity) ??
-  (getText(dist.shasum) && `sha1-${Buffer.from(String(dist.shasum), "hex").toString("base64")}`);
+  toFilledText(dist.integrity) ??
+  (toFilledText(dist.shasum) &&
+    `sha1-${Buffer.from(String(dist.shasum), "hex").toString("base64")}`);
 
 const readDocument = (name: string, answer: unknown, etag: string | null): Known => {
   const { versions = {}, time, "dist-tags": tags, ...further } = Object(answer);
@@ -42,14 +42,14 @@ const readDocument = (name: string, answer: unknown, etag: string | null): Known
     isObject(entry),
   );
   const published = getTexts(time) ?? {};
-  const latest = getText(Object(tags).latest);
+  const latest = toFilledText(Object(tags).latest);
   const { author, repository, license } = { ...further, ...Object(versions[latest ?? ""]) };
   const { name: authorName, email } = toPerson(author);
 
   return {
     etag,
     archives: new Map(
-      entries.map(([version, { dist }]) => [version, getText(Object(dist).tarball) ?? ""]),
+      entries.map(([version, { dist }]) => [version, toFilledText(Object(dist).tarball) ?? ""]),
     ),
     document: {
       name,
@@ -57,14 +57,14 @@ const readDocument = (name: string, answer: unknown, etag: string | null): Known
       author: authorName,
       authorEmail: email,
       repositoryUrl: toRepositoryAddress(repository),
-      license: getText(license),
+      license: toFilledText(license),
       versions: Object.fromEntries(
         entries.map(([version, entry]) => [
           version,
           {
             version,
             integrity: getIntegrity(Object(entry.dist)),
-            deprecated: getText(entry.deprecated),
+            deprecated: toFilledText(entry.deprecated),
             dependencies: getTexts(entry.dependencies),
             peerDependencies: getTexts(entry.peerDependencies),
             publishedAt: published[version],

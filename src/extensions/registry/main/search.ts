@@ -1,6 +1,7 @@
 import { implement } from "#core/shared-functions/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { result } from "#core/utilities/results/result.ts";
+import { toFilledText } from "#core/utilities/values/filled-text.ts";
 import {
   isPackageName,
   type Listing,
@@ -23,22 +24,20 @@ const toText = (query: ListingQuery) => {
   return "scope" in query ? `scope:${query.scope.replace("@", "")}` : query.name;
 };
 
-const getText = (value: unknown) => (typeof value === "string" && value ? value : undefined);
-
 const toListing = (found: unknown): readonly Listing[] => {
   const { package: manifest, downloads } = Object(found);
   const { name, version, description, license, date, publisher, keywords, links } =
     Object(manifest);
-  return getText(name) && getText(version) && isPackageName(name)
+  return toFilledText(name) && toFilledText(version) && isPackageName(name)
     ? [
         {
           name,
           version,
-          description: getText(description),
-          publisher: getText(Object(publisher).username),
-          publisherEmail: getText(Object(publisher).email),
-          license: getText(license),
-          date: getText(date),
+          description: toFilledText(description),
+          publisher: toFilledText(Object(publisher).username),
+          publisherEmail: toFilledText(Object(publisher).email),
+          license: toFilledText(license),
+          date: toFilledText(date),
           keywords: Array.isArray(keywords) ? keywords.map(String) : [],
           popularity: Number(Object(downloads).monthly) || 0,
           links: {

@@ -2,6 +2,7 @@ import { instancePurgeCallbackToken } from "#core/container/extension-tokens.ts"
 import { type Feature, getFeature, isFeature } from "#core/container/features/feature.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
 import { retryFailedContributionsInjectionToken } from "#core/failures/contracts.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
 import { type Result, result } from "#core/utilities/results/result.ts";
 import { isObject } from "#core/utilities/values/defined.ts";
@@ -30,13 +31,11 @@ import {
 } from "./require-function.ts";
 import { watchWindowContentInjectable } from "./window-failures.ts";
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
-
 /** What the code of an extension throws, or what it imports. */
 const toFailureOfCode = (error: unknown) =>
   error instanceof PreImportCallbackForExtensionError && error.cause instanceof UnfitRangeError
     ? installationErrors.unfitRange(error.message)
-    : installationErrors.failingCode(messageOf(error));
+    : installationErrors.failingCode(getMessageOfError(error));
 
 /** Features may be exported by their names, in a default export, or as the module itself. */
 const getFeaturesIn = (exports: unknown): readonly Feature[] => {
@@ -78,7 +77,7 @@ export const runExtensionInjectable = make("run-extension", (di) => {
     const code = await readExtensionCode({ packageJsonPath, entrypoint, served });
 
     if (!code.isOk) {
-      return installationErrors.unreadableEntrypoint(entrypoint, messageOf(code.error));
+      return installationErrors.unreadableEntrypoint(entrypoint, getMessageOfError(code.error));
     }
 
     let exports: unknown;
@@ -158,7 +157,7 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
       try {
         registered();
       } catch (error) {
-        log.failure(`"${packageJsonPath}" left, but failed as it did: ${messageOf(error)}`);
+        log.failure(`"${packageJsonPath}" left, but failed as it did: ${getMessageOfError(error)}`);
       }
     };
 
@@ -191,7 +190,7 @@ export const installExtensionAsFeatureInjectable = make("install-extension-as-fe
         // What could not be made may have taken a whole bar or list along.
         registered.push(di.inject(retryFailedContributionsInjectionToken));
       } catch (error) {
-        return installationErrors.failingRegistration(messageOf(error));
+        return installationErrors.failingRegistration(getMessageOfError(error));
       }
 
       return result.ok(extension);

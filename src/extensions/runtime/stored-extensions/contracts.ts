@@ -4,7 +4,7 @@ import { withOrphanPromiseForInjectionToken } from "#core/basics/contracts.ts";
 import { getInjectableBunch } from "#core/container/bunch.ts";
 import type { Di } from "#core/container/di.ts";
 import { getInjectable, make } from "#core/container/injectable.ts";
-import { isErrorObject } from "#core/utilities/errors/errors.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { isSubWindowInjectionToken } from "#shell/sub-windows/contracts.ts";
 import {
   extensionHeldBackAsMisbehavingId,
@@ -75,7 +75,7 @@ export const getLoadingAtStartBunch = ({ id, getExtensions, describe }: StoreToL
           tell(name, installed.error.message);
         }
       } catch (error) {
-        tell(name, isErrorObject(error) ? error.message : String(error));
+        tell(name, getMessageOfError(error));
       }
     }
   };

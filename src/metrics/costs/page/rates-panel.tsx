@@ -4,6 +4,7 @@ import { type ReactNode, useState } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import type { Result } from "#core/utilities/results/result.ts";
+import { toCounted } from "#core/utilities/texts/counted.ts";
 import { AsyncButton } from "#ui/components/buttons/button.tsx";
 import { TextInput } from "#ui/components/inputs/text-input.tsx";
 import { Heading } from "#ui/components/layout/headings.tsx";
@@ -36,9 +37,6 @@ const describeSource = (source: RateSource) => {
       return `${nameOf(source.cloud)} list price`;
   }
 };
-
-const count = (number: number, singular: string) =>
-  `${number} ${singular}${number === 1 ? "" : "s"}`;
 
 /** Shows a number, and hands over the one that the user puts in its place. An empty text takes his away. */
 const EditableRate = ({
@@ -151,10 +149,12 @@ export const CostRatesPanel = observer(
           <Total amount={summary.monthly} time="per month" />
           <Div $font={{ size: "xs" }} $color="textMuted">
             {[
-              count(summary.nodes, "node"),
-              count(rows.length, "type"),
+              toCounted(summary.nodes, "node"),
+              toCounted(rows.length, "type"),
               "on-demand list price",
-              ...(summary.overrides > 0 ? [`${count(summary.overrides, "rate")} of yours`] : []),
+              ...(summary.overrides > 0
+                ? [`${toCounted(summary.overrides, "rate")} of yours`]
+                : []),
             ].join(" · ")}
           </Div>
         </Div>
@@ -163,7 +163,7 @@ export const CostRatesPanel = observer(
           <EditableRate
             key={row.key}
             name={row.label}
-            detail={`${row.detail} · ${count(row.count, "node")} · ${describeSource(row.source)}`}
+            detail={`${row.detail} · ${toCounted(row.count, "node")} · ${describeSource(row.source)}`}
             value={row.hourly}
             isOwn={overrides.has(row.key)}
             onCommit={setRate(row.key)}

@@ -1,13 +1,10 @@
 import { getLegacyNavigatorItemKindInjectableBunch } from "#catalog/navigator-items/declaring/contracts.ts";
-import type { Entity } from "#kube/entities/contracts.ts";
 import {
   cohesaNavigatorItemKind,
   ostrelSpaceKind,
   ostrelSpaceNavigatorItemKind,
   ostrelSpacesRootKind,
 } from "#spaces/catalog/contracts.ts";
-
-const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
 
 const packageName = "@k8sostrel/ostrel-spaces-contracts";
 
@@ -16,7 +13,6 @@ export const cohesaNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectable
   description: "The folder of the spaces that the user shares clusters in.",
   exportedAs: { packageName, exportName: "cohesaNavigatorItemKind" },
   entityKinds: [ostrelSpacesRootKind],
-  toItem,
   toIds: () => [],
 });
 
@@ -25,6 +21,5 @@ export const ostrelSpaceNavigatorItemKindBunch = getLegacyNavigatorItemKindInjec
   description: "A space, in which a team shares clusters; its ids are the space's id.",
   exportedAs: { packageName, exportName: "ostrelSpaceNavigatorItemKind" },
   entityKinds: [ostrelSpaceKind],
-  toItem,
   toIds: ({ metadata }): [string] => [metadata.id],
 });

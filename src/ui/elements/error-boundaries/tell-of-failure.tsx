@@ -7,6 +7,7 @@ import {
   tellOfFailureInjectionToken,
 } from "#core/failures/contracts.ts";
 import { showErrorNotificationInjectionToken } from "#core/notifications/contracts.ts";
+import { getMessageOfError } from "#core/utilities/errors/errors.ts";
 import { noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
 import { Button } from "#ui/components/buttons/button.tsx";
@@ -64,8 +65,6 @@ export const answersOfOwnersOfErrorInjectable = make(
     },
 );
 
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
-
 const FailureNotification = ({
   sentence,
   error,
@@ -79,7 +78,7 @@ const FailureNotification = ({
 }) => (
   <Div $flex={{ direction: "vertical", gap: "xs" }}>
     <P>{sentence}</P>
-    <P>{messageOf(error)}</P>
+    <P>{getMessageOfError(error)}</P>
     <Div $flex={{ direction: "horizontal", gap: "s", horizontalAlign: "right" }}>
       {actions.map(({ id, label, run }) => (
         <Button

@@ -5,9 +5,6 @@ import {
   awsProfileKind,
   awsProfileNavigatorItemKind,
 } from "#clouds/aws/contracts.ts";
-import type { Entity } from "#kube/entities/contracts.ts";
-
-const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
 
 const packageName = "@k8sostrel/aws-eks-contracts";
 
@@ -16,7 +13,6 @@ export const awsEksNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectable
   description: "The folder of the clusters that the user has in AWS.",
   exportedAs: { packageName, exportName: "awsEksNavigatorItemKind" },
   entityKinds: [awsEksRootKind],
-  toItem,
   toIds: () => [],
 });
 
@@ -25,6 +21,5 @@ export const awsProfileNavigatorItemKindBunch = getLegacyNavigatorItemKindInject
   description: "A profile of AWS; its ids are the profile's name.",
   exportedAs: { packageName, exportName: "awsProfileNavigatorItemKind" },
   entityKinds: [awsProfileKind],
-  toItem,
   toIds: ({ metadata }): [string] => [metadata.name],
 });

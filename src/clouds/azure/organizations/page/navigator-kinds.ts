@@ -11,9 +11,6 @@ import {
   azureSubscriptionKind,
   azureSubscriptionNavigatorItemKind,
 } from "#clouds/azure/contracts.ts";
-import type { Entity } from "#kube/entities/contracts.ts";
-
-const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
 
 const packageName = "@k8sostrel/azure-aks-contracts";
 
@@ -22,7 +19,6 @@ export const azureAksNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectab
   description: "The folder of the clusters that the user has in Azure.",
   exportedAs: { packageName, exportName: "azureAksNavigatorItemKind" },
   entityKinds: [azureAksRootKind],
-  toItem,
   toIds: () => [],
 });
 
@@ -31,7 +27,6 @@ export const azureOrganizationNavigatorItemKindBunch = getLegacyNavigatorItemKin
   description: "An organization of Azure; its ids are the tenant's id.",
   exportedAs: { packageName, exportName: "azureOrganizationNavigatorItemKind" },
   entityKinds: [azureAksOrganizationKind],
-  toItem,
   toIds: ({ metadata }): [string] => [metadata.id],
 });
 
@@ -40,7 +35,6 @@ export const azureSubscriptionNavigatorItemKindBunch = getLegacyNavigatorItemKin
   description: "A subscription of Azure; its ids are the subscription's id.",
   exportedAs: { packageName, exportName: "azureSubscriptionNavigatorItemKind" },
   entityKinds: [azureSubscriptionKind],
-  toItem,
   toIds: ({ spec }): [string] => [(spec as AzureSubscriptionSpec).subscriptionId],
 });
 
@@ -49,7 +43,6 @@ export const azureResourceGroupNavigatorItemKindBunch = getLegacyNavigatorItemKi
   description: "A resource group of Azure; its ids are those of its subscription and its name.",
   exportedAs: { packageName, exportName: "azureResourceGroupNavigatorItemKind" },
   entityKinds: [azureResourceGroupKind],
-  toItem,
   toIds: ({ spec }): [string, string] => {
     const { subscriptionId, resourceGroupName } = spec as AzureResourceGroupSpec;
 

@@ -136,8 +136,6 @@ export const removeMenuItem = getEntityMenuItemInjectableBunch({
   },
 });
 
-const toItem = ({ metadata: { id, name } }: Entity) => ({ id, name });
-
 const packageName = "@k8sostrel/gke-contracts";
 
 export const gkeNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBunch({
@@ -145,7 +143,6 @@ export const gkeNavigatorItemKindBunch = getLegacyNavigatorItemKindInjectableBun
   description: "The folder of the clusters that the user has in Google Cloud.",
   exportedAs: { packageName, exportName: "gkeNavigatorItemKind" },
   entityKinds: [gkeRootKind],
-  toItem,
   toIds: () => [],
 });
 
@@ -154,6 +151,5 @@ export const gkeProjectNavigatorItemKindBunch = getLegacyNavigatorItemKindInject
   description: "A project of Google Cloud; its ids are the project's id.",
   exportedAs: { packageName, exportName: "gkeProjectNavigatorItemKind" },
   entityKinds: [gkeProjectKind],
-  toItem,
   toIds: ({ metadata }): [string] => [metadata.id],
 });

@@ -3,6 +3,7 @@ import { observer } from "mobx-react";
 import type { ComponentType } from "react";
 import { useInject } from "#core/container/components/use-inject.ts";
 import { tellTelemetryInjectionToken } from "#core/telemetry/contracts.ts";
+import { toCounted } from "#core/utilities/texts/counted.ts";
 import type { Application } from "#kube/kinds/argo/argo-cd.ts";
 import { PlainButton } from "#ui/components/buttons/action-buttons.tsx";
 import { AutoRenewIcon, RefreshIcon } from "#ui/components/icons/named-icons.tsx";
@@ -48,7 +49,7 @@ export const ApplicationButtons = ({
     void openSelection({
       title: `${verb} applications`,
       apps: apps.toSorted((one, other) => one.getName().localeCompare(other.getName())),
-      confirmLabel: (count) => `${verb} ${count} ${count === 1 ? "application" : "applications"}`,
+      confirmLabel: (count) => `${verb} ${toCounted(count, "application")}`,
       onConfirm: (chosen) => {
         tell(action, { selectedCount: chosen.length });
 

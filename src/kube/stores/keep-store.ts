@@ -8,6 +8,7 @@ import { createObservableSet } from "#core/utilities/reactive/observable-set.ts"
 import type { Reactive } from "#core/utilities/reactive/reactive.ts";
 import { isObject, noop } from "#core/utilities/values/defined.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
 import { getErrorStatus } from "#kube/api/kube-status.ts";
 import { nextWatchRetryDelay } from "#kube/api/watch.ts";
 import type { BaseKubeObjectStore, FailedLoadError } from "./base-store.ts";
@@ -16,6 +17,8 @@ import type { SubscribeOptions } from "./contracts.ts";
 type Dependencies = {
   readonly clusterId: string;
   readonly clusterIsReady: Reactive<boolean>;
+  /** Whether the cluster is known to serve the kind, as it was when it was last asked. Reactive. */
+  readonly isServed: (api: KubeApi) => boolean;
   /** Whether the user has disconnected it, or not connected it yet. */
   readonly isDisconnected: Reactive<boolean>;
   /** Those that the user looks at. */
@@ -56,6 +59,7 @@ export const keepStore = (
   {
     clusterId,
     clusterIsReady,
+    isServed,
     isDisconnected,
     namespacesToFetch,
     isLoadingAll,
@@ -232,8 +236,20 @@ export const keepStore = (
       { equals: comparer.structural, fireImmediately: true },
     );
 
+    // An add-on that comes back late is not to wait for the end of a long pause.
+    const stopFollowingKind = reaction(
+      () => isServed(store.api),
+      (isBack) => {
+        if (isBack && timesMissing > 0) {
+          timesMissing = 0;
+          begin();
+        }
+      },
+    );
+
     return () => {
       stop();
+      stopFollowingKind();
       current.abort();
       runInAction(() => failures.delete(store));
     };

@@ -18,6 +18,10 @@ import {
 import type { KubeObjectStoreDependencies } from "./base-store.ts";
 import type { NamespacedKubeObjectStoreDependencies } from "./namespaced-store.ts";
 
+/** The name by which clusters are known to serve what an API asks for: "/apis/apps/deployments" */
+export const getServedName = ({ apiPrefix, apiGroup, apiResource }: KubeApi): string =>
+  [apiPrefix, apiGroup, apiResource].filter(Boolean).join("/");
+
 /** The dependencies of every store of a cluster. */
 export const storeDependenciesInjectable = getInjectable({
   id: "kube-object-store-dependencies",
@@ -33,10 +37,10 @@ export const storeDependenciesInjectable = getInjectable({
       logWarning: di.inject(logWarningInjectionToken),
       logError: di.inject(logErrorInjectionToken),
       setTimer: di.inject(setControlledTimeoutInjectionToken),
-      mayList: ({ apiPrefix, apiGroup, apiResource }: KubeApi) => {
-        const path = [apiPrefix, apiGroup, apiResource].filter(Boolean).join("/");
+      mayList: (api: KubeApi) => {
+        const name = getServedName(api);
 
-        return !knownResources.has(path) || resourcesToShow.has(path);
+        return !knownResources.has(name) || resourcesToShow.has(name);
       },
     } satisfies KubeObjectStoreDependencies;
   },

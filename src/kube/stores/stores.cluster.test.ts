@@ -6,6 +6,8 @@ import { noop } from "#core/utilities/values/defined.ts";
 import {
   bumpReestablishWatchesSignalInjectionToken,
   clusterConnectionStatusInjectionToken,
+  clusterKnownResourcesInjectionToken,
+  clusterResourcesToShowInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import { fetchFromClusterInjectionToken } from "#kube/internal-proxy/contracts.ts";
 import {
@@ -311,6 +313,26 @@ it("follows a kind again seconds after that was missing, and asks rarely for one
   window.di.inject(bumpReestablishWatchesSignalInjectionToken)();
   await expect.poll(() => pauses.length).toBe(32);
   expect(pauses.at(-1)).toBeGreaterThan(60_000);
+});
+
+it("follows a kind that has long been gone as soon as the cluster is known to serve it again", async () => {
+  substitute(window.di, delayInjectionToken, (milliseconds) =>
+    setTimeout(milliseconds > 60_000 ? milliseconds : 1),
+  );
+  const served = window.di.inject(clusterKnownResourcesInjectionToken, clusterId);
+  const visible = window.di.inject(clusterResourcesToShowInjectionToken, clusterId);
+
+  for (let times = 0; times < 21; times += 1) {
+    cluster.answerNext(/limit=/, 404);
+  }
+
+  await subscribe();
+  await expect.poll(() => cluster.requests.length).toBe(21);
+  await setTimeout(50);
+  expect(getWatches()).toEqual([]);
+
+  runInAction(() => [served, visible].map((names) => names.add("/api/configmaps")));
+  await expect.poll(getWatches).toHaveLength(1);
 });
 
 describe("when something goes wrong, ends equal to the cluster", () => {

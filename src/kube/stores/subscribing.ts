@@ -5,9 +5,11 @@ import { delayInjectionToken } from "#core/timers/contracts.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
 import { type MaybeReactive, maybeGet } from "#core/utilities/reactive/reactive.ts";
 import type { Disposer } from "#core/utilities/values/types.ts";
+import type { KubeApi } from "#kube/api/kube-api.ts";
 import {
   clusterConnectionStatusInjectionToken,
   clusterIsReadyInjectionToken,
+  clusterKnownResourcesInjectionToken,
   reestablishWatchesSignalInjectionToken,
 } from "#kube/clusters/contracts.ts";
 import {
@@ -24,6 +26,7 @@ import {
   subscriptionErrorsInjectionToken,
 } from "./contracts.ts";
 import { keepStore } from "./keep-store.ts";
+import { getServedName } from "./store-dependencies.ts";
 
 /** In milliseconds, for which a store that nobody needs any more is still kept current. */
 const gracePeriod = 10_000;
@@ -63,9 +66,11 @@ export const storeKeepingInjectable = getInjectable({
   lifecycle: getKeyedSingletonLifecycle<string>(),
   instantiate: (di, clusterId: string) => {
     const status = di.inject(clusterConnectionStatusInjectionToken, clusterId);
+    const knownResources = di.inject(clusterKnownResourcesInjectionToken, clusterId);
 
     return {
       clusterId,
+      isServed: (api: KubeApi) => knownResources.has(getServedName(api)),
       clusterIsReady: di.inject(clusterIsReadyInjectionToken, clusterId),
       isDisconnected: computed(() => status.get() === "disconnected"),
       reestablishSignal: di.inject(reestablishWatchesSignalInjectionToken),

@@ -60,4 +60,7 @@ it("shows which image has a fault, in which packages, and forgets it with its re
     `/apis/${group}/v1alpha1/namespaces/${cluster.namespace}/vulnerabilityreports/pod-shop-main`,
   );
   await row.getByText("Not scanned").first().waitFor();
+
+  await cluster.request("DELETE", `/api/v1/namespaces/${cluster.namespace}/pods/shop`);
+  await details.getByText("This Image no longer exists in the cluster.").waitFor();
 });

@@ -22,10 +22,16 @@ import { useKnownObject, useObject } from "./use-object.ts";
 
 type PartProps = DetailsPanelPartProps<ShownKubeObject>;
 
-const Title = observer(({ params: { clusterId, selfLink } }: PartProps) => {
+/** What users call the kind of an object, while the cluster serves it. */
+const useKindTitle = ({ clusterId, selfLink }: ShownKubeObject) => {
   const api = useInject(apiManagerInjectionToken, { clusterId }).getApi(selfLink);
-  const kind = api?.objectConstructor.kindTitle ?? api?.kind;
-  const title = [kind, parseKubeApi(selfLink)?.name].filter(Boolean).join(": ");
+
+  return api?.objectConstructor.kindTitle ?? api?.kind;
+};
+
+const Title = observer(({ params }: PartProps) => {
+  const { selfLink } = params;
+  const title = [useKindTitle(params), parseKubeApi(selfLink)?.name].filter(Boolean).join(": ");
 
   return (
     <Div $flex={{ verticalAlign: "center", gap: "xs" }}>
@@ -46,6 +52,7 @@ const Toolbar = observer(({ params, tabId }: PartProps) => {
 
 const ContentOfObject = observer(({ params, tabId }: PartProps) => {
   const { object, isGone, failure } = useObject(params);
+  const kindTitle = useKindTitle(params);
 
   if (!object) {
     return <InfoPanel>{failure ? formatUnknownError(failure) : <Spinner $size="xl" />}</InfoPanel>;
@@ -53,7 +60,11 @@ const ContentOfObject = observer(({ params, tabId }: PartProps) => {
 
   return (
     <>
-      {isGone && <Notice $margin="s">This {object.kind} no longer exists in the cluster.</Notice>}
+      {isGone && (
+        <Notice $margin="s">
+          This {kindTitle ?? object.kind} no longer exists in the cluster.
+        </Notice>
+      )}
       <Details
         // Nothing that the user has opened or revealed for one object is there for the next.
         key={object.getId()}

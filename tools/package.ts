@@ -63,12 +63,15 @@ const findPackages = async (
 const isForOthers = (path: string) =>
   /\.(?:map|[cm]?ts|md)$|\/dist\/(?:browser|react-native|workerd)$/.test(path);
 
-/** In the archive, it and our Node.js find each other wherever the user has put them. */
+/** In the archive, it and our Node.js find each other wherever the user has put them, and links to them. */
 const writeClientScript = async (application: string) => {
   const program = getCliProgram(platform, arch);
   const path = join(application, "resources", program);
   const node = relative(dirname(path), join(application, "node"));
-  await writeFile(path, `#!/bin/sh\nexec "\${0%/*}/${node}" "$0.cjs" "$@"\n`);
+  await writeFile(
+    path,
+    `#!/bin/sh\nprogram=$(readlink -f "$0")\nexec "\${program%/*}/${node}" "$program.cjs" "$@"\n`,
+  );
 };
 
 const copyApplication = async (application: string) => {

@@ -1,16 +1,27 @@
 import { execFileSync, spawn } from "node:child_process";
 import { createHash, generateKeyPairSync, sign } from "node:crypto";
 import { once } from "node:events";
-import { cp, mkdir, mkdtemp, readFile, readlink, rename, rm, writeFile } from "node:fs/promises";
+import {
+  cp,
+  mkdir,
+  mkdtemp,
+  readFile,
+  readlink,
+  rename,
+  rm,
+  symlink,
+  writeFile,
+} from "node:fs/promises";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { becomeSingleInstance } from "#desktop/main/system/single-instance.ts";
+import { takePlace } from "#desktop/main/system/versions.ts";
 import manifest from "#package.json" with { type: "json" };
+import { getCliProgram } from "#shell/command-line/places.ts";
 import { getFeedName, getSignedText, type Release } from "#shell/updates/contracts.ts";
-import { takePlace } from "#shell/updates/main/versions.ts";
 import { connectAsUser } from "./connect-as-user.ts";
 import { startDisplay, type TestDisplay } from "./display.ts";
 
@@ -141,6 +152,47 @@ it("is the newer version after the next quit, which stays once its window is the
   await vi.waitFor(() => expect(versionIn("previous")).rejects.toThrow());
   await current.end();
   expect(await versionIn("application")).toBe(newVersion);
+});
+
+it("is the newer version at the next start when it was killed, also without a network", async () => {
+  publish();
+  const old = await start();
+  await old.page.getByText(`Ostrel ${newVersion} is ready.`).waitFor();
+  await old.end("SIGKILL");
+  expect(await versionIn("application")).toBe(manifest.version);
+
+  served.clear();
+  const current = await start();
+  expect(await versionIn("application")).toBe(newVersion);
+  expect(current.program).toBe(join(folder, "Ostrel/application/node"));
+  await vi.waitFor(() => expect(versionIn("previous")).rejects.toThrow());
+  await current.end();
+  expect(await versionIn("application")).toBe(newVersion);
+});
+
+it("stays as it is at the next start when what lies ready is older, or didn't reach its window", async () => {
+  const at = (name: string) => join(folder, "Ostrel", name);
+  await mkdir(at("next"));
+
+  for (const version of ["2020.1.1-latest", newVersion]) {
+    await writeFile(at("next/package.json"), JSON.stringify({ version }));
+    await writeFile(at("returned-from.json"), JSON.stringify({ version: newVersion }));
+    const application = await start();
+    expect(await versionIn("application")).toBe(manifest.version);
+    await application.end();
+  }
+});
+
+it("lets its command-line client be called by a link", async () => {
+  const application = await start();
+  const link = join(folder, "a link");
+  await symlink(
+    join(folder, "Ostrel/application/resources", getCliProgram(process.platform, process.arch)),
+    link,
+  );
+  const environment = { ...process.env, HOME: join(folder, "home") };
+  expect(String(execFileSync(link, ["--help"], { env: environment }))).toContain("Usage: ostrel");
+  await application.end();
 });
 
 it.each([

@@ -3,6 +3,7 @@ import { beginDesktop } from "#desktop/main/begin-desktop.ts";
 import { createCommandLine } from "#desktop/main/system/command-line.ts";
 import { findInstallation, isReplaced } from "#desktop/main/system/installation.ts";
 import { becomeSingleInstance, type Start } from "#desktop/main/system/single-instance.ts";
+import { catchUpWithUpdate } from "#desktop/main/system/versions.ts";
 
 /**
  * Makes sure that the application runs once, and begins its desktop shell. Gives nothing when it runs
@@ -29,8 +30,8 @@ export const startEarly = async (
 
   const installation = findInstallation();
 
-  if (installation && isReplaced()) {
-    // An update took this version's place while this start waited for the one before it to end.
+  // While this start waited for the one before it to end, an update may have taken this version's place.
+  if (installation && ((await catchUpWithUpdate(installation.folder)) || isReplaced())) {
     letOthersStart();
     process.execve?.(installation.launcher, [installation.launcher, ...process.argv.slice(2)]);
   }

@@ -11,6 +11,7 @@ import { getTemporalStartableStoppable } from "#core/startables/contracts.ts";
 import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { isErrnoException } from "#core/utilities/errors/errors.ts";
 import { disposer } from "#core/utilities/events/disposer.ts";
+import { keepPlace, readReturnedFrom } from "#desktop/main/system/versions.ts";
 import { updateChannelPreferenceInjectable } from "#settings/user-preferences/contracts.ts";
 import { applicationWindowInjectionToken } from "#shell/windows/main/contracts.ts";
 import { installUpdateInjectable, type UpdateNews, updateNewsChannel } from "../contracts.ts";
@@ -20,7 +21,6 @@ import {
 } from "./contracts.ts";
 import { UntrustedNewsError } from "./feed.ts";
 import { installationInjectable, updaterInjectable } from "./updater.ts";
-import { keepPlace, readReturnedFrom } from "./versions.ts";
 
 const timeBetweenChecks = 6 * 60 * 60 * 1_000;
 

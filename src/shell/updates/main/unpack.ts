@@ -3,8 +3,8 @@ import { createHash } from "node:crypto";
 import { mkdir, open, rename, rm } from "node:fs/promises";
 import { join } from "node:path";
 import { promisify } from "node:util";
+import { readVersionIn } from "#desktop/main/system/versions.ts";
 import type { Release } from "../contracts.ts";
-import { readVersionIn } from "./versions.ts";
 
 const run = promisify(execFile);
 

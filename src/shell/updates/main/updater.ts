@@ -1,3 +1,4 @@
+import { rmSync } from "node:fs";
 import { join } from "node:path";
 import { observable, runInAction } from "mobx";
 import { gt } from "semver";
@@ -14,11 +15,11 @@ import { maybeGet } from "#core/utilities/reactive/reactive.ts";
 import { unwrapResult } from "#core/utilities/results/unwrap-result.ts";
 import { createEvents } from "#desktop/events.ts";
 import { findInstallation } from "#desktop/main/system/installation.ts";
+import { readReturnedFrom, readVersionIn, takePlace } from "#desktop/main/system/versions.ts";
 import { getFeedName, type Release } from "../contracts.ts";
 import { afterApplicationUpdateIsDownloadedInjectionToken } from "./contracts.ts";
 import { readFeed } from "./feed.ts";
 import { unpackRelease } from "./unpack.ts";
-import { readReturnedFrom, readVersionIn, takePlace } from "./versions.ts";
 
 export const installationInjectable = getInjectable({
   id: "installation",
@@ -90,6 +91,9 @@ export const updaterInjectable = make("updater", (di) => {
       process.once("exit", () => {
         if (installation && (settings.isInstalledOnQuit || isUpdating)) {
           takePlace(installation);
+        } else if (installation) {
+          // The next start would install it.
+          rmSync(join(installation, "next"), { recursive: true, force: true });
         }
       });
     }

@@ -37,3 +37,34 @@ export const keepPlace = async (installation: string): Promise<void> => {
     await rm(join(installation, name), { recursive: true, force: true });
   }
 };
+
+/**
+ * Does at the start what a process that was killed could not do at its end. Tells whether a newer version has
+ * taken this one's place.
+ */
+export const catchUpWithUpdate = async (installation: string): Promise<boolean> => {
+  try {
+    const next = await readVersionIn(join(installation, "next"));
+    const own = await readVersionIn(join(installation, "application"));
+
+    if (!next || !own || next === (await readReturnedFrom(installation))) {
+      return false;
+    }
+
+    // Few starts need it.
+    const { default: lte } = await import("semver/functions/lte.js");
+
+    if (lte(next, own)) {
+      return false;
+    }
+
+    takePlace(installation);
+
+    return true;
+  } catch (error) {
+    // The user can go on with the version that he has.
+    console.error("The newer version of Ostrel could not be installed.", error);
+
+    return false;
+  }
+};

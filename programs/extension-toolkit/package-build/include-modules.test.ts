@@ -6,7 +6,7 @@ import { expect, it } from "vitest";
 import { includeModules } from "./include-modules.ts";
 
 const files = {
-  "index.js": `import "classic"; import "modern"; import "for-windows"; import "for-imports/part";`,
+  "index.js": `import "classic"; import "modern"; import "for-windows"; import "for-imports/part"; import "above";`,
   "node_modules/classic/package.json": `{ "main": "main.js", "module": "module.js" }`,
   "node_modules/classic/main.js": `exports.text = "classic";`,
   "node_modules/classic/module.js": `export const text = "classic";`,
@@ -15,6 +15,10 @@ const files = {
   "node_modules/for-windows/package.json": `{ "exports": { "browser": "./page.js", "require": "./main.cjs" } }`,
   "node_modules/for-windows/page.js": `console.log("for windows"); export {};`,
   "node_modules/for-windows/main.cjs": "",
+  "node_modules/above/package.json": `{}`,
+  "node_modules/above/index.js": `console.log("above"); require("below");`,
+  "node_modules/below/package.json": `{ "exports": { "node": "./main.js", "default": "./page.js" } }`,
+  "node_modules/below/page.js": `console.log("below"); export {};`,
   "node_modules/for-imports/package.json": `{ "exports": { "./part": { "import": "./part.mjs" } } }`,
   "node_modules/for-imports/part.mjs": `console.log("a part");`,
 };
@@ -34,11 +38,17 @@ it("takes in only the libraries that Ostrel could not load from where they are i
     format: "cjs",
     conditions: [],
     mainFields: ["browser", "main", "module"],
-    plugins: [includeModules(["classic", "modern", "for-windows", "for-imports"])],
+    plugins: [includeModules(["classic", "modern", "for-windows", "for-imports", "above"])],
     write: false,
   });
   const code = outputFiles[0]?.text ?? "";
 
   expect(code.match(/(?<=require\(")[^"]+/g)).toEqual(["classic"]);
-  expect(code.match(/(?<=console\.log\(")[^"]+/g)).toEqual(["modern", "for windows", "a part"]);
+  expect(code.match(/(?<=console\.log\(")[^"]+/g)).toEqual([
+    "below",
+    "modern",
+    "for windows",
+    "a part",
+    "above",
+  ]);
 });

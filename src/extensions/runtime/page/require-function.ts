@@ -1,6 +1,7 @@
 import { getDirnameOfPathInjectionToken } from "#core/basics/contracts.ts";
 import { make } from "#core/container/injectable.ts";
 import { getOrInsertWith } from "#core/utilities/collections/maps.ts";
+import { formatUnknownError } from "#core/utilities/errors/error-texts.ts";
 import { expectDefined } from "#core/utilities/values/defined.ts";
 import {
   extensionDependencyPackageJsonInjectionToken,
@@ -129,9 +130,14 @@ const getModuleFunction = (
     `//# sourceURL=${toScriptAddress(path)}`,
   ].join("\n");
 
-  // As a script of its own, so that traces name the file.
-  // biome-ignore lint/security/noGlobalEval: it is what an extension is for that its code runs
-  return globalThis.eval(code)(...values);
+  try {
+    // As a script of its own, so that traces name the file.
+    // biome-ignore lint/security/noGlobalEval: it is what an extension is for that its code runs
+    return globalThis.eval(code)(...values);
+  } catch (error) {
+    // The trace of what can't be read doesn't name it: a library written as ES modules, for example.
+    throw new SyntaxError(`${formatUnknownError(error)} (in ${path})`, { cause: error });
+  }
 };
 
 /** The function by which an extension imports, at its entry point. */
